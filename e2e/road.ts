@@ -74,6 +74,16 @@ export const signIn = async (page: Page, account: string, password = PASSWORD) =
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
 };
 
+/** The same in the home owners' editions, once something has asked for it. In the domestic one the carrier offers it first. */
+export const signInAtHome = async (page: Page, edition: Edition, account: string, password?: string) => {
+  if (edition === 'homeDefault') {
+    await page.getByRole('button', { name: 'Log in another way' }).click();
+    await page.getByRole('button', { name: 'Sign in with a password' }).click();
+  }
+  await signIn(page, account, password);
+  if (edition === 'homeDefault') await page.getByRole('button', { name: 'I agree' }).click();
+};
+
 /** Opens the application for the first time, and signs in to the installer's home. */
 export const begin = async (page: Page, edition: 'intl' | 'default', account: string, password?: string) => {
   await open(page, edition);

@@ -1,11 +1,11 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, type Edition, newAccount, open, openTab, project, restart, signIn, step } from './road';
+import { begin, type Edition, newAccount, open, openTab, project, restart, signIn, signInAtHome, step } from './road';
 
 const editions: Edition[] = ['intl', 'default', 'homeIntl', 'homeDefault'];
 
 const homeOf = (page: Page, edition: Edition, account: string) =>
   edition.startsWith('home')
-    ? page.getByRole('heading', { name: account })
+    ? page.getByRole('button', { name: account })
     : page.getByRole('heading', { name: 'Projects' });
 
 for (const edition of editions) {
@@ -17,7 +17,7 @@ for (const edition of editions) {
     });
     await step(page, 'signs in', async () => {
       await page.getByRole('button', { name: 'Sign in' }).click();
-      await signIn(page, account);
+      await (edition.startsWith('home') ? signInAtHome(page, edition, account) : signIn(page, account));
       await expect(homeOf(page, edition, account)).toBeVisible();
     });
     const again = await restart(page);

@@ -1,4 +1,5 @@
-import { heardOnWalk, isWalking, keptOnWalk } from './walk';
+import { isOnAir } from './hours';
+import { frequencyOf, heardOnWalk, isWalking, keptOnWalk } from './walk';
 import type { Air, Device, Doc, Lan, Phone, World } from './world';
 
 /** Addresses at which every main device answers, and those of the device that the phone is joined to. */
@@ -61,12 +62,12 @@ export const receivable = (world: World, phone: Phone): Air[] => {
         ? lan.airBefore.ssidList
         : lan.documents.wireless?.ssidList;
     for (const ssid of ssids ?? []) {
-      if (ssid.enable === 'false' || ssid.ishidden === 'true') continue;
+      if (!isOnAir(world, ssid) || ssid.ishidden === 'true') continue;
       const isPassed = isWalking(phone, senders);
       const heard = points.length ? points : senders;
       (isPassed ? heard : heard.slice(0, 2)).forEach((device, i) => {
         for (const radio of radiosOf(ssid)) {
-          const still = { level: strength - i * 7 - (radio > 1 ? 4 : 0), frequency: radio > 1 ? 5180 : 2437 };
+          const still = { level: strength - i * 7 - (radio > 1 ? 4 : 0), frequency: frequencyOf(device, radio) };
           const reception = isPassed ? heardOnWalk(world, phone, device, radio) : still;
           if (!reception) continue;
           air.push({

@@ -4,12 +4,18 @@
 export class Clock {
   private readonly started = Date.now();
   private readonly timers = new Set<NodeJS.Timeout>();
+  private moved = 0;
 
   constructor(readonly speed = 1) {}
 
   /** Milliseconds since the epoch, as this world sees it. */
   now(): number {
-    return Math.round(this.started + (Date.now() - this.started) * this.speed);
+    return Math.round(this.started + (Date.now() - this.started) * this.speed) + this.moved;
+  }
+
+  /** Puts the clock to another time. What waits for `after` doesn't notice. */
+  moveTo(time: number): void {
+    this.moved += time - this.now();
   }
 
   after(ms: number, work: () => void): void {

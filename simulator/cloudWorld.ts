@@ -132,6 +132,7 @@ export const deviceRow = (world: World, device: Device, network?: Network): Doc 
   lastOnline: onlineStatus(world, device) === 'ON' ? world.clock.now() : device.startTime,
   onlineTime: device.startTime,
   firstOnLineTime: device.firstOnLineTime,
+  ...(device.radios.length && { chutil: device.radios.map(({ chutil }) => chutil).join() }),
   newSwitch: device.productType === 'SWITCH',
   ...(device.productType === 'GATEWAY' &&
     device.documents.verify && { onlineStatus: 'Unauthorized', statusVU: device.documents.verify }),

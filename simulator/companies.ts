@@ -183,3 +183,38 @@ export const sentBy = (world: World, { id }: Account, msgType: string): { messag
       .filter((one) => one.fromId === id && one.msgType === msgType && one.bindStatus !== 'Invalid')
       .map((message) => ({ message, to })),
   );
+
+/** The last request of a kind that somebody has made and not taken back. */
+export const requestOf = ({ world, account }: CloudAsk, msgType: string) => sentBy(world, account, msgType).at(-1);
+
+/** Sends a request, if none of its kind waits. An answered one gives way to it. */
+export const sendRequest = (ask: CloudAsk, to: Account, msgType: string) => {
+  const { world, account } = ask;
+  if (requestOf(ask, msgType)?.message.bindStatus === 'Init') throw new Refusal(7005, 'Your last request still waits');
+  for (const { message } of sentBy(world, account, msgType)) message.fromId = undefined;
+  sendBinding(ask, to, msgType);
+};
+
+/** Whom a request went to, and what became of it. */
+export const requestState = (ask: CloudAsk, msgType: string): Doc => {
+  const request = requestOf(ask, msgType);
+  if (!request) return {};
+  const { message, to } = request;
+  return {
+    id: message.id,
+    bindStatus: message.bindStatus,
+    bindFullName: memberOf(ask.world, to)?.fullName ?? to.name,
+    bindTeamName: companyOf(ask.world, to)?.teamName ?? '',
+    bindPhone: contactOf(ask, to),
+  };
+};
+
+export const withdrawRequest = ({ world, account, query }: CloudAsk) => {
+  const request = world.accounts
+    .flatMap((one) => bindingsOf(world, one))
+    .find(({ id, fromId }) => fromId === account.id && `${id}` === query.id);
+  if (!request) throw new Refusal(5, 'The request does not exist');
+  if (request.bindStatus !== 'Init') throw new Refusal(7003, 'The request is no longer open');
+  request.bindStatus = 'Invalid';
+  return {};
+};

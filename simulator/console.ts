@@ -1,5 +1,6 @@
+import { isCutOff } from './guarding';
 import { Answer, type Ask } from './routes';
-import type { Doc, World } from './world';
+import type { Client, Doc, World } from './world';
 
 const plain = (text: unknown) =>
   `${text ?? ''}`.replace(
@@ -72,9 +73,18 @@ const merge = (target: Doc, change: Doc) => {
   }
 };
 
-/** `GET /world/devices`, `GET /world/devices/<serial number>`, and `PATCH` with the fields to change. */
+/**
+ * `GET /world/devices`, `GET /world/devices/<serial number>`, and `PATCH` with the fields to change; `PATCH /world/clock`
+ * with `now`.
+ */
 export const readWorld = ({ world, path, method, body, headers }: Ask) => {
   const [, kind = '', key] = path.split('/');
+  const mayChange = method === 'PATCH' && `${headers['content-type']}`.includes('json');
+  if (kind === 'clock') {
+    const time = new Date(body?.now).getTime();
+    if (mayChange && time) world.clock.moveTo(time);
+    return { now: world.clock.now() };
+  }
   const name = keyNames[kind];
   const found = world[kind as keyof World];
   const list = (found instanceof Map ? [...found.values()] : found) as Doc[] | undefined;
@@ -82,6 +92,6 @@ export const readWorld = ({ world, path, method, body, headers }: Ask) => {
   if (!key) return list;
   const one = list.find((row) => `${row[name]}` === decodeURIComponent(key));
   if (!one) return new Answer({ msg: `No ${kind} ${key}` }, 404);
-  if (method === 'PATCH' && `${headers['content-type']}`.includes('json')) merge(one, body);
-  return one;
+  if (mayChange) merge(one, body);
+  return kind === 'clients' ? { ...one, isCutOff: isCutOff(world, one as Client) } : one;
 };

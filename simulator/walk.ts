@@ -25,13 +25,18 @@ const distance = (world: World, phone: Phone, device: Device) => {
   return place < 0 || isInGap ? undefined : Math.abs(place - there);
 };
 
+/** In MHz, of the channel that the radio is on. */
+export const frequencyOf = ({ radios }: Device, radio: number) => {
+  const isFast = radio > 1;
+  return (isFast ? 5000 : 2407) + 5 * (radios[radio - 1]?.channel ?? (isFast ? 36 : 6));
+};
+
 /** What a walking phone hears of one radio. Near an access point 5 GHz is stronger, farther away 2.4 GHz. */
 export const heardOnWalk = (world: World, phone: Phone, device: Device, radio: number) => {
   const away = distance(world, phone, device);
   if (away === undefined) return undefined;
   const level = Math.round(radio > 1 ? -42 - 34 * away : -48 - 22 * away);
-  const channel = device.radios[radio - 1]?.channel ?? 6;
-  return level < -92 ? undefined : { level, frequency: (radio > 1 ? 5000 : 2407) + 5 * channel };
+  return level < -92 ? undefined : { level, frequency: frequencyOf(device, radio) };
 };
 
 /** Phones leave an access point only for one that is that much stronger, in dB. */

@@ -171,6 +171,8 @@ export type Lan = {
   mask: string;
   mainSn: string;
   internet: boolean;
+  /** What the provider's line asks of whoever is plugged into it; without it, nothing. */
+  line?: { dial: 'pppoe' | 'static' | 'unknown'; username?: string; password?: string };
   /** Documents that the main device holds for all devices: `wireless`, `timezone`, `network_group` … */
   documents: Doc;
   /** After a change of the Wi-Fi the old one is still in the air for a moment. */

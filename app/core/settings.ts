@@ -46,10 +46,16 @@ export type WebPages = {
   aboutArticle: string;
   knowledgeArticle: string;
   teachingArticle: string;
+  /** The maker's shop. */
+  shop: string;
+  /** The page with the film that helps home owners to choose, and which film that is. */
+  helpFilm: string;
   /** Where the films for the international edition lie. */
   films: string;
   /** Below it lie the short links with which an owner takes over his network. */
   shortLinks: string;
+  /** Where visitors of partners' events sign up and answer. */
+  partnerSite: string;
   /** The owners' program within WeChat, and what opens where there is none. */
   miniProgram: string;
   operations: string;

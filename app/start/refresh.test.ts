@@ -37,7 +37,8 @@ test('who signs in gets his projects, though the cloud still owes an answer to t
   const after = refreshPage('DiagnosisInfoListAll');
   answer();
   await Promise.all([before, after]);
-  expect(networkStore.queryNetwork().map(({ networkName }) => networkName)).toEqual(['Birch Road 7']);
+  const names = networkStore.queryNetwork().map(({ networkName }) => networkName);
+  expect(names).toEqual(['Birch Road 7', 'Garden Street 3', 'Lake cabin']);
 });
 
 test.each<[Edition, string]>([

@@ -99,6 +99,8 @@ let readAs: string | undefined;
 
 /** Looks whether the clipboard offers a network. An iPhone asks the user at each look, so the same one is not taken twice. */
 const lookForOffer = async () => {
+  // The home owner's page looks by itself.
+  if (Constant.isHomeApp()) return;
   const { key = '' } = store.getState().app.nimboAuth ?? {};
   if (readAs === key) return;
   readAs = key;

@@ -35,6 +35,10 @@ import { cloudWifiRoutes } from '#/features/netSettings/cloudWifi/routes';
 import { netSettingsRoutes } from '#/features/netSettings/routes';
 import { netShareRoutes } from '#/features/netShare/routes';
 import { messageCenterRoutes } from '#/features/notices/routes';
+import { subAccountRoutes } from '#/features/partner/accounts/routes';
+import { activityRoutes, checkInRoutes } from '#/features/partner/checkIn/routes';
+import { workshopRoutes } from '#/features/partner/events/routes';
+import { partnerRoutes } from '#/features/partner/members/routes';
 import { projectHomeRoutes, type TabRoutes } from '#/features/projectHome/routes';
 import { customTunnelRoutes } from '#/features/sceneApps/access/routes';
 import { communityRoutes } from '#/features/sceneApps/community/routes';
@@ -61,7 +65,15 @@ import { highDensityRoutes } from '#/features/wireless/density/routes';
 import { zarRoutes } from '#/features/wireless/oneKey/routes';
 import { roamingTestRoutes, roamOptimizeRoutes } from '#/features/wireless/roaming/routes';
 import { optimizeRoutes } from '#/features/wireless/routes';
-import { homeStackRoutes } from '#/home/routes';
+import { homeAccountRoutes } from '#/home/account/routes';
+import { homeClientRoutes } from '#/home/devices/client/routes';
+import { homeDevInfoRoutes } from '#/home/devices/routes';
+import { guardRoutes } from '#/home/guard/routes';
+import { healthModeRoutes } from '#/home/scene/health/routes';
+import { gameAccelerateRoutes, smartViewRoutes } from '#/home/scene/routes';
+import { homeServiceRoutes } from '#/home/services/routes';
+import { homeMeshRoutes, homeSetupRoutes } from '#/home/setup/routes';
+import { type HomeTabRoutes, homeStackRoutes } from '#/home/shell/routes';
 
 /** The developers' gallery of the controls. */
 const gallery = {
@@ -78,6 +90,8 @@ const everywhere = [
   pageDemoRoutes,
   gallery,
   accountRoutes,
+  appPagesRoutes,
+  staffCompanyRoutes,
   netDetailRoutes,
   netPagesRoutes,
   netSettingsRoutes,
@@ -135,8 +149,28 @@ const everywhere = [
   schemeResultRoutes,
   deliveryRoutes,
 ] as const;
-const forInstallers = [projectHomeRoutes, appPagesRoutes, searchRoutes, staffCompanyRoutes] as const;
-const forHomes = [homeStackRoutes] as const;
+const forInstallers = [
+  projectHomeRoutes,
+  searchRoutes,
+  activityRoutes,
+  checkInRoutes,
+  partnerRoutes,
+  subAccountRoutes,
+  workshopRoutes,
+] as const;
+const forHomes = [
+  homeStackRoutes,
+  homeSetupRoutes,
+  homeMeshRoutes,
+  guardRoutes,
+  homeClientRoutes,
+  homeAccountRoutes,
+  gameAccelerateRoutes,
+  smartViewRoutes,
+  healthModeRoutes,
+  homeDevInfoRoutes,
+  homeServiceRoutes,
+] as const;
 
 /** Every area's screens; a later table takes the place of an earlier one's. */
 export const routeTables = (): ModuleScreenMap[] => [
@@ -145,6 +179,6 @@ export const routeTables = (): ModuleScreenMap[] => [
 ];
 
 type Tables = typeof everywhere | typeof forInstallers | typeof forHomes;
-type Missing = Exclude<RouteName, NamesIn<Tables[number]> | keyof TabRoutes>;
+type Missing = Exclude<RouteName, NamesIn<Tables[number]> | keyof TabRoutes | keyof HomeTabRoutes>;
 // A route that is declared and has no screen is named here by the compiler.
 ({}) satisfies Record<Missing, unknown>;

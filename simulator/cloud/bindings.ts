@@ -1,11 +1,75 @@
-import { companyOf } from '../companies';
-import { route } from '../routes';
+import {
+  companyOf,
+  contactOf,
+  memberOf,
+  NOT_ALLOWED,
+  personBy,
+  requestState,
+  sendRequest,
+  withdrawRequest,
+} from '../companies';
+import { type CloudAsk, Refusal, route } from '../routes';
 
 // What an account is bound to beside its phone number: a service provider, and a chat user at the back office.
 
 route('GET', '/bind/provider/permission', ({ world, account }) => ({
   data: { isPermission: /^(Installer|Provider)$/.test(companyOf(world, account)?.teamType ?? '') },
 }));
+
+const CUSTOMER = 'RequestBind';
+
+const personOf = ({ world, account }: CloudAsk, contact: unknown) => {
+  const person = personBy(world, contact);
+  if (!person || person === account) throw new Refusal(7001, 'No service provider has this account');
+  return person;
+};
+
+/** Only while it waits for its answer. */
+route('GET', '/bind/customer', (ask) => {
+  const { bindStatus, ...data } = requestState(ask, CUSTOMER);
+  return { data: bindStatus === 'Init' ? data : {} };
+});
+
+route('POST', '/bind/customer/add', (ask) => {
+  if (ask.account.documents.providerId) throw new Refusal(7005, 'You have a service provider already');
+  sendRequest(ask, personOf(ask, ask.query.provider), CUSTOMER);
+  return {};
+});
+
+route('POST', '/bind/customer/cancel', withdrawRequest);
+
+route('GET', '/bind/provider', (ask) => {
+  const { world, account } = ask;
+  const provider = world.accounts.find(({ id }) => id === account.documents.providerId);
+  if (!provider) return { data: {} };
+  return {
+    data: {
+      fullName: memberOf(world, provider)?.fullName ?? provider.name,
+      teamName: companyOf(world, provider)?.teamName ?? '',
+      phone: contactOf(ask, provider),
+    },
+  };
+});
+
+route('POST', '/bind/provider/unbind', ({ account }) => {
+  account.documents.providerId = undefined;
+  return {};
+});
+
+const AUTHORISATION = 'AuthProviderRequest';
+
+route('GET', '/bind/auth', (ask) => ({ data: requestState(ask, AUTHORISATION) }));
+
+route('POST', '/bind/auth/add', (ask) => {
+  const { world, account, query } = ask;
+  const company = companyOf(world, account);
+  if (memberOf(world, account)?.teamRole !== 'Owner') throw new Refusal(NOT_ALLOWED, 'Only the owner of a company');
+  if (company?.teamType === 'Provider') throw new Refusal(7005, 'Your company is authorised already');
+  sendRequest(ask, personOf(ask, query.contact), AUTHORISATION);
+  return {};
+});
+
+route('POST', '/bind/auth/cancel', withdrawRequest);
 
 route(
   'POST',

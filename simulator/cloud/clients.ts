@@ -1,5 +1,7 @@
 import { isUp, lanOf } from '../air';
 import { deviceOf, devicesOf, dotted, lanOfNetwork, networkOf } from '../cloudWorld';
+import { isCutOff } from '../guarding';
+import { isThere } from '../hours';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Client, Device, Doc, Network, World } from '../world';
 
@@ -17,6 +19,7 @@ const clientRow = (world: World, client: Client): Doc => {
   const parent = deviceCalled(world, client.parentSn);
   const radio = parent?.radios[client.band === '5G' ? 1 : 0];
   const time = world.clock.now() - client.since;
+  const { upRate, downRate } = isCutOff(world, client) ? { upRate: 0, downRate: 0 } : client;
   return {
     mac: dotted(client.mac),
     ip: client.ip,
@@ -29,8 +32,8 @@ const clientRow = (world: World, client: Client): Doc => {
     rssi: client.ssid ? `${client.rssi}` : '',
     activeTime: time,
     onlineTime: client.since,
-    uplinkRate: Math.round(client.upRate / 1000),
-    downlinkRate: Math.round(client.downRate / 1000),
+    uplinkRate: Math.round(upRate / 1000),
+    downlinkRate: Math.round(downRate / 1000),
     wifiUp: client.upBytes,
     wifiDown: client.downBytes,
     flowUp: client.upBytes,
@@ -41,7 +44,7 @@ const clientRow = (world: World, client: Client): Doc => {
     clientType: client.ssid ? 'wireless' : 'wire',
     manufacture: client.vendor,
     staType: client.kind,
-    onlineStatus: client.online ? 'ON' : 'OFF',
+    onlineStatus: isThere(world, client) ? 'ON' : 'OFF',
     updateTime: world.clock.now(),
   };
 };
@@ -49,7 +52,7 @@ const clientRow = (world: World, client: Client): Doc => {
 export const clientsOfNetwork = (world: World, network: Network) => {
   const there = devicesOf(world, network).filter((device) => isUp(world, device));
   const own = new Set(there.map(({ serialNumber }) => serialNumber));
-  return world.clients.filter(({ parentSn, online }) => online && own.has(parentSn));
+  return world.clients.filter((client) => own.has(client.parentSn) && isThere(world, client));
 };
 
 /** The cloud counts the network's own access points among the clients. */
@@ -76,7 +79,7 @@ route('GET', '/logbiz/api/network/current/user/detail/all', (ask) => {
 
 const ofDevice = (ask: CloudAsk, sn: unknown) => {
   const { serialNumber } = deviceOf(ask, sn);
-  return ask.world.clients.filter(({ parentSn, online }) => online && parentSn === serialNumber);
+  return ask.world.clients.filter((client) => client.parentSn === serialNumber && isThere(ask.world, client));
 };
 route('GET', '/logbiz/api/sta/device/currentuser', (ask) => {
   // All in Kbps: what came over the link, and what the two sides have agreed on.

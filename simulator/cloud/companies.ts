@@ -1,6 +1,5 @@
 import {
   addCompany,
-  bindingsOf,
   type Company,
   companiesOf,
   companyOf,
@@ -11,10 +10,13 @@ import {
   memberOf,
   NOT_ALLOWED,
   personBy,
+  requestState,
   sendBinding,
+  sendRequest,
   sentBy,
   staffRow,
   type TeamRole,
+  withdrawRequest,
 } from '../companies';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc } from '../world';
@@ -187,7 +189,7 @@ route('POST', '/market/staff/invite', (ask) => {
   return {};
 });
 
-const requestOf = ({ world, account }: CloudAsk) => sentBy(world, account, 'BindTeamRequest').at(-1);
+const JOIN = 'BindTeamRequest';
 
 route('POST', '/market/company/join', (ask) => {
   const { world, account, query } = ask;
@@ -195,36 +197,13 @@ route('POST', '/market/company/join', (ask) => {
   const role = manager && memberOf(world, manager)?.teamRole;
   if (!manager || !role || role === 'Employee') throw new Refusal(7001, 'Nobody with this address manages a company');
   if (companyOf(world, account)) throw new Refusal(7005, 'You belong to a company already');
-  if (requestOf(ask)?.message.bindStatus === 'Init') throw new Refusal(7005, 'Your last request still waits');
-  // An answered one gives way.
-  for (const { message } of sentBy(world, account, 'BindTeamRequest')) message.fromId = undefined;
-  sendBinding(ask, manager, 'BindTeamRequest');
+  sendRequest(ask, manager, JOIN);
   return {};
 });
 
-route('GET', '/market/company/join/state', (ask) => {
-  const request = requestOf(ask);
-  if (!request) return { data: {} };
-  const { message, to } = request;
-  return {
-    data: {
-      id: message.id,
-      bindStatus: message.bindStatus,
-      bindFullName: memberOf(ask.world, to)?.fullName ?? to.name,
-      bindPhone: contactOf(ask, to),
-    },
-  };
-});
+route('GET', '/market/company/join/state', (ask) => ({ data: requestState(ask, JOIN) }));
 
-route('POST', '/market/request/cancel', ({ world, account, query }) => {
-  const request = world.accounts
-    .flatMap((one) => bindingsOf(world, one))
-    .find(({ id, fromId }) => fromId === account.id && `${id}` === query.id);
-  if (!request) throw new Refusal(5, 'The request does not exist');
-  if (request.bindStatus !== 'Init') throw new Refusal(7003, 'The request is no longer open');
-  request.bindStatus = 'Invalid';
-  return {};
-});
+route('POST', '/market/request/cancel', withdrawRequest);
 
 /** The partner service is asked without a login in the path: the header tells that nobody speaks in another's name. */
 route(

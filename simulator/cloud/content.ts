@@ -41,16 +41,36 @@ route(
     }),
   { open: true },
 );
-route('POST', '/ovraapp/tamvelo/homeInfo', () => ({ banners: [], upgradeControl: {} }), { open: true });
+route(
+  'POST',
+  '/ovraapp/tamvelo/homeInfo',
+  () => ({
+    banners: {
+      list: [
+        {
+          ...banner(1, 'Wi-Fi in every room', '/pictures/rooms.svg?title=Wi-Fi in every room'),
+          url: '/admin/config/rooms',
+        },
+        {
+          ...banner(2, 'Quiet evenings for the children', '/pictures/evening.svg?title=Quiet evenings'),
+          url: '/admin/config/evening',
+        },
+      ],
+    },
+    upgradeControl: {},
+  }),
+  { open: true },
+);
 route('GET', '/ovraapp/integral', () => ({ data: { score: 120 } }), { open: true });
 
-/** A picture for every name, so that no banner stays empty. */
+/** A picture for every name, so that no banner stays empty. `title`: the words on it. */
 route(
   'GET',
   '/pictures/:name',
-  ({ params }) => {
+  ({ params, query }) => {
+    const words = `${query.title ?? ''}`.replace(/[<&]/g, '');
     const hue = [...(params.name ?? '')].reduce((sum, sign) => sum + sign.charCodeAt(0), 0) % 360;
-    const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 240"><rect width="600" height="240" fill="hsl(${hue} 60% 88%)"/><g fill="none" stroke="hsl(${hue} 55% 45%)" stroke-width="8"><circle cx="300" cy="150" r="14"/><path d="M240 110a85 85 0 0 1 120 0M200 70a140 140 0 0 1 200 0"/></g></svg>`;
+    const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 240"><rect width="600" height="240" fill="hsl(${hue} 60% 88%)"/><g fill="none" stroke="hsl(${hue} 55% 45%)" stroke-width="8"><circle cx="300" cy="150" r="14"/><path d="M240 110a85 85 0 0 1 120 0M200 70a140 140 0 0 1 200 0"/></g><text x="300" y="205" text-anchor="middle" font-family="system-ui" font-size="30" font-weight="700" fill="hsl(${hue} 55% 25%)">${words}</text></svg>`;
     return new Answer(picture, 200, { 'content-type': 'image/svg+xml' });
   },
   { open: true },

@@ -1,10 +1,104 @@
-import { deviceOf, networkOf } from '../cloudWorld';
-import { route } from '../routes';
+import { deviceOf, devicesOf, dotted, mayWrite, networkOf } from '../cloudWorld';
+import { guardsOf, isCutOff } from '../guarding';
+import { type CloudAsk, Refusal, route } from '../routes';
+import type { Client, Doc, Network } from '../world';
 
-/** The clients that a network's gateway guards: `guards` among its documents. */
-route('GET', '/service/api/wim/conf/child_guard/guard_detail/group/:groupId', (ask) => ({
-  list: networkOf(ask, ask.params.groupId).documents.guards ?? [],
+// The children's devices that a home's router guards: `guards` among the network's documents.
+
+const GUARD = '/service/api/wim/conf/child_guard';
+
+/** What the cloud tells of a guard. */
+const shown = ({ disconnectUntil, ...guard }: Doc): Doc => guard;
+
+route('GET', `${GUARD}/guard_detail/group/:groupId`, (ask) => ({
+  list: guardsOf(ask.world, networkOf(ask, ask.params.groupId)).map(shown),
 }));
+
+/** The network whose router the query names. */
+const guarding = (ask: CloudAsk): Network => {
+  const router = deviceOf(ask, ask.query.sn);
+  const network = ask.world.networks.find(({ lnid }) => lnid === router.networkId);
+  if (!network) throw new Refusal(4004, 'The router belongs to no network');
+  return mayWrite(ask, network);
+};
+
+const sameMac = (a: unknown, b: unknown) => dotted(`${a}`) === dotted(`${b}`);
+
+/** The guard of a client. One that so far only has times for the Internet gets it with the first change. */
+const guardOf = (ask: CloudAsk, mac: unknown = ask.query.mac): Doc => {
+  const guards = guardsOf(ask.world, guarding(ask));
+  const known = guards.find((guard) => sameMac(guard.mac, mac));
+  if (known) return known;
+  const auditPolicy = { id: ask.world.nextId(), urlFbtEnable: false, appFbtList: [], urlFbtList: [] };
+  const guard = { mac: dotted(`${mac}`), sn: ask.query.sn, pause: 0, disconnect: 0, auditPolicy };
+  guards.push(guard);
+  return guard;
+};
+
+route('POST', `${GUARD}/action/init`, (ask) => ({ data: shown(guardOf(ask)) }));
+
+route('DELETE', `${GUARD}/action/del_user`, (ask) => {
+  const { documents } = guarding(ask);
+  const gone = (ask.body.list ?? []) as string[];
+  documents.guards = (documents.guards ?? []).filter(({ mac }: Doc) => !gone.some((one) => sameMac(one, mac)));
+  return {};
+});
+
+route('POST', `${GUARD}/user/names`, (ask) => {
+  const guards = guardsOf(ask.world, guarding(ask));
+  for (const { mac, name } of (ask.body.list ?? []) as Doc[]) {
+    const guard = guards.find((one) => sameMac(one.mac, mac));
+    if (guard) guard.name = name;
+  }
+  return {};
+});
+
+const MINUTE = 60000;
+
+route('PUT', `${GUARD}/action/pause_or_disconnect`, (ask) => {
+  const { pause, disconnect, disconnect_time } = ask.query;
+  const minutes = disconnect === 'true' ? Number(disconnect_time) : 0;
+  if (disconnect === 'true' && !(minutes > 0)) throw new Refusal(3, 'disconnect_time is missing');
+  const now = ask.world.clock.now();
+  Object.assign(guardOf(ask), {
+    pause: pause === 'true' ? now : 0,
+    disconnect: minutes,
+    disconnectUntil: now + minutes * MINUTE,
+  });
+  return {};
+});
+
+route('PUT', `${GUARD}/audit_policy/app_switch`, (ask) => {
+  const { auditPolicy } = guardOf(ask);
+  const { app, enable } = ask.query;
+  const others = auditPolicy.appFbtList.filter((one: string) => one !== app);
+  auditPolicy.appFbtList = enable === 'true' ? [...others, app] : others;
+  return {};
+});
+
+route('PUT', `${GUARD}/audit_policy/url_fbt_switch`, (ask) => {
+  guardOf(ask).auditPolicy.urlFbtEnable = ask.query.enable === 'true';
+  return {};
+});
+
+const editWebsites = (edit: (list: string[], url: string) => string[]) => (ask: CloudAsk) => {
+  const { auditPolicy } = guardOf(ask);
+  auditPolicy.urlFbtList = edit(auditPolicy.urlFbtList, `${ask.query.url ?? ''}`);
+  return {};
+};
+route(
+  'POST',
+  `${GUARD}/audit_policy/url`,
+  editWebsites((list, url) => {
+    if (!url) throw new Refusal(3, 'url is missing');
+    return [...list.filter((one) => one !== url), url];
+  }),
+);
+route(
+  'DELETE',
+  `${GUARD}/audit_policy/url`,
+  editWebsites((list, url) => list.filter((one) => one !== url)),
+);
 
 // A gateway's report of what its clients use: asked for, and read a moment later. `appUsage` among its documents.
 route('POST', '/service/api/device/trigger/entry', (ask) => {
@@ -14,7 +108,39 @@ route('POST', '/service/api/device/trigger/entry', (ask) => {
 route('GET', '/service/api/device/trigger/entry/status', (ask) => ({
   data: { triggerTime: deviceOf(ask, `${ask.query.sn}`).documents.usageAsked, state: 'FINISH' },
 }));
-route('GET', '/service/api/device/entry/user_app_info', (ask) => ({
-  updateTime: ask.world.clock.now(),
-  data: deviceOf(ask, `${ask.query.sn}`).documents.appUsage ?? [],
-}));
+
+/** Minutes that a child spends on a day with each group of applications. */
+const usualDay: [group: string, minutes: number][] = [
+  ['网络游戏', 46],
+  ['视频|音乐|直播', 71],
+  ['社交软件', 18],
+  ['其他', 12],
+];
+
+const usageOf = (ask: CloudAsk, client: Client): Doc => {
+  const now = Math.floor(ask.world.clock.now() / 1000);
+  // Who is cut off has used nothing for a while.
+  const pause = isCutOff(ask.world, client) ? 3600 : 60;
+  return {
+    mac: dotted(client.mac),
+    time: 'today',
+    online: usualDay.reduce((sum, [, minutes]) => sum + minutes * 60, 0),
+    appList: usualDay.map(([name, minutes]) => ({ name, online: minutes * 60 })),
+    groupList: usualDay.map(([name], at) => ({ name, last: now - pause - at * 1800 })),
+  };
+};
+
+route('GET', '/service/api/device/entry/user_app_info', (ask) => {
+  const { world } = ask;
+  const router = deviceOf(ask, `${ask.query.sn}`);
+  const network = world.networks.find(({ lnid }) => lnid === router.networkId);
+  const guards = network ? guardsOf(world, network) : [];
+  const own = network ? new Set(devicesOf(world, network).map(({ serialNumber }) => serialNumber)) : new Set();
+  const guarded = world.clients.filter(
+    ({ parentSn, mac }) => own.has(parentSn) && guards.some((guard) => sameMac(guard.mac, mac)),
+  );
+  return {
+    updateTime: world.clock.now() + 1,
+    data: router.documents.appUsage ?? guarded.map((client) => usageOf(ask, client)),
+  };
+});

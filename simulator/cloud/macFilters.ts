@@ -42,7 +42,3 @@ route('PUT', `${GROUP}/conf_template/:templateId/wlan_mac_filter`, (ask) => {
   applyMacFilters(ask.world, lan);
   return {};
 });
-
-route('GET', '/service/api/conf/group/:groupId/templates', (ask) => ({
-  tempList: [{ id: templateOf(networkOf(ask, ask.params.groupId).groupId) }],
-}));

@@ -1,4 +1,4 @@
-import { bindingsOf as bindingsFor, companiesOf, joinCompany, sendBinding } from '../companies';
+import { bindingsOf as bindingsFor, companiesOf, companyOf, joinCompany, sendBinding } from '../companies';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc } from '../world';
 
@@ -67,14 +67,26 @@ const answer = (path: string, msgType: string, follow?: (ask: CloudAsk, message:
     return {};
   });
 
-answer('/bind/provider/verify', 'RequestBind');
+/** Whose request is accepted belongs to the provider from then on. */
+const answerCustomer = (ask: CloudAsk, message: Doc, isAccepted: boolean) => {
+  const sender = senderOf(ask, message);
+  if (isAccepted && sender) sender.documents.providerId = ask.account.id;
+};
+
+/** Whose company is accepted leads a service provider. */
+const answerCompany = (ask: CloudAsk, message: Doc, isAccepted: boolean) => {
+  const sender = senderOf(ask, message);
+  const company = sender && companyOf(ask.world, sender);
+  if (isAccepted && company) Object.assign(company, { teamType: 'Provider', providerLevel: ask.query.level || 'Two' });
+};
+
+answer('/bind/provider/verify', 'RequestBind', answerCustomer);
 answer('/bind/team/verify', 'BindTeamRequest', answerApplicant);
-answer('/bind/auth/verify', 'AuthProviderRequest');
+answer('/bind/auth/verify', 'AuthProviderRequest', answerCompany);
 answer('/market/request/verify', 'BindMemberRequest', answerInvitation);
-answer('/bind/auth/verify/intl', 'AuthProviderRequest', ({ query }, message, isAccepted) => {
-  if (!isAccepted) return;
-  if (!/^(One|Two)$/.test(query.level ?? '')) throw new Refusal(4000, 'Which level?');
-  message.providerLevel = query.level;
+answer('/bind/auth/verify/intl', 'AuthProviderRequest', (ask, message, isAccepted) => {
+  if (isAccepted && !/^(One|Two)$/.test(ask.query.level ?? '')) throw new Refusal(4000, 'Which level?');
+  answerCompany(ask, message, isAccepted);
 });
 
 route('POST', '/service/api/cauthAppMsg/module/list', ({ account, origin }) => ({

@@ -11,6 +11,7 @@ import {
 } from '../cloudWorld';
 import { setWireless } from '../device/config';
 import { trafficNow } from '../device/state';
+import { isThere } from '../hours';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc, Network, World } from '../world';
 
@@ -30,9 +31,9 @@ export const trafficOf = (world: World, network: Network) => {
 const clientsIn = (world: World) => {
   const networks = new Map(world.devices.map(({ serialNumber, networkId }) => [serialNumber, networkId]));
   const counts = new Map<string, number>();
-  for (const { parentSn, online } of world.clients) {
-    const lnid = networks.get(parentSn);
-    if (online && lnid) counts.set(lnid, (counts.get(lnid) ?? 0) + 1);
+  for (const client of world.clients) {
+    const lnid = networks.get(client.parentSn);
+    if (lnid && isThere(world, client)) counts.set(lnid, (counts.get(lnid) ?? 0) + 1);
   }
   return counts;
 };
@@ -200,24 +201,20 @@ route('GET', '/networks/:groupId/score', (ask) => {
 });
 
 // The network's Wi-Fi: the same document that the main device holds. The two name a guest SSID differently.
-const wifiOf = (ask: CloudAsk) => {
-  const network = networkOf(ask, ask.params.groupId);
-  return { network, lan: lanOfNetwork(ask.world, network.lnid) };
+
+export const wifiRows = (world: World, { lnid }: Network): Doc[] => {
+  const ssidList: Doc[] = lanOfNetwork(world, lnid)?.documents.wireless?.ssidList ?? [];
+  return ssidList.map(({ guest = 'false', ...ssid }) => {
+    const wlanId = Number(ssid.wlanId);
+    return { ...structuredClone(ssid), id: wlanId, wlanId, isGuest: guest };
+  });
 };
-route('GET', '/networks/:groupId/wifi', (ask) => {
-  const ssidList: Doc[] = wifiOf(ask).lan?.documents.wireless?.ssidList ?? [];
-  return {
-    list: ssidList.map(({ guest = 'false', ...ssid }) => {
-      const wlanId = Number(ssid.wlanId);
-      return { ...structuredClone(ssid), id: wlanId, wlanId, isGuest: guest };
-    }),
-  };
-});
-route('POST', '/networks/:groupId/wifi', (ask) => {
-  const { network, lan } = wifiOf(ask);
+
+/** Makes these the network's whole list. */
+export const writeWifi = (ask: CloudAsk, network: Network, given: Doc[]) => {
   mayWrite(ask, network);
+  const lan = lanOfNetwork(ask.world, network.lnid);
   if (!lan) throw new Refusal(4005, 'The network has no main device');
-  const given = (ask.body.list ?? []) as Doc[];
   if (!given.length) throw new Refusal(3, 'A network needs at least one Wi-Fi');
   const taken = new Set(given.map(({ wlanId }) => Number(wlanId)));
   const next = () => {
@@ -236,4 +233,8 @@ route('POST', '/networks/:groupId/wifi', (ask) => {
   }));
   setWireless(ask.world, lan, { ...lan.documents.wireless, ssidList });
   return {};
-});
+};
+
+const wifi = '/networks/:groupId/wifi';
+route('GET', wifi, (ask) => ({ list: wifiRows(ask.world, networkOf(ask, ask.params.groupId)) }));
+route('POST', wifi, (ask) => writeWifi(ask, networkOf(ask, ask.params.groupId), ask.body.list ?? []));

@@ -172,6 +172,7 @@ const open = { open: true };
 
 route('GET', '/', (ask) => (ask.query.notMe ? documentKey(ask) : write()), open);
 route('GET', '/pages', write, open);
+route('GET', '/pages/s2b2c', write, open);
 route('GET', '/pages/admin/config/:name', write, open);
 route('GET', '/pages/articles/:name', write, open);
 route('GET', '/pages/service/:rest*', write, open);

@@ -92,12 +92,13 @@ route('POST', '/service/api/network/cooperate/transfer', (ask) => {
 route('GET', '/service/api/group/privilege/:groupId', (ask) => {
   const network = networkOf(ask, ask.params.groupId);
   return {
-    managers: network.shares.map(({ accountId, privilege, since }) => {
+    managers: network.shares.map(({ accountId, privilege, since, shareCode }) => {
       const one = ask.world.accounts.find(({ id }) => id === accountId);
+      const offer = offers(ask).find(({ code }) => code === shareCode);
       return {
         userId: accountId,
         userName: one?.account ?? '',
-        userAliasName: one?.name ?? '',
+        userAliasName: offer?.aliasName || one?.name || '',
         privilege,
         createTime: since,
       };

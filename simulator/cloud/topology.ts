@@ -26,7 +26,8 @@ route('GET', '/service/api/topology/info/:groupId', (ask) => {
   const known = new Set(all.map(({ serialNumber }) => serialNumber));
   const children = all.filter(({ parentSn }) => !known.has(parentSn)).map((device) => node(ask, network, device, all));
   const anyOnline = all.some((device) => onlineStatus(ask.world, device) === 'ON');
-  return { data: { name: 'Internet', productType: 'INTERNET', onlineStatus: anyOnline ? 'ON' : 'OFF', children } };
+  const root = { name: 'Internet', productType: 'INTERNET', deviceType: 'OUT', deviceSn: 'OUT', isDirect: false };
+  return { data: { ...root, onlineStatus: anyOnline ? 'ON' : 'OFF', children } };
 });
 
 route('GET', '/service/api/topology/info/:groupId/accesssws', (ask) => {

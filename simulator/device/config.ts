@@ -4,7 +4,6 @@ import { applyMacFilters } from '../macFilter';
 import { Refusal } from '../routes';
 import { wirelessDocument } from '../site/make';
 import type { Device, Doc, Lan, World } from '../world';
-import { giveNetworkId } from './state';
 import { type Call, command, configDocument, configList, documentOf, systemCall } from './webApi';
 
 /** After a write the access points send out the old Wi-Fi for a moment longer. */
@@ -96,15 +95,27 @@ const followLan = (world: World, lan: Lan, device: Device, document: Doc) => {
   if (ipaddr && device.serialNumber === lan.mainSn) moveLan(world, lan, device, `${ipaddr}`, netmask);
 };
 
+/** A line that asks for an account leads to the Internet once the router dials in with it. */
+const followLine = ({ line, ...lan }: Lan, { wan }: Doc) => {
+  if (!line?.username || !wan?.[0]) return lan.internet;
+  const { proto, username, password } = wan[0];
+  return proto === 'pppoe' && username === line.username && password === line.password;
+};
+
+const followNetwork = (world: World, lan: Lan, device: Device, document: Doc) => {
+  lan.internet = followLine(lan, document);
+  followLan(world, lan, device, document);
+};
+
 configDocument('devConfig', 'network', networkDocument, ({ world, lan, device, data }) =>
-  followLan(world, lan, device, data),
+  followNetwork(world, lan, device, data),
 );
 
 systemCall('common', 'setQuickInfo', ({ world, lan, device, params }) => {
   if (params.wireless) setWireless(world, lan, params.wireless);
   if (params.network) {
     device.documents.network = structuredClone(params.network);
-    followLan(world, lan, device, params.network);
+    followNetwork(world, lan, device, params.network);
   }
 });
 
@@ -127,7 +138,7 @@ command('acConfig.set', 'network_group', ({ lan, data }) => {
 });
 
 /** One password for all devices of a network; where it is new, it ends the sessions. */
-const setPasswords = (world: World, lan: Lan, networkId: string, password: string) => {
+export const setPasswords = (world: World, lan: Lan, networkId: string, password: string) => {
   for (const one of devicesAt(world, lan.id)) {
     if (one.networkId !== networkId || one.productType === 'GATEWAY' || one.password === password) continue;
     one.password = password;
@@ -249,13 +260,3 @@ configDocument('devConfig', 'mesh', () => ({ rlink_enable: 'true' }));
 
 configList('access_ctrl', 'list', 'name');
 configList('policy_route', 'list', 'name');
-
-/** A home router that takes its internet from another Wi-Fi becomes a network of its own in one step. */
-systemCall('wireless', 'setRepeater', ({ world, lan, device, params }) => {
-  const { lnid, networkName, parentGroupId, pwd, host = {} } = params;
-  device.documents.repeater = host.repeater;
-  lan.internet = true;
-  if (host.wifi?.ssidList) setWireless(world, lan, { ...lan.documents.wireless, ssidList: host.wifi.ssidList });
-  if (lnid) giveNetworkId(world, lan, device, { networkId: lnid, networkName, parentGroupId });
-  if (pwd) setPasswords(world, lan, device.networkId, `${pwd}`);
-});

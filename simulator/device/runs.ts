@@ -1,7 +1,7 @@
 import { devicesAt, isUp } from '../air';
 import { pathRate } from '../cables';
 import { Refusal } from '../routes';
-import type { Device, Doc } from '../world';
+import type { Doc } from '../world';
 import { type Call, command, systemCall } from './webApi';
 
 /** How far a run has come, 0 to 1; each device has one run of a kind. */
@@ -129,127 +129,6 @@ command('devSta.set', 'fastAutoChan', ({ world, lan, data }) => {
     });
   return { result: 'success' };
 });
-
-/** What the old router on its LAN port sends: the device's document `oldRouter`. */
-command('devSta.get', 'pppoe_learn', ({ device }) => {
-  if (!device.documents.oldRouter) throw new Refusal(1, '未学习到账号');
-  return device.documents.oldRouter;
-});
-command('devSta.set', 'pppoeCheck', (call) => {
-  begin(call);
-  call.device.documents.pppoeAsked = call.data;
-  return { result: 'success' };
-});
-command('devSta.get', 'pppoeCheck', (call) => {
-  const asked: Doc = call.device.documents.pppoeAsked ?? {};
-  const done = passed(call, 4) ?? 0;
-  const wrong = `${asked.password ?? ''}`.includes('wrong');
-  return { status: done < 1 ? 'checking' : 'finish', result: done < 1 ? '' : wrong ? 'fail' : 'success' };
-});
-
-// Links over the air.
-command('devSta.get', 'repeater_status', ({ device }) => ({
-  repeater: { radio: device.relayMode === 'wirelessBridge' ? '5G' : '', ssid: device.documents.repeater?.ssid ?? '' },
-}));
-command('devSta.get', 'repeater_scan', ({ world, lan, data }) => {
-  const five = data.radio === '5G';
-  const others = world.strangers.concat(
-    world.lans
-      .filter((one) => one !== lan && one.id !== 'new')
-      .flatMap((one, i) => {
-        const [first] = (one.documents.wireless?.ssidList ?? []) as Doc[];
-        if (!first) return [];
-        const shared = { lanId: one.id, deviceSn: '', alone: false, bssid: `5E:20:00:00:00:${(10 + i).toString(16)}` };
-        return [
-          {
-            ...shared,
-            ssid: `${first.ssidName}`,
-            password: `${first.password}`,
-            level: -55 - i * 4,
-            frequency: five ? 5180 : 2437,
-          },
-        ];
-      }),
-  );
-  return {
-    apList: others
-      .filter(({ frequency }) => frequency > 5000 === five)
-      .map(({ ssid, bssid, password, level }) => ({
-        ssid,
-        bssid,
-        channel: five ? '36' : '6',
-        extCh: '0',
-        rssi: `${level}`,
-        authMode: password ? 'WPA2PSK' : 'OPEN',
-        encrypType: password ? 'AES' : 'NONE',
-        ssidEncode: 'utf-8',
-      })),
-  };
-});
-/** The main device also asks another one in the phone's place. */
-command('devSta.get', 'apcliInfo', ({ world, device: asked, lan, params }) => {
-  const device = devicesAt(world, lan.id).find(({ ip }) => ip === params.remoteIp) ?? asked;
-  return {
-    connStatus: device.parentSn ? '1' : '0',
-    ssid: '@Tolvar-link',
-    band: '5G',
-    rssi: '-52',
-    channf: '-95',
-    chutil: `${device.radios[1]?.chutil ?? 10}`,
-    rxrate: '780',
-    txrate: '650',
-    flowup: '182000',
-    flowdown: '1460000',
-    assoctime: `${Math.floor((world.clock.now() - device.startTime) / 1000)}`,
-  };
-});
-
-/** Home routers of the same kind near by that nobody has configured can be paired. */
-const pairable = ({ world, device }: Call): Device[] =>
-  world.devices.filter(
-    (one) => one !== device && one.networkId === '0' && /^(WIM|PEQ)$/.test(one.productType) && isUp(world, one),
-  );
-
-command('devSta.get', 'meshpair', (call) => {
-  if ('pairstatus' in call.data) {
-    const done = passed({ ...call, module: 'meshpair' }, 12);
-    return {
-      pairstatus: done === null ? 'idle' : done < 1 ? 'pairing' : 'success',
-      list: call.device.documents.paired ?? [],
-    };
-  }
-  return {
-    routelist: pairable(call).map((one) => ({
-      sn: one.serialNumber,
-      mac: one.mac,
-      deviceType: one.productClass,
-      hostName: one.hostName,
-      rssi: '-48',
-    })),
-  };
-});
-command('devSta.set', 'meshpair', (call) => {
-  const { lan, device, data } = call;
-  const text = JSON.stringify(data.choicepair ?? '');
-  const chosen = pairable(call).filter((one) => text.includes(one.serialNumber) || text.includes(one.mac));
-  if (!chosen.length) throw new Refusal(3, 'nothing to pair with');
-  begin(call);
-  device.documents.paired = chosen.map(({ serialNumber }) => ({ sn: serialNumber, status: 'success' }));
-  for (const one of chosen) joinMesh(lan.id, device, one);
-  return { result: 'success' };
-});
-
-const joinMesh = (lanId: string, main: Device, node: Device) => {
-  const { networkId, networkName, groupId, groupName, password } = main;
-  Object.assign(node, { lanId, networkId, networkName, groupId, groupName, password });
-  Object.assign(node, {
-    parentSn: main.serialNumber,
-    relayMode: 'wirelessBridge',
-    forwardMode: 'wirelessBridge',
-    role: 'slave',
-  });
-  node.ip = main.ip.replace(/\d+$/, `${20 + (Number(node.serialNumber.slice(-3)) % 200)}`);
-};
 
 // Applications that can be blocked.
 const appTree = [

@@ -1,4 +1,5 @@
 import { devicesAt, isUp } from '../air';
+import { isThere } from '../hours';
 import { boardsOf, GATEWAY_WITH_WIFI } from '../models';
 import { Refusal } from '../routes';
 import type { Device, Doc, Lan, World } from '../world';
@@ -67,9 +68,6 @@ command('devSta.set', 'networkId', ({ world, lan, device, data }) => {
 });
 
 command('devSta.get', 'networkConnect', ({ lan }) => ({ connnected: `${lan.internet}` }));
-command('devSta.get', 'network_dial', ({ device }) => ({
-  dial_type: device.documents.network?.wan?.[0]?.proto ?? 'dhcp',
-}));
 command('devSta.set', 'cwmp_inform', () => ({ result: 'success' }));
 
 export const wanAddress = (device: Device, lan: Lan) => {
@@ -95,7 +93,7 @@ command('devSta.get', 'radioInfo', ({ device }) => ({
  */
 export const trafficNow = (world: World, lan: Lan, point?: Device) => {
   const online = world.clients.filter(
-    (client) => client.lanId === lan.id && client.online && (!point || client.parentSn === point.serialNumber),
+    (client) => client.lanId === lan.id && isThere(world, client) && (!point || client.parentSn === point.serialNumber),
   );
   const swing = 0.8 + 0.2 * Math.sin(world.clock.now() / 7000);
   const sum = (key: 'upRate' | 'downRate') => Math.round(online.reduce((all, client) => all + client[key], 0) * swing);

@@ -4,8 +4,10 @@ import { bridgePlaces, moreBridges, newBridges, quarry } from './bridges';
 import { addRecorder } from './cameras';
 import { settleCompanies } from './companies';
 import { enterprise } from './enterprise';
+import { birchRoad, moreHomes } from './home';
 import { kuma } from './kuma';
 import { addAccount, addClients, addDevice, addLan, addNetwork, DAY, plug } from './make';
+import { newHomeRouters } from './newHomeRouters';
 import { twoLines } from './twoLines';
 
 export type SiteName = 'standard' | 'large' | 'wide' | 'kuma' | 'twoLines' | 'bridges' | 'empty';
@@ -173,33 +175,6 @@ const shared = (world: World, tenantId: number, guestId: number) => {
   addClients(world, lan, 14, [point], [], 19);
 };
 
-const home = (world: World, tenantId: number) => {
-  const lan = addLan(world, {
-    id: 'home',
-    name: 'Birch Road 7',
-    gateway: '192.168.50.1',
-    ssids: [{ name: 'BirchRoad7', password: 'Birch-2026' }],
-  });
-  const router = addDevice(world, lan, { productType: 'WIM', productClass: 'ZO-K1', hostName: 'Living room' });
-  const node = addDevice(world, lan, {
-    productType: 'WIM',
-    productClass: 'ZO-K1',
-    hostName: 'Study',
-    relayMode: 'wirelessBridge',
-    forwardMode: 'wirelessBridge',
-  });
-  node.parentSn = router.serialNumber;
-  addNetwork(world, [lan], {
-    name: 'Birch Road 7',
-    tenantId,
-    lnid: 'birchroad00007',
-    sceneType: 'DEWELLING',
-    keyValues: { networkScene: 'home' },
-    createTime: world.clock.now() - 20 * DAY,
-  });
-  addClients(world, lan, 9, [router, node], [], 23);
-};
-
 /** The same around a router of the command-line family; an access point leads. */
 const unpackedRouter = (world: World) => {
   const lan = addLan(world, {
@@ -316,7 +291,7 @@ export const settle = (world: World, site: SiteName, networks = 500) => {
   clinic(world, installer.tenant.id);
   quarry(world, installer.tenant.id);
   shared(world, colleague.tenant.id, installer.account.id);
-  home(world, owner.tenant.id);
+  birchRoad(world, owner.tenant.id);
   unpacked(world);
   if (site === 'wide') wide(world, installer.tenant.id);
   if (site === 'twoLines') twoLines(world, installer.tenant.id);
@@ -328,6 +303,8 @@ export const settle = (world: World, site: SiteName, networks = 500) => {
   if (site === 'large') many(world, installer.tenant.id, networks);
   newBridges(world);
   settleCompanies(world, installer, colleague);
+  const boxes = newHomeRouters(world);
+  const homes = moreHomes(world, owner.tenant.id, owner.account.id);
   const near = [
     'hotel',
     'new',
@@ -342,6 +319,8 @@ export const settle = (world: World, site: SiteName, networks = 500) => {
     'new-kov',
     'depot',
     ...bridgePlaces,
+    ...boxes,
+    ...homes,
   ];
   world.newPhone = {
     near,

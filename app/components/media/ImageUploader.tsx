@@ -12,6 +12,8 @@ export type UploadPicture = { uri: string; name: string; mime: string; size: num
 
 type Props = {
   multiple?: boolean;
+  /** What the tile shows at first. */
+  initial?: UploadPicture;
   /** In bytes. */
   sizeLimit?: number;
   /** Gets the picture, or an empty record when it was removed. */
@@ -27,6 +29,7 @@ type Props = {
 /** A tile that takes one picture; of several that were picked it keeps the first. */
 export function ImageUploader({
   multiple = false,
+  initial,
   sizeLimit = 5 * 1024 * 1024,
   onImgUpload,
   imgStyle,
@@ -36,7 +39,7 @@ export function ImageUploader({
   addIconColor = '#808080',
   containerStyle,
 }: Props) {
-  const [picture, setPicture] = useState<UploadPicture>();
+  const [picture, setPicture] = useState(initial);
 
   const pick = async () => {
     try {

@@ -14,12 +14,14 @@ type Props = {
   text?: string;
   action?: string;
   onAction?: () => void;
+  /** The action is under way. */
+  isBusy?: boolean;
   /** Without a card of its own. */
   bare?: boolean;
 };
 
 /** An empty screen says how it fills. */
-export function Empty({ icon = 'kong', picture, title, text, action, onAction, bare }: Props) {
+export function Empty({ icon = 'kong', picture, title, text, action, onAction, isBusy, bare }: Props) {
   const content = (
     <View style={styles.message}>
       {picture ?? <Iconfont name={icon} size={40} color={Colors.text3} />}
@@ -30,7 +32,7 @@ export function Empty({ icon = 'kong', picture, title, text, action, onAction, b
         {text ? <Text style={styles.text}>{text}</Text> : null}
       </View>
       {action && onAction ? (
-        <Button onPress={onAction} style={styles.button}>
+        <Button loading={isBusy} onPress={onAction} style={styles.button}>
           {action}
         </Button>
       ) : null}

@@ -12,9 +12,11 @@ test('a page is turned to once the pages rest, and not while one comes by', () =
       ))}
     </Pager>
   );
+  let width = 100;
   const moveOver = (...places: number[]) => {
     for (const x of places) {
-      fireEvent.scroll(screen.UNSAFE_getByType(ScrollView), { nativeEvent: { contentOffset: { x, y: 0 } } });
+      const nativeEvent = { contentOffset: { x, y: 0 }, layoutMeasurement: { width, height: 100 } };
+      fireEvent.scroll(screen.UNSAFE_getByType(ScrollView), { nativeEvent });
       act(() => jest.advanceTimersByTime(16));
     }
     act(() => jest.advanceTimersByTime(500));
@@ -26,4 +28,9 @@ test('a page is turned to once the pages rest, and not while one comes by', () =
 
   moveOver(50, 99.5);
   expect(onPage.mock.calls).toEqual([[1]]);
+
+  // Another screen covers them.
+  width = 0;
+  moveOver(0);
+  expect(onPage).toHaveBeenCalledTimes(1);
 });

@@ -37,6 +37,8 @@ export function Pager({ width, page, onPage, style, children }: Props) {
       contentOffset={start}
       scrollEventThrottle={16}
       onScroll={({ nativeEvent }) => {
+        // In a browser a screen that lies under another has no size, and its pages stand at the first.
+        if (!nativeEvent.layoutMeasurement.width) return;
         const at = nativeEvent.contentOffset.x / width;
         clearTimeout(rest.current);
         // On the way to a page others come by, and the one that is left.

@@ -5,6 +5,9 @@ export const weekdayEn = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'] as co
 
 export type Weekday = (typeof weekdayEn)[number];
 
+/** By day the periods from "HH:mm" to "HH:mm"; a day without any is absent. */
+export type WeekSchedule = Partial<Record<Weekday, [start: string, end: string][]>>;
+
 const nameOf = (day: Weekday) => I18n.t(`common.${day}`);
 
 /** Names of the days in the current language, and back. Both look the texts up at each read. */

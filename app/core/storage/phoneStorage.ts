@@ -1,3 +1,4 @@
+import { inTurn } from '#/core/helpers/inTurn';
 import { commonDelay } from '#/core/helpers/time';
 import { storage } from '#/platform/storage';
 
@@ -14,17 +15,6 @@ export const insist = async <T>(work: () => Promise<T>): Promise<T> => {
       await commonDelay(PAUSE);
     }
   }
-};
-
-const queues = new Map<string, Promise<unknown>>();
-
-/** Runs the work after all earlier work on the same key. */
-const inTurn = <T>(key: string, work: () => Promise<T>): Promise<T> => {
-  const turn = (queues.get(key) ?? Promise.resolve()).then(work);
-  const settled = turn.catch(() => {});
-  queues.set(key, settled);
-  void settled.then(() => queues.get(key) === settled && queues.delete(key));
-  return turn;
 };
 
 const read = (key: string) => insist(() => storage.getItem(key));

@@ -7,6 +7,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Row } from '#/components/screen/Row';
 import { space } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
@@ -159,7 +160,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
           style={styles.bare}
         />
       </Fields>
-      <PartnerRows partner={partner} />
+      {Constant.isHomeApp() ? null : <PartnerRows partner={partner} />}
       <Agreement checked={isPrivacyChecked} onChange={setPrivacyChecked} />
     </AccountForm>
   );

@@ -1,3 +1,8 @@
+import { Constant } from '#/core/constants/Constant';
+
+/** People of the international editions are known by their mail address, the others by their phone number. */
+export const usesMail = (): boolean => Constant.APPTYPE === 'intl' || Constant.APPTYPE === 'homeIntl';
+
 /** Mobile numbers of the domestic edition. */
 export const isPhoneNumber = (text: string): boolean => /^1\d{10}$/.test(text);
 

@@ -1,11 +1,11 @@
 import { Colors } from '#/core/constants/Colors';
-import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { navigateByName } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { oneKeyLogin } from '#/platform/oneKeyLogin';
 import { platformName } from '#/platform/phone';
+import { usesMail } from './accountRules';
 
 const READY = 8000;
 const TOKEN_GIVEN = 6000;
@@ -31,7 +31,7 @@ const page = () => ({
 
 /** Lets the carrier fetch the phone's number ahead of time. */
 export const preLogin = async (): Promise<void> => {
-  if (Constant.isIntlVersion()) return;
+  if (usesMail()) return;
   try {
     const { code } = await oneKeyLogin.preLogin(5000);
     console.log('carrier login prepared', code);
@@ -41,11 +41,11 @@ export const preLogin = async (): Promise<void> => {
 };
 
 export const clearPreLoginCache = (): void => {
-  if (!Constant.isIntlVersion()) oneKeyLogin.clearPreLoginCache();
+  if (!usesMail()) oneKeyLogin.clearPreLoginCache();
 };
 
 export const initOneLogin = async (): Promise<void> => {
-  if (Constant.isIntlVersion()) return;
+  if (usesMail()) return;
   if (__DEV__) oneKeyLogin.setDebugMode(true);
   try {
     const { code } = await oneKeyLogin.init();
@@ -67,7 +67,9 @@ export const loginAuth = async (
   routeName: string,
   params?: { isBase?: boolean; [field: string]: unknown },
 ): Promise<void> => {
-  if (Constant.isIntlVersion() || isUnderWay) return;
+  // No carrier knows mail addresses.
+  if (usesMail()) return void navigateByName('Login');
+  if (isUnderWay) return;
   isUnderWay = true;
   const isAndroid = platformName === 'android';
   let isDecided = false;

@@ -1,7 +1,28 @@
-export { isPhoneNumber, phoneDigits } from './accountRules';
+export { AccountForm } from './AccountForm';
+export { Agreement } from './Agreement';
+export { accountName, isAccountPassword, isPhoneNumber, phoneDigits, usesMail } from './accountRules';
 export { getAppUserCenterHome, getUserAccountInfo, getUserActivateState } from './accountState';
+export { CodeButton } from './CodeButton';
+export { CodeField } from './CodeField';
 export { clearPreLoginCache, initOneLogin, loginAuth, preLogin } from './carrierLogin';
+export { Fields } from './Fields';
 export { gotoLogin, needGoToLogin } from './loginGate';
+export { mayUseNetwork } from './mayUseNetwork';
 export { ActivateAccountModal } from './me/ActivateAccountModal';
+export {
+  type Answer,
+  isIncomplete,
+  isNeeded,
+  isQuestion,
+  type QuestionRecord,
+} from './me/questions/answers';
+export { Question } from './me/questions/Question';
+export { SingleSelection } from './me/questions/SingleSelection';
 export { isProfileSaved } from './me/savedProfiles';
+export { NewPasswordField } from './NewPasswordField';
+export { releaseSynced } from './ownNetworks';
+export { PhoneField } from './PhoneField';
 export { paragraphsOf } from './paragraphs';
+export { useAccountState } from './useAccountState';
+export { useFieldOrder } from './useFieldOrder';
+export { bindAndLogIn, isWechatUsable, logInWithWechat } from './wechatLogin';

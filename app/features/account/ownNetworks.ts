@@ -1,4 +1,5 @@
 import { kvStorage } from '#/core/storage/kvStorage';
+import { store } from '#/core/store/store';
 import type { NetworkRecord, SyncStatus } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
@@ -14,6 +15,12 @@ const release = (mayGo: (network: NetworkRecord) => boolean): Promise<void> =>
   networkStore.batchDeleteNetworks(
     networkStore.queryNetwork({ filter: (network) => isInCloud(network) && mayGo(network) }),
   );
+
+/** Nobody is signed in, and what the cloud has is nobody's business here. */
+export const releaseSynced = async (): Promise<void> => {
+  await networkStore.loading;
+  if (!store.getState().app.nimboAuth) await release(() => true);
+};
 
 type Names = Record<string, string>;
 

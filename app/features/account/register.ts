@@ -1,4 +1,3 @@
-import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import { back, innermostRoute, navigate } from '#/core/navigation';
@@ -9,6 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { getOwner } from '#/model/store/ownership';
 import { nimboPost } from '#/services/cloud/transport';
 import { type ChatUser, wechatRegister } from '#/services/cloud/wechat';
+import { usesMail } from './accountRules';
 import { type Credentials, freshCredentials } from './freshCredentials';
 import { completeLogin, type LoginReply, leadOn, pageInFront } from './logIn';
 import { accepted, messageOf, Refused, type Reply, Unclear } from './refusals';
@@ -91,7 +91,7 @@ const registerByPhone = async ({ userInfo, ...form }: PhoneForm) => {
 };
 
 export const register = (payload: { nimboRegisterData: MailForm } & PhoneForm): Promise<void> =>
-  Constant.isIntlVersion() ? registerByMail(payload.nimboRegisterData) : registerByPhone(payload);
+  usesMail() ? registerByMail(payload.nimboRegisterData) : registerByPhone(payload);
 
 /** Domestic forms name the account `tel`. */
 export type ResetForm = { account?: string; tel?: string; password: string; captcha: string };
@@ -117,7 +117,7 @@ export const resetPassword = async (form: ResetForm): Promise<void> => {
   const { isBinding } = (page?.params ?? {}) as { isBinding?: boolean };
   const proxied = { method: 'POST', route: '/service/api/password/rest/reset/TELEPHONE', data: form, timeout: 8000 };
   const { forgotPassword, proxyNoKey } = Urls.nimboPath;
-  const [path, body] = Constant.isIntlVersion() ? [forgotPassword, form] : [proxyNoKey, proxied];
+  const [path, body] = usesMail() ? [forgotPassword, form] : [proxyNoKey, proxied];
   const credentials = { account: form.account ?? form.tel ?? '', password: form.password };
   await settle(credentials, () => nimboPost<Reply>(path, body, {}, TIMEOUT, false));
   const isSignedIn = await renewLogin(app.nimboAuth, credentials);

@@ -63,4 +63,5 @@ const intlScreens = {
 export const accountRoutes = {
   default: { default: screens },
   intl: { default: screens, en: intlScreens, zh: intlScreens },
+  homeIntl: { default: { ...screens, ...intlScreens } },
 } satisfies ModuleScreenMap;

@@ -18,6 +18,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { nimboGet, nimboPost } from '#/services/cloud/transport';
+import { usesMail } from './accountRules';
 import { tellUnactivated } from './activation';
 import { completeLogin, type LoginReply, leadOn, nameLogin, pageInFront } from './logIn';
 import { logOut } from './logOut';
@@ -79,7 +80,7 @@ const logInBy =
 
 const loginFailed = (error: unknown, { account }: Login) => {
   const refusal = error instanceof Refused ? error.reply : {};
-  if (refusal.code === 1070 && Constant.isIntlVersion()) tellUnactivated(account, refusal.area);
+  if (refusal.code === 1070 && usesMail()) tellUnactivated(account, refusal.area);
   else alert('account.loginFailed')(error);
 };
 
@@ -89,7 +90,7 @@ const logInByCode = async (payload: Login) => {
 };
 
 const codeFailed = (error: unknown, payload: Login) => {
-  const isTip = error instanceof Refused && !(error.reply.code === 1070 && Constant.isIntlVersion());
+  const isTip = error instanceof Refused && !(error.reply.code === 1070 && usesMail());
   if (isTip) toast.showCenterTips(error.message, TIP_MS);
   else loginFailed(error, payload);
 };

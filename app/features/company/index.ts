@@ -6,6 +6,8 @@ export {
   type Ranked,
   uploadWechatInfo,
 } from './backOffice';
+export { EndRow } from './binding/EndRow';
+export { RequestCard } from './binding/RequestCard';
 export {
   getMembership,
   getProviderMember,

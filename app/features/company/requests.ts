@@ -40,17 +40,35 @@ export const getBindBossState = cloudCall(() =>
 /** Takes the user's own request to join a company back. */
 export const cancelCompanyRequest = cancelMemberRequest;
 
-const verify = (route: string): Row => ({ via: 'nimbo4AI', method: 'POST', route });
+const ask = (route: string): Row => ({ via: 'nimbo4AI', method: 'POST', route });
+
+/** The user's request to have his company recognised; empty when there is none. */
+export type AuthProviderRecord = JoinRequestState;
+
+/** Asks the reviewer with this account to recognise the user's company as a service provider. */
+export const addAuthProvider = cloudCall((contact: string) =>
+  ask(Urls.nimbo4Path.addAuthProvider(...login(), contact)),
+);
+
+export const cancelAuthProvider = cloudCall((id: Id) => ask(Urls.nimbo4Path.cancelAuthProvider(...login(), id)));
+
+export const getAuthProvider = cloudCall(
+  (): Row<{ data: AuthProviderRecord }> => ({
+    via: 'nimbo4AI',
+    method: 'GET',
+    route: Urls.nimbo4Path.getAuthProvider(...login()),
+  }),
+);
 
 /** Answers a company that wants to become a service provider. */
 export const verifyAuthProvider = cloudCall((bindMsgId: Id, accept: boolean) =>
-  verify(Urls.nimbo4Path.verifyAuthProvider(...login(), bindMsgId, accept)),
+  ask(Urls.nimbo4Path.verifyAuthProvider(...login(), bindMsgId, accept)),
 );
 
 export type ProviderLevel = 'One' | 'Two';
 
 export const verifyAuthProviderIntl = cloudCall((bindMsgId: Id, accept: boolean, level: ProviderLevel | '') =>
-  verify(Urls.nimbo4Path.verifyAuthProviderIntl(...login(), bindMsgId, accept, level)),
+  ask(Urls.nimbo4Path.verifyAuthProviderIntl(...login(), bindMsgId, accept, level)),
 );
 
 type SubAccount = { bindPhone: string; name: string; email: string };

@@ -20,13 +20,13 @@ declare module '#/core/navigation' {
     staffDetail: { title?: string; item?: StaffMember } | undefined;
     StaffListRemove: Titled;
     UserCenterDetail: Titled;
-    SalesAuth: { teamMembers?: Membership } | undefined;
-    serviceProvider: undefined;
-    serviceProviderIntl2: undefined;
+    JoinCompany: Titled;
+    SalesAuth: { title?: string; teamMembers?: Membership } | undefined;
+    SalesAuthHelp: undefined;
+    serviceProvider: Titled;
+    serviceProviderIntl2: Titled;
   }
 }
-
-const later = { screen: lazyScreen(() => import('#/components/screen/LaterPage')) };
 
 const shared = {
   StaffCompanyCreate: { screen: lazyScreen(() => import('./create/StaffCompanyCreate')) },
@@ -39,11 +39,21 @@ const shared = {
   staffDetail: { screen: lazyScreen(() => import('./staff/StaffDetail')) },
   StaffListRemove: { screen: lazyScreen(() => import('./staff/StaffListRemove')) },
   UserCenterDetail: { screen: lazyScreen(() => import('./own/UserCenterDetail')) },
-  SalesAuth: later,
+  SalesAuth: { screen: lazyScreen(() => import('./binding/SalesAuth')) },
+};
+
+const domestic = {
+  serviceProvider: { screen: lazyScreen(() => import('./binding/ServiceProvider')) },
+};
+
+const intl = {
+  JoinCompany: { screen: lazyScreen(() => import('./binding/JoinCompany')) },
+  SalesAuthHelp: { screen: lazyScreen(() => import('./binding/SalesAuthHelp')) },
+  serviceProviderIntl2: { screen: lazyScreen(() => import('./binding/ServiceProviderIntl')) },
 };
 
 /** The screens know the edition that they are in. */
 export const staffCompanyRoutes = {
-  default: { default: { ...shared, serviceProvider: later } },
-  intl: { default: { ...shared, serviceProviderIntl2: later } },
+  default: { default: { ...shared, ...domestic } },
+  intl: { default: { ...shared, ...intl } },
 } satisfies ModuleScreenMap;

@@ -28,6 +28,8 @@ export {
 export { findIntfConflicts } from './domain/newRouter';
 export { perpareCreateNetData } from './domain/perpareCreateNetData';
 export { accessOf, type FirstWifi, isWifiSet, setFirstWifi, type WifiOutcome } from './domain/setFirstWifi';
+export { reasonOfStep } from './domain/steps';
+export { takeOverOldNetwork } from './domain/takeOverOldNetwork';
 export { tazLogin, tazWebConfig } from './domain/tazSwitch';
 export type * from './domain/types';
 export type { Created, Discovered, Discovery, NetworkOfWifi, WifiStart } from './routes';
@@ -37,6 +39,7 @@ export { FirstWifiPage } from './wizard/FirstWifiPage';
 export { deviceEchoes, deviceIsNear, kindOfWifi } from './wizard/findDevice';
 export { JoinPage } from './wizard/JoinPage';
 export { isMetered, isStuck, record as recordJoining } from './wizard/joining';
+export { learnAccount } from './wizard/learnAccount';
 export type { Speeds } from './wizard/measureSpeed';
 export { Preparation } from './wizard/Preparation';
 export { ResultPage } from './wizard/ResultPage';

@@ -1,6 +1,7 @@
 import { atDevice } from '#/components/network/deviceSession';
 import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { poll } from '#/core/helpers/poll';
+import { bitsOf, rateText } from '#/core/helpers/rates';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
@@ -16,7 +17,6 @@ import { loginRouter } from './common/loginRouter';
 import { mayOnlyLook } from './common/mayChange';
 import { readDevice } from './common/useDevice';
 import { gatewayPort } from './gateway/ports';
-import { bitsOf, rateText } from './gateway/rates';
 import { readGateway } from './gateway/readGateway';
 import { readRouter } from './gateway/readRouter';
 import { vlanPieces } from './gateway/vlans';

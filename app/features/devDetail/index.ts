@@ -1,5 +1,11 @@
+import { lazyScreen } from '#/core/lazyScreen';
+
 export { atRouter } from './common/access';
 export { removeDevice, renameDevice, restartDevice, type Target } from './common/deviceActions';
 export { type DevicePage, navigationToDevDetail, navigationToGetRoute } from './common/devicePage';
 export { loginRouter } from './common/loginRouter';
 export { type Radios, readRadios } from './common/readRadios';
+
+/** The page of a home's router or node, without its clients. */
+export const HomeRouterPage = lazyScreen(() => import('./gateway/HomeRouterPage'));
+export type { OwnClients } from './gateway/HomeRouterPage';

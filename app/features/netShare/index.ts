@@ -1,1 +1,3 @@
-export { makeShareCode } from './useInvitation';
+export { type Partner, partnersKey, usePartners } from './managers';
+export { Tiles } from './Tiles';
+export { makeShareCode, messageOf } from './useInvitation';

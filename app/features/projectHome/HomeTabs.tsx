@@ -1,9 +1,7 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import type { ComponentType, ReactNode } from 'react';
-import { StyleSheet } from 'react-native';
 import { screenLayout } from '#/components/screen/ErrorBoundary';
 import { useInsets } from '#/components/screen/useInsets';
-import { hairline, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ScreenProps } from '#/core/navigation';
@@ -13,7 +11,7 @@ import { contentLabel } from './contentLabel';
 import { HomePopUps } from './popups/HomePopUps';
 import { projectTab } from './projectTab';
 import type { TabRoutes } from './routes';
-import { TabOptions, tabScreen } from './TabOptions';
+import { TabOptions, tabBarLook, tabScreen } from './TabOptions';
 
 type Tab<Name extends keyof TabRoutes = keyof TabRoutes> = {
   label: () => string;
@@ -57,20 +55,7 @@ export default function HomeTabs() {
   const { bottom } = useInsets();
   return (
     <>
-      <Tabs.Navigator
-        screenLayout={screenLayout}
-        screenOptions={({ navigation }) => ({
-          headerShown: false,
-          tabBarLabelPosition: 'below-icon',
-          // A tab that is out of sight can't be reached by the keyboard either.
-          sceneStyle: navigation.isFocused() ? styles.page : styles.unseen,
-          tabBarActiveTintColor: Colors.primary5,
-          tabBarInactiveTintColor: Colors.text2,
-          tabBarIconStyle: styles.icon,
-          tabBarLabelStyle: styles.label,
-          tabBarStyle: [styles.bar, { height: 64 + bottom }],
-        })}
-      >
+      <Tabs.Navigator screenLayout={screenLayout} screenOptions={tabBarLook(bottom)}>
         {Object.entries(tabs).map(([name, tab]) => (
           <Tabs.Screen key={name} name={name} component={tab.screen as ComponentType} {...asTab(tab)} />
         ))}
@@ -79,11 +64,3 @@ export default function HomeTabs() {
     </>
   );
 }
-
-const styles = StyleSheet.create({
-  page: { backgroundColor: Colors.bg1 },
-  unseen: { display: 'none' },
-  bar: { ...hairline, backgroundColor: Colors.bg3, elevation: 0 },
-  icon: { height: 34 },
-  label: { fontFamily: 'System', fontSize: type.note.fontSize, lineHeight: type.note.lineHeight },
-});

@@ -1,6 +1,7 @@
 import type { BottomTabNavigationOptions } from '@react-navigation/bottom-tabs';
 import { type ColorValue, StatusBar, StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
+import { hairline, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { appUtil } from '#/core/helpers/appUtil';
@@ -103,7 +104,26 @@ export const tabScreen = (read: (tab: TabProps) => Tab) => ({
   listeners: (props: TabProps) => ({ tabPress: () => queueMicrotask(read(props).tabBarOnPress) }),
 });
 
+/** How the bar at the bottom looks, and its pages. `bottom`: what the phone takes for itself. */
+export const tabBarLook =
+  (bottom: number) =>
+  ({ navigation }: { navigation: { isFocused: () => boolean } }): BottomTabNavigationOptions => ({
+    headerShown: false,
+    tabBarLabelPosition: 'below-icon',
+    // A tab that is out of sight can't be reached by the keyboard either.
+    sceneStyle: navigation.isFocused() ? styles.page : styles.hidden,
+    tabBarActiveTintColor: Colors.primary5,
+    tabBarInactiveTintColor: Colors.text2,
+    tabBarIconStyle: styles.icon,
+    tabBarLabelStyle: styles.label,
+    tabBarStyle: [styles.bar, { height: 64 + bottom }],
+  });
+
 const styles = StyleSheet.create({
+  page: { backgroundColor: Colors.bg1 },
+  bar: { ...hairline, backgroundColor: Colors.bg3, elevation: 0 },
+  icon: { height: 34 },
+  label: { fontFamily: 'System', fontSize: type.note.fontSize, lineHeight: type.note.lineHeight },
   title: { color: Colors.text3, textAlign: 'center', flex: 1, fontSize: appUtil.pxTodp(30), fontWeight: 'normal' },
   badge: {
     position: 'absolute',

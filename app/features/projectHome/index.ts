@@ -1,3 +1,10 @@
+import { lazyScreen } from '#/core/lazyScreen';
+
+export { useTurn } from './popups/useTurn';
 export { connectLegacyBridges } from './projects/legacyBridges';
 export { openProject } from './projects/openProject';
-export { TabOptions, tabScreen } from './TabOptions';
+export { onDeleteItem } from './projects/projectActions';
+export { TabOptions, tabBarLook, tabScreen } from './TabOptions';
+
+/** Offers a newer version of the application, once in a run. */
+export const UpdateOffer = lazyScreen(() => import('./popups/UpdateOffer'));

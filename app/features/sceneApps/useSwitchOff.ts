@@ -19,10 +19,21 @@ type Ending = {
   workType?: SceneBusinessItem['workType'];
   /** False: it is done with `work`, and no device has to follow. */
   hasPush?: boolean;
+  onEnded?: () => void;
 };
 
 /** Ends the programme on the network's page once the user agrees, and shows how the devices follow. */
-export const useSwitchOff = ({ network, fromNimbo, keys, title, message, work, workType, hasPush = true }: Ending) => {
+export const useSwitchOff = ({
+  network,
+  fromNimbo,
+  keys,
+  title,
+  message,
+  work,
+  workType,
+  hasPush = true,
+  onEnded,
+}: Ending) => {
   const end = useWrite(
     async () => {
       const startSetTime = getTimeStamp();
@@ -34,6 +45,7 @@ export const useSwitchOff = ({ network, fromNimbo, keys, title, message, work, w
       closeCheckedScene();
       const page = { network, fromNimbo, startSetTime, allDeviceList: [], isFirstEnter: false, workType };
       if (hasPush) navigate('SmartSceneSetProcess', page);
+      onEnded?.();
     },
     `end ${keys.join(' ')}`,
   );

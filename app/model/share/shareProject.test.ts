@@ -69,7 +69,8 @@ test('a home owner is offered what lies on the clipboard until he puts it away o
   answer();
   while (!networkStore.getNetworkCount()) await commonDelay(20);
   await syncEnd();
-  expect(networkStore.queryNetwork({ filter: ({ isShared }) => isShared })).toMatchObject([{ lnid: 'maplestreet001' }]);
+  const taken = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === 'maplestreet001' });
+  expect(taken).toMatchObject([{ isShared: true }]);
   expect(await clipboard.getString()).toBe('');
 });
 

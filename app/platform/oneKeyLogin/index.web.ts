@@ -22,11 +22,13 @@ export const oneKeyLogin: OneKeyLogin = {
       message: number.replace(/(\d{3})\d+(\d{4})/, '$1****$2'),
       choices: [
         { value: 'login', label: `${loginBtnText ?? 'Log in'}` },
+        { value: 'wechat', label: 'WeChat' },
         { value: 'other', label: 'Log in another way' },
       ],
     });
     if (chosen?.value === 'login') return { code: 6000, content: `token-${number}` };
-    for (const listener of [...listeners]) listener({ loginBtn: chosen ? 0 : -1 });
+    for (const listener of [...listeners])
+      listener({ loginBtn: chosen ? ['wechat', 'other'].indexOf(chosen.value) : -1 });
     return new Promise(() => {});
   },
   addLoginListener: (listener) => {

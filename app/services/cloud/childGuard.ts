@@ -8,9 +8,18 @@ import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloud
 export type CloudGuard = {
   mac: string;
   sn: string;
-  pause: boolean;
-  disconnect: boolean;
-  auditPolicy?: { id: string | number /** Whether web addresses are filtered. */; urlFbtEnable: boolean };
+  /** 0 when not set. */
+  pause: number;
+  /** Minutes without Internet; 0 once they are over. */
+  disconnect: number;
+  auditPolicy?: {
+    id: string | number;
+    /** Whether web addresses are filtered. */
+    urlFbtEnable: boolean;
+    /** The groups of applications and the web addresses that are blocked. */
+    appFbtList?: string[];
+    urlFbtList?: string[];
+  };
   [field: string]: unknown;
 };
 
@@ -98,7 +107,15 @@ export const getUserAppInfoTriggerState = cloudCall(
 );
 
 /** What one client used on one day: `time` is "today" for this one. */
-export type AppUsage = { mac: string; time: string; groupList: Record<string, unknown>[] };
+export type AppUsage = {
+  mac: string;
+  time: string;
+  /** When each group of applications was used last, in seconds since the epoch. */
+  groupList: Record<string, unknown>[];
+  /** Seconds in all, and for each group. */
+  online?: number;
+  appList?: { name: string; online: number }[];
+};
 
 export const getUserAppInfoEntry = cloudCall(
   (sn: string): Row<{ updateTime: number; data: AppUsage[] }> => ({

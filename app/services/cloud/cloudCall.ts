@@ -1,13 +1,16 @@
 import { given, route } from '#/core/constants/paths/route';
 import { Urls } from '#/core/constants/Urls';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import {
   commonGet,
   nimbo4AIGet,
   nimbo4AIPost,
+  nimbo4AIPostIntl,
   nimbo4Get,
   nimbo4Post,
   nimboGet,
+  nimboGetIntl,
   nimboPost,
   nimboPostIntl,
 } from '#/services/cloud/transport';
@@ -68,18 +71,31 @@ const straight = (get: Get, post: Post) => (row: Row) =>
     ? get(row.route, {}, row.wait, !row.quiet)
     : post(row.route, row.data ?? {}, {}, row.wait, !row.quiet);
 
+/** For services whose address has no place for the login: they see by it that nobody speaks in another's name. */
+const signed = () => {
+  const { key } = store.getState().app.nimboAuth ?? {};
+  return key ? { headers: { 'x-access-key': key } } : {};
+};
+
 const roads = {
   proxy: (row: Row) => nimboPost(Urls.nimboPath.proxy, proxied(row), {}, row.wait, !row.quiet),
   /** For services that need no login. */
   proxyNoKey: (row: Row) => nimboPost(Urls.nimboPath.proxyNoKey, proxied(row), {}, row.wait, !row.quiet),
-  proxyIntl: (row: Row) => nimboPostIntl(Urls.nimboPath.nimbo4IntlProxy, proxied(row), {}, row.wait, !row.quiet),
+  proxyIntl: (row: Row) => nimboPostIntl(Urls.nimboPath.nimbo4IntlProxy, proxied(row), signed(), row.wait, !row.quiet),
+  /** The partner service. */
+  partner: (row: Row) => nimboPostIntl(Urls.nimboPath.partnerProxy, proxied(row), signed(), row.wait, !row.quiet),
   /** The route is a path on the cloud base itself; "{key}" in it becomes the login key. */
   direct: straight(nimboGet, nimboPost),
+  directIntl: straight(nimboGetIntl, nimboPostIntl),
   /** Reads from services that need no login. They stand beside the base of the others. */
   open: ({ route, wait, quiet }: Row) => commonGet(Urls.nimbo.replace(/\/cx(?=\/|$)/, ''), route, {}, wait, !quiet),
   /** The version 4 platform, and its account integration. */
   nimbo4: straight(nimbo4Get, nimbo4Post),
+  /** Forms for the international platform. */
+  nimbo4Intl: ({ route, data, wait, quiet }: Row) =>
+    nimboPostIntl(route, data, signed(), wait, !quiet, Urls.nimbo4Intl),
   nimbo4AI: straight(nimbo4AIGet, nimbo4AIPost),
+  nimbo4AIIntl: ({ route, data = {}, wait, quiet }: Row) => nimbo4AIPostIntl(route, data, signed(), wait, !quiet),
 };
 
 /** Sends a row and gives the cloud's answer as it came. Fails when there is none. */

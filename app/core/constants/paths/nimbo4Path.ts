@@ -25,6 +25,7 @@ const app = {
   getUserXy: () => '/ovraapp/app2/agreement',
   getAppUserCenterHomeUrl: ofUser('/ovraapp/usercenter/home'),
   personIntegral: (userFlag: Value) => route`/ovraapp/integral?userFlag=${userFlag}`,
+  getIntegralList: (userFlag: Value) => route`/ovraapp/integral/list?userFlag=${userFlag}`,
   countShare: (account: Value) => route`/ovraapp/share/count?account=${account}`,
   saveSyncError: '/ovraapp/syncerror/save',
   experienceVersion: (appVersion: Value) => route`/ovraapp/firmware/experience?version=${appVersion}`,
@@ -75,6 +76,10 @@ const workshops = {
     route`/service/api/workshop/kit/attendance?userId=${userId}&pageSize=${pageSize}&pageIndex=${pageIndex}`,
   getTavrinPeriodCount: (userId: Value, from: Value, to: Value) =>
     route`/service/api/workshop/kit/count?userId=${userId}&from=${from}&to=${to}`,
+  /** Both go to the version-4 platform itself, as the proxy takes no forms. */
+  punch: '/service/api/workshop/punch',
+  uploadAttendance: '/service/api/workshop/attendance/upload',
+  getVadUsers: (userId: Value) => route`/service/api/workshop/vad/users?userId=${userId}`,
   getAttendanceLog: (userId: Value) => route`/service/api/workshop/punch/log?userId=${userId}`,
   checkQRCodeState: (workshopCode: Value) => route`/service/api/workshop/punch/check?workshopCode=${workshopCode}`,
   postWorkshopSurvey: '/service/api/workshop/survey',

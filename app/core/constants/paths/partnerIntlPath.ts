@@ -1,5 +1,7 @@
 /** Service routes for the partner proxy; the user is named in the body. */
 export const partnerIntlPath = {
+  registerPartner: '/partner/api/register',
+  getPartnerList: '/partner/api/registered',
   getPartnerStatus: '/partner/api/status',
   certifyPartner: '/partner/api/certify',
   getUserRole: '/partner/api/role',

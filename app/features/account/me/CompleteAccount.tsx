@@ -8,11 +8,11 @@ import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
-import { navigate, type ScreenProps } from '#/core/navigation';
+import { navigate, navigateByName, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { checkAccount } from '#/services/cloud/accountInfo';
-import { isMailAddress, isPhoneNumber, phoneDigits } from '../accountRules';
+import { isMailAddress, isPhoneNumber, phoneDigits, usesMail } from '../accountRules';
 import { accepted } from '../refusals';
 
 const EXISTS = 1021;
@@ -22,7 +22,7 @@ export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'
   const t = I18n.t;
   useHeader({ title: t('login.bind') });
   const [account, setAccount] = useState('');
-  const isIntl = Constant.isIntlVersion();
+  const isIntl = usesMail();
 
   const { run, isBusy, fault } = useWrite(
     async () => {
@@ -38,7 +38,8 @@ export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'
     [],
     (exists) => {
       if (exists) route.params?.cb?.(account);
-      navigate(exists ? 'Login' : 'Register', { completeAccount: account });
+      if (!exists) return navigate('Register', { completeAccount: account });
+      navigateByName(Constant.isHomeApp() ? 'HomeLogin' : 'Login', { completeAccount: account });
     },
   );
   const next = () => run();

@@ -3,6 +3,7 @@ import { tell } from '#/components/overlay/tell';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { Constant } from '#/core/constants/Constant';
 import { reset } from '#/core/navigation';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { I18n, LANGUAGES, setLanguage } from '#/core/text/I18n';
@@ -17,7 +18,7 @@ const choose = async (language: string) => {
     // Another one was chosen while the texts came.
     if (I18n.locale !== language) return;
     await kvStorage.save('appLanguage', language);
-    reset([{ routeName: 'HomeTabs', params: { screen: 'UserCenter' } }]);
+    reset([{ routeName: 'HomeTabs', params: Constant.isHomeApp() ? undefined : { screen: 'UserCenter' } }]);
   } catch (error) {
     tell('common.notice', messageOf(error));
   }

@@ -25,7 +25,7 @@ const TWO_HOURS = 7200000;
 /** The days and the time at which a client may not use the Internet. */
 export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const t = I18n.t;
-  const { network, fromNimbo, staInfo, ruleInfo, known, loadData } = route.params;
+  const { network, fromNimbo, staInfo, ruleInfo, known, loadData, proposal } = route.params;
   useHeader({
     title: t(ruleInfo ? 'accessControl.editTime' : 'accessControl.addTime'),
     subtitle: transformStaInfo(staInfo, fromNimbo).aliasNameShow,
@@ -35,9 +35,9 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const isFixed = isOther || (!!ruleInfo && isAclSystemTime(ruleInfo));
   // One name for all attempts: the first one may have got through though its answer was lost.
   const [fresh] = useState(() => newRule({ mac: staInfo.mac, type: ruleInfo?.type ?? 'cycle' }));
-  const [days, setDays] = useState(() => ruleInfo?.selectWeekDay ?? [today()]);
-  const [start, setStart] = useState(() => ruleInfo?.showStartTime ?? clockTime());
-  const [end, setEnd] = useState(() => ruleInfo?.showEndTime ?? clockTime(Date.now() + TWO_HOURS));
+  const [days, setDays] = useState(() => ruleInfo?.selectWeekDay ?? proposal?.days ?? [today()]);
+  const [start, setStart] = useState(() => ruleInfo?.showStartTime ?? proposal?.start ?? clockTime());
+  const [end, setEnd] = useState(() => ruleInfo?.showEndTime ?? proposal?.end ?? clockTime(Date.now() + TWO_HOURS));
   const [isChecked, setChecked] = useState(false);
   const daysError = isChecked && !days.length ? t('accessControl.selectTime') : undefined;
   const timeError = isChecked && start === end ? t('accessControl.selectTimeErrTip') : undefined;

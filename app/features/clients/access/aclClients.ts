@@ -16,13 +16,13 @@ export type GuardInfo = {
   mac: string;
   sn: string;
   /** 0 when not set. */
-  disconnect: number | boolean;
-  pause: number | boolean;
+  disconnect: number;
+  pause: number;
   auditPolicy?: {
     id: string | number;
     urlFbtEnable: boolean;
-    appFbtList?: unknown[];
-    urlFbtList?: unknown[];
+    appFbtList?: string[];
+    urlFbtList?: string[];
   };
   ruleList: ShownRule[];
   /** It has rules and no guard record. */
@@ -54,7 +54,8 @@ export const getGuardListAcl = async (sn: string, network: CloudNetwork, fromNim
   const detail = await callInTenant(network, () => getGuardDetail(network.nimboGroupId));
   const rules = await getAccessCtrlInCheck(network, [], fromNimbo);
   const { code, list: guards } = detail;
-  if (code !== 0 || !guards || !rules.success) return { ...detail, success: code === 0, list: [] };
+  if (code !== 0 || !guards) return { ...detail, success: false, list: [] };
+  if (!rules.success) return { ...detail, success: false, msg: rules.msg, list: [] };
   const ruled = byMac(rules.ruleList);
   const list = guards.map(
     (guard) => ({ ...guard, ruleList: ruled.get(macKey(guard.mac)) ?? [] }) as unknown as GuardInfo,
@@ -70,6 +71,8 @@ export const getGuardListAcl = async (sn: string, network: CloudNetwork, fromNim
 
 type Marks = Pick<AclStaInfo, 'isConfigAcl' | 'isNoAccessNet' | 'isNewGuard' | 'guardInfo'>;
 
+const free = { mac: '', isConfigAcl: false, isNoAccessNet: false, guardInfo: undefined };
+
 /** Marks the clients by their addresses, and those without a mark as free; those that aren't on the network now follow at the end, with their makers. */
 const mark = async (
   network: CloudNetwork,
@@ -77,7 +80,7 @@ const mark = async (
   marks: Map<string, Marks & { mac: string }>,
 ) => {
   const here = list.map((sta) => {
-    const { mac: _, ...found } = marks.get(macKey(sta.mac)) ?? { mac: '', isConfigAcl: false };
+    const { mac: _, ...found } = marks.get(macKey(sta.mac)) ?? free;
     return { ...sta, ...found };
   });
   const present = new Set(list.map(({ mac }) => macKey(mac)));
@@ -112,15 +115,16 @@ const onlyMaster = ({ masterList }: NetworkRecord) => {
   return more.length ? undefined : master;
 };
 
-/** Marks the clients by the gateway's guard list. Without a gateway that can be asked they come back as they are. */
-export const updateGuardInfo = async (
+/** The clients, marked by the gateway's guard list. Fails when that can't be read. */
+export const readGuarded = async (
   network: NetworkRecord,
   list: readonly AclStaInfo[],
   onRead = (_guards: GuardInfo[]) => {},
 ): Promise<AclStaInfo[]> => {
   const master = onlyMaster(network);
   if (!master) return [...list];
-  const guards = (await getGuardListAcl(master.serialNumber, network, !!network.fromNimbo)).list;
+  const { success, msg, list: guards } = await getGuardListAcl(master.serialNumber, network, !!network.fromNimbo);
+  if (!success) throw new Error(msg);
   if (guards.length) onRead(guards);
   const marks = guards.map((guardInfo) => {
     const found = { isConfigAcl: true, isNoAccessNet: forbidsNow(guardInfo.ruleList), isNewGuard: true, guardInfo };
@@ -128,6 +132,10 @@ export const updateGuardInfo = async (
   });
   return mark(network, list, new Map(marks));
 };
+
+/** The same; without a gateway that can be asked the clients come back as they are. */
+export const updateGuardInfo = (...given: Parameters<typeof readGuarded>): Promise<AclStaInfo[]> =>
+  readGuarded(...given).catch(() => [...given[1]]);
 
 const report = (network: NetworkRecord) => (guards: GuardInfo[]) => {
   const track = (event: EventRecord<object | null>, data: object) => trackEvent(event, data, { network });
@@ -150,7 +158,8 @@ const groupInUse = ({ groupList }: AppUsage): string | undefined => {
   return isNow && latest.name !== OTHER_APPS ? latest.name : undefined;
 };
 
-const addUsage = async (network: NetworkRecord, sn: string, list: AclStaInfo[]) => {
+/** The clients with what they used today. */
+export const addUsage = async (network: NetworkRecord, sn: string, list: AclStaInfo[]) => {
   const usage = await withTenant(network, () => getGuardUserAppInfo(sn)).catch((): AppUsage[] => []);
   const ofToday = usage.filter(({ time }) => time === 'today');
   return list.map((sta) => {

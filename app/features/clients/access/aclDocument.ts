@@ -95,3 +95,7 @@ export const setAclOneKeyBlokenNet = (network: CloudNetwork, mac: string, minute
 /** Lets a client in for the rest of the day, whatever its other rules say. */
 export const setAclOneKeyAllow = (network: CloudNetwork, mac: string, fromNimbo = true) =>
   forToday(network, mac, fromNimbo, 'ACCEPT', new Date());
+
+/** Ends what was said for today; the weekly rules hold again. */
+export const endAclOneKey = (network: CloudNetwork, mac: string, fromNimbo = true) =>
+  changed(network, fromNimbo, (rules) => rules.filter((rule) => !sameMac(rule.mac, mac) || rule.type !== 'single'));

@@ -1,4 +1,3 @@
-import { Constant } from '#/core/constants/Constant';
 import { createUuid } from '#/core/helpers/data';
 import { formatDateTime } from '#/core/helpers/format';
 import { type Weekday, weekdayEn, weekdayNameMap } from '#/core/helpers/weekday';
@@ -47,7 +46,7 @@ export const today = (now = new Date()) => weekdayEn[now.getDay()] as Weekday;
 const dayAfter = (day: Weekday) => weekdayEn[(weekdayEn.indexOf(day) + 1) % weekdayEn.length] as Weekday;
 
 export const namesOf = (days: readonly Weekday[]) =>
-  days.map((day) => weekdayNameMap[day]).join(Constant.isIntlVersion() ? ', ' : '、');
+  days.map((day) => weekdayNameMap[day]).join(I18n.locale.startsWith('zh') ? '、' : ', ');
 
 /** Whether the rule is at work right now. */
 export const isNowAcl = ({ tmngtName, time }: AccessCtrlRule, now = new Date()): boolean => {

@@ -1,3 +1,4 @@
+import type { Weekday } from '#/core/helpers/weekday';
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -26,8 +27,16 @@ declare module '#/core/navigation' {
       onLoadCb?: () => void;
       onGuardLoadCb?: (rules: ShownRule[]) => void;
     };
-    /** `ruleInfo`: the rule that is edited. `known`: the client's rules as they were read with it. */
-    AclRule: Owner & { type: 'add' | 'edit'; staInfo: AclStaInfo; ruleInfo?: ShownRule; known?: ShownRule[] };
+    AclRule: Owner & {
+      type: 'add' | 'edit';
+      staInfo: AclStaInfo;
+      /** The rule that is edited. */
+      ruleInfo?: ShownRule;
+      /** The client's rules as they were read with it. */
+      known?: ShownRule[];
+      /** What a new rule begins with. */
+      proposal?: { days: Weekday[]; start: string; end: string };
+    };
   }
 }
 

@@ -9,12 +9,12 @@ import { deleteAccessCtrlByMac, getAccessCtrlInCheck } from './aclDocument';
 import { forMatAclRule } from './aclRules';
 import { SETTLING } from './saveRules';
 
-type Where = { network: NetworkRecord; fromNimbo: boolean; loadData?: () => void };
+type Where = { network: NetworkRecord; fromNimbo: boolean; loadData?: () => void; from?: string };
 
 /** Opens the rules of a client. Those that their page can't show are cleared first, if the user agrees. */
-export const useOpenRules = ({ network, fromNimbo, loadData }: Where) => {
+export const useOpenRules = ({ network, fromNimbo, loadData, from }: Where) => {
   const t = I18n.t;
-  const open = (item: AclStaInfo) => navigate('AclRuleList', { network, fromNimbo, item, loadData });
+  const open = (item: AclStaInfo) => navigate('AclRuleList', { network, fromNimbo, item, loadData, from });
   const clean = useWrite(
     async (item: AclStaInfo) => {
       const { success, msg } = await deleteAccessCtrlByMac(network, item.mac, fromNimbo);

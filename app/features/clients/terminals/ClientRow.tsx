@@ -5,6 +5,7 @@ import { Row, type RowProps } from '#/components/screen/Row';
 import { SignalBars } from '#/components/screen/SignalBars';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { Constant } from '#/core/constants/Constant';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import { cameAt, isWireless, signalOf } from './display';
 import type { StaInfo } from './getStaInfoList';
@@ -20,7 +21,7 @@ export const MakerTile = ({ client, fromNimbo, size = 40 }: TileProps) => {
       {letter ? (
         <Text style={styles.letter}>{letter}</Text>
       ) : (
-        <Iconfont name={fromNimbo ? 'lan' : 'terminal'} size={20} color={Colors.text2} />
+        <Iconfont name={fromNimbo && !Constant.isHomeApp() ? 'lan' : 'terminal'} size={20} color={Colors.text2} />
       )}
     </View>
   );

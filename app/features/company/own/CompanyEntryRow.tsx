@@ -8,6 +8,7 @@ import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useCreateCompany } from '../create/useCreateCompany';
 
 type Props = {
   badgeText?: string;
@@ -25,6 +26,7 @@ export function CompanyEntryRow({
   switchText = I18n.t('staffCompany.companyManage'),
   navigateRoute = 'StaffCompanyCreate',
 }: Props) {
+  const creation = useCreateCompany();
   return (
     <Rows>
       <Row
@@ -41,9 +43,11 @@ export function CompanyEntryRow({
           </View>
         }
         value={rightText}
+        disabled={creation.isBusy}
         onPress={() => {
           trackEvent(eventRecords.teamManage);
-          navigate(navigateRoute, { title: '' });
+          if (navigateRoute === 'StaffCompanyCreate') creation.run();
+          else navigate(navigateRoute, { title: '' });
         }}
       />
     </Rows>

@@ -23,6 +23,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { changeMembership } from '../changeMembership';
+import { useCreateCompany } from '../create/useCreateCompany';
 import { getMembership, type Membership, readMembership, useMembership } from '../membership';
 import { getCityName, regionTable } from '../regions/regionTable';
 import { readStaff, useStaff } from '../staff/staff';
@@ -54,6 +55,7 @@ export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
       if (msg) toast.showCenterTips(msg, 2000);
     },
   );
+  const creation = useCreateCompany(replace);
   if (teamMember?.teamId) return <Company leave={leaving.run} isLeaving={leaving.isBusy} />;
   return (
     <Screen>
@@ -66,7 +68,8 @@ export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
               title={t('staffCompany.noCompany')}
               text={t('staffCompany.noCompanyText')}
               action={t('staffCompany.buildCompanyTitle')}
-              onAction={() => replace('StaffCompanyCreate', { title: '' })}
+              isBusy={creation.isBusy}
+              onAction={creation.run}
             />
           )
         }

@@ -4,6 +4,7 @@ import { askName } from '#/components/overlay/askName';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
@@ -11,11 +12,13 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { changeMembership } from '../changeMembership';
+import { useCreateCompany } from '../create/useCreateCompany';
 import { readMembership, useKnowsMembership, useMembership } from '../membership';
 import { _identityName, companyLabel } from '../roleLabels';
 import { PersonCard } from '../staff/PersonCard';
 import { givenName, STAFF } from '../staff/staff';
 import { updateTeamMemberSelf } from '../teamCalls';
+import { PartnerLinks } from './PartnerLinks';
 import { SignedOut } from './SignedOut';
 
 const checkName = (name: string) => (name && name.length <= 64 ? '' : I18n.t('staffCompany.nameLimit'));
@@ -39,6 +42,7 @@ export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetai
     [STAFF],
     (msg) => toast.showCenterTips(msg || t('staffCompany.nameSaved'), 2000),
   );
+  const creation = useCreateCompany();
   if (!account) {
     return (
       <Screen>
@@ -71,10 +75,12 @@ export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetai
           <Row
             title={t('staffCompany.noCompany')}
             value={t('staffCompany.clickBuild')}
-            onPress={() => navigate('StaffCompanyCreate', { title: '' })}
+            disabled={creation.isBusy}
+            onPress={creation.run}
           />
         )}
       </Rows>
+      {Constant.isIntlVersion() ? <PartnerLinks /> : null}
     </Screen>
   );
 }

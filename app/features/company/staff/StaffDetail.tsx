@@ -1,25 +1,23 @@
 import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
-import { Iconfont } from '#/components/icon/Iconfont';
-import { Press } from '#/components/kit/Press';
 import { ask } from '#/components/overlay/ask';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Empty } from '#/components/screen/Empty';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { size, type } from '#/components/theme';
+import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { openLink } from '#/platform/links';
 import { useMembership } from '../membership';
 import { _identityName } from '../roleLabels';
 import { deleteTeamStaff, type StaffMember } from '../teamCalls';
+import { CallButton } from './CallButton';
 import { NoteEditor } from './NoteEditor';
 import { PermissionSheet } from './PermissionSheet';
 import { PersonCard } from './PersonCard';
@@ -90,16 +88,11 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
         { text: t('staffCompany.remove'), style: 'danger', onPress: () => removing.run(member) },
       ],
     });
-  const call = () => openLink(`tel:${member.phone}`).catch(() => toast.showCenterTips(t('staffCompany.noDialler')));
 
   return (
     <Screen>
       <PersonCard name={name} note={note}>
-        {Constant.isIntlVersion() ? null : (
-          <Press aria-label={t('staffCompany.call', { name })} onPress={call} style={styles.call}>
-            <Iconfont name="dadianhua" color={Colors.primary5} />
-          </Press>
-        )}
+        {Constant.isIntlVersion() ? null : <CallButton name={name} phone={member.phone} />}
       </PersonCard>
       {mayNote ? (
         <Rows>
@@ -148,12 +141,4 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
 
 const styles = StyleSheet.create({
   none: { ...type.text, color: Colors.text2 },
-  call: {
-    width: size.touch,
-    height: size.touch,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: size.touch / 2,
-    backgroundColor: Colors.primary1,
-  },
 });

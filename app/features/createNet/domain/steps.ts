@@ -33,6 +33,11 @@ export type Step = {
 };
 
 export const done: StepResult = { code: 0, msg: '' };
+
+/** What a failed step says: the device's own text, or the one that belongs to a number of ours. */
+export const reasonOfStep = (msg: StepResult['msg']): string =>
+  Object.values(Errorcode).find(({ code }) => `${code}` === `${msg}`)?.showmsg || `${msg}`;
+
 const SESSION_ENDED = 401;
 /** No proper answer came: the device may have done what it was told. */
 export const UNANSWERED = 1005;

@@ -1,6 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect } from 'react';
-import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay, getTimeStamp } from '#/core/helpers/time';
 import { getCreateNetTime, getCreateNetUuid } from '#/core/telemetry/creationRun';
@@ -15,7 +14,7 @@ import { checkNewNetwork } from '../domain/checkNewNetwork';
 import { createNewNetwork } from '../domain/createNewNetwork';
 import { createNewNetworkProject, findRecord } from '../domain/newProject';
 import { findIntfConflicts } from '../domain/newRouter';
-import { OTHER_PASSWORD } from '../domain/steps';
+import { OTHER_PASSWORD, reasonOfStep } from '../domain/steps';
 import type { Created, Discovered } from '../routes';
 import { type Plan, type Stage, useSession } from './creationSession';
 import { kindOfWifi } from './findDevice';
@@ -28,10 +27,6 @@ const usualTime = (plan: Plan | undefined, isRouter: boolean) => {
   if (!plan?.request.isNeedConfigNet) return 30;
   return isRouter || plan.request.currentRoute > 1 ? 90 : 60;
 };
-
-/** The device's own text, or the number of one of ours. */
-const reasonOf = (msg: string | number) =>
-  Object.values(Errorcode).find(({ code }) => `${code}` === `${msg}`)?.showmsg || `${msg}`;
 
 /** A router takes its lines over sooner than a gateway. */
 const ROUTER_LINES = 5000;
@@ -73,7 +68,7 @@ export const useCreation = (
     const useTime = Date.now() - begun;
     collectPTechData({ ...ids, eventName: 'CONF_END', code, msg: `${msg}` }, { wifiName: ssidName, useTime });
     if (code === OTHER_PASSWORD) change({ isShut: true });
-    if (code !== 0) throw new Error(reasonOf(msg) || I18n.t('createNet2.notConfigured'));
+    if (code !== 0) throw new Error(reasonOfStep(msg) || I18n.t('createNet2.notConfigured'));
 
     const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid, timeStamp };
     const isTunnelCreateNet = !!mainDeviceUrl;

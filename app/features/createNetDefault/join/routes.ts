@@ -1,13 +1,15 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { Discovered, Discovery, WifiStart } from '#/features/createNet';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /** The base address of the main device's web interface where the phone is elsewhere. */
 type FromAfar = { mainDeviceIp: string };
 
 declare module '#/core/navigation' {
   interface Routes {
-    PrePareNet: WifiStart | undefined;
+    /** In the home editions, `curNetWork` may be a home without a router, which gets the new one. */
+    PrePareNet: (WifiStart & { isCreateAtcurNet?: boolean; curNetWork?: NetworkRecord }) | undefined;
     /** `isOvraDevice`: a device is known to answer on the Wi-Fi `ssidName`. */
     PrePareNetWifi: (WifiStart & { isOvraDevice?: boolean }) | undefined;
     FindNetTopo: Discovery;

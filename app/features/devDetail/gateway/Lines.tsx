@@ -1,8 +1,8 @@
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { type Rate, rateText } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import type { WanLine } from '#/services/device/wanLan';
-import { type Rate, rateText } from './rates';
 
 type Props = { rates?: (Rate & { name: string })[]; wan?: WanLine[] };
 

@@ -11,6 +11,7 @@ import { cloudGetZoMesh, cloudSetZoMesh } from '#/services/cloud/deviceState';
 import { getKestroZoMesh, setKestroZoMesh } from '#/services/device/mesh';
 import { demand } from '../common/access';
 import type { DevicePage } from '../common/devicePage';
+import { mayChange } from '../common/mayChange';
 import { deviceKey } from '../common/useDevice';
 
 const FIRST_WITH_MESH = 35;
@@ -40,7 +41,11 @@ export function Mesh({ page }: { page: DevicePage }) {
   const t = I18n.t;
   const key = [...deviceKey(page), 'mesh'];
   const { data } = useRead(key, () => read(page));
+  const { network, fromNimbo } = page;
   const { run, isBusy } = useWrite((isOn: boolean) => write(page, isOn), key);
+  const change = async (isOn: boolean) => {
+    if (!fromNimbo || (await mayChange(network))) run(isOn);
+  };
   if (data?.isOn === undefined) return null;
   return (
     <Rows>
@@ -49,7 +54,7 @@ export function Mesh({ page }: { page: DevicePage }) {
         note={t(data.isOn ? 'netInfo.meshCloseTips' : 'netInfo.meshOpenTips')}
         value={data.isOn}
         loading={isBusy}
-        onChange={run}
+        onChange={(isOn) => void change(isOn)}
       />
     </Rows>
   );

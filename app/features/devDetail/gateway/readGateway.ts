@@ -1,4 +1,5 @@
 import { atDevice } from '#/components/network/deviceSession';
+import { bitsOf, type Rate } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { kestroGetWanUrl } from '#/model/onSite/wan';
 import { inGroup } from '#/model/settings/inGroup';
@@ -12,7 +13,6 @@ import { kestroGetWanFlow } from '#/services/device/wanLines';
 import { demand } from '../common/access';
 import type { DevicePage } from '../common/devicePage';
 import { gatewayPort, type ShownPort } from './ports';
-import { bitsOf, type Rate } from './rates';
 import { readVlans, vlanPieces } from './vlans';
 
 /** What could not be read beside the ports is absent. */

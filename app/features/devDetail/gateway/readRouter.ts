@@ -1,3 +1,4 @@
+import { bitsOf, type Rate } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { inGroup } from '#/model/settings/inGroup';
 import { triggerPortAndSwitch } from '#/services/device/kov/cloud';
@@ -6,7 +7,6 @@ import { kovGetInterfaceList, kovGetWanFlowRate, type RouterPort, type WanRate }
 import { atRouter, demand } from '../common/access';
 import type { DevicePage } from '../common/devicePage';
 import { routerPort, type ShownPort } from './ports';
-import { bitsOf, type Rate } from './rates';
 
 export type RouterState = {
   /** As on the panel, null for a gap. */

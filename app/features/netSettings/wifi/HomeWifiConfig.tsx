@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -20,25 +19,19 @@ import { useWrite } from '#/core/useWrite';
 import { formatHomeWifiConfig, setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { Ssid } from '#/services/device/wireless';
 import { statusNames } from './HomeWifiList';
-import { type HomeWifiForm, homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing, on5G, withEdits } from './homeForm';
+import {
+  type HomeWifiForm,
+  homeFaultsOf,
+  homeFormOf,
+  homeSsidsOf,
+  isFollowing,
+  isOfGroup,
+  on5G,
+  withEdits,
+} from './homeForm';
 import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
-import { readWifi, saveWifi } from './saveWifi';
-
-/** A home router keeps no SSIDs but those of its three groups. */
-const mayDrop = (lost: Ssid[]) =>
-  new Promise<boolean>((resolve) => {
-    if (!lost.length) return resolve(true);
-    ask({
-      title: I18n.t('netInfo.dropWifi', { names: lost.map(({ ssidName }) => ssidName).join(', ') }),
-      message: I18n.t('netInfo.dropWifiTip'),
-      cancelable: false,
-      buttons: [
-        { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => resolve(false) },
-        { text: I18n.t('common.delete'), style: 'danger', onPress: () => resolve(true) },
-      ],
-    });
-  });
+import { saveWifi } from './saveWifi';
 
 /** One Wi-Fi of a home: an SSID on both bands, or one for each. */
 export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>) {
@@ -73,17 +66,12 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
 
   const save = useWrite(
     async () => {
-      const now = await readWifi(network, fromNimbo);
-      const inGroups = formatHomeWifiConfig(now).flatMap(({ ssidList }) => ssidList);
-      if (!(await mayDrop(now.filter((one) => !inGroups.includes(one))))) return false;
       const details = { type: group, relatedRadio: isDualfrequency, isEncryption: ssid.encryptionMode };
       trackEvent(eventRecords.evClickSaveWifi, details);
       const edited = (list: Ssid[]) => {
-        const groups = formatHomeWifiConfig(list);
-        const own = groups.find((one) => one.type === group);
-        const others = groups.filter((one) => one !== own);
+        const own = formatHomeWifiConfig(list).find((one) => one.type === group);
         const next = own ? withEdits(own, before, form) : form;
-        return [...homeSsidsOf(next, group, fromNimbo, list), ...others.flatMap(({ ssidList }) => ssidList)];
+        return [...homeSsidsOf(next, group, fromNimbo, list), ...list.filter((ssid) => !isOfGroup(ssid, group))];
       };
       await saveWifi(network, fromNimbo, edited, async (list) => {
         const { code, msg } = await setWirelessConfig(network, fromNimbo, list);

@@ -51,6 +51,9 @@ export const isFollowing = ({ g2SsidName, g5SsidName }: HomeWifiForm): boolean =
 /** Where the SSIDs of each group belong: on 2.4 GHz or both bands, and on 5 GHz alone. */
 const places = { master: [1, 2], smart: [3, 4], guest: [8, 7] } as const;
 
+export const isOfGroup = ({ wlanId }: Ssid, type: HomeWifiGroup['type']): boolean =>
+  places[type].some((place) => place === Number(wlanId));
+
 /** The group's SSIDs as they are written. `present`: those that are there now. */
 export const homeSsidsOf = (
   { ssid, g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm,

@@ -1,5 +1,6 @@
 import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { tell } from '#/components/overlay/tell';
+import { inTurn } from '#/core/helpers/inTurn';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import { getWireless } from '#/model/settings/getWireless';
@@ -89,44 +90,49 @@ const readBack = async (network: NetworkRecord) => {
   return list ?? readWifi(network, false);
 };
 
+/** Changes of a network's Wi-Fis go one after another, so that each begins with what the last one left. */
+export const inWifiTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> =>
+  inTurn(`wifi ${lnid}`, work);
+
 /**
  * Changes the network's Wi-Fis, beginning with what they are now; what is so already is not written again. The phone may
  * lose its own Wi-Fi by that, and then joins again. On site it looks whether the devices have taken the change.
  */
-export const saveWifi = async (
+export const saveWifi = (
   network: NetworkRecord,
   fromNimbo: boolean,
   change: (now: Ssid[]) => Ssid[],
   write = (ssidList: Ssid[]) => setWireless(network, ssidList, fromNimbo),
-): Promise<void> => {
-  const before = await readWifi(network, fromNimbo);
-  // Sorting them into the groups of a home mends their bands in place.
-  const asRead = before.map((ssid) => ({ ...ssid }));
-  const after = change(before);
-  // The answer to an earlier try may have been lost.
-  if (isObjectContained(after, asRead)) return;
-  const current = await readCurrentSsid();
-  const own = before.find(({ ssidName }) => ssidName === current);
-  const next = own && after.find((one) => sameSsid(one, own));
-  const isCut = !!own && (!next || accessOf(next) !== accessOf(own));
-  if (fromNimbo) {
-    // Also where the answer is lost: the devices may hear of it all the same.
-    if (isCut) void followLater(current, next, after);
-    return write(after);
-  }
-  let lost: unknown;
-  try {
-    await write(after);
-  } catch (error) {
-    if (!(error instanceof DeviceError) || isRefusal(error)) throw error;
-    // The answer may have gone with the Wi-Fi.
-    lost = error;
-  }
-  if (!isCut && !lost) return;
-  if (isCut) await follow(current, next, after);
-  const now = await readBack(network);
-  const isTaken =
-    after.every((ssid) => before.includes(ssid) || now.some((one) => isHeld(ssid, one))) &&
-    before.every((ssid) => after.some((one) => sameSsid(one, ssid)) || !now.some((one) => isHeld(ssid, one)));
-  if (!isTaken) throw lost && !isCut ? lost : new Error(I18n.t('EditNetInfo.notTaken'));
-};
+): Promise<void> =>
+  inWifiTurn(network, async () => {
+    const before = await readWifi(network, fromNimbo);
+    // Sorting them into the groups of a home mends their bands in place.
+    const asRead = before.map((ssid) => ({ ...ssid }));
+    const after = change(before);
+    // The answer to an earlier try may have been lost.
+    if (isObjectContained(after, asRead)) return;
+    const current = await readCurrentSsid();
+    const own = before.find(({ ssidName }) => ssidName === current);
+    const next = own && after.find((one) => sameSsid(one, own));
+    const isCut = !!own && (!next || accessOf(next) !== accessOf(own));
+    if (fromNimbo) {
+      // Also where the answer is lost: the devices may hear of it all the same.
+      if (isCut) void followLater(current, next, after);
+      return write(after);
+    }
+    let lost: unknown;
+    try {
+      await write(after);
+    } catch (error) {
+      if (!(error instanceof DeviceError) || isRefusal(error)) throw error;
+      // The answer may have gone with the Wi-Fi.
+      lost = error;
+    }
+    if (!isCut && !lost) return;
+    if (isCut) await follow(current, next, after);
+    const now = await readBack(network);
+    const isTaken =
+      after.every((ssid) => before.includes(ssid) || now.some((one) => isHeld(ssid, one))) &&
+      before.every((ssid) => after.some((one) => sameSsid(one, ssid)) || !now.some((one) => isHeld(ssid, one)));
+    if (!isTaken) throw lost && !isCut ? lost : new Error(I18n.t('EditNetInfo.notTaken'));
+  });

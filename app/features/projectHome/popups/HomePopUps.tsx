@@ -3,12 +3,11 @@ import { useSelector } from 'react-redux';
 import { Constant } from '#/core/constants/Constant';
 import type { StoreState } from '#/core/store/types';
 import { isProfileSaved } from '#/features/account';
-import { checkKorimoUpdate, type Update } from '#/features/appPages';
 import { getUserAgreementStatus } from '#/services/cloud/agreements';
 import { isSwitchedOn } from '../isSwitchedOn';
 import { AddUserProfileModal } from './AddUserProfileModal';
 import { PublishedNotice } from './PublishedNotice';
-import { UpdateModal } from './UpdateModal';
+import UpdateOffer from './UpdateOffer';
 import { UserAgreementModal } from './UserAgreementModal';
 import { useTurn } from './useTurn';
 
@@ -29,26 +28,6 @@ const useOpenAgreement = (account: string | undefined) => {
     };
   }, [account]);
   return [open, setOpen] as const;
-};
-
-let isUpdateOffered = false;
-
-/** A newer version is offered once in a run. */
-const useOfferedUpdate = () => {
-  const [update, setUpdate] = useState<Update>();
-  useEffect(() => {
-    if (isUpdateOffered) return;
-    let isOpen = true;
-    void checkKorimoUpdate().then((found) => {
-      if (!isOpen || !found.hasNew) return;
-      isUpdateOffered = true;
-      setUpdate(found);
-    });
-    return () => {
-      isOpen = false;
-    };
-  }, []);
-  return [update, setUpdate] as const;
 };
 
 /** Accounts whose user has put it off. He is asked again when the application starts anew. */
@@ -80,10 +59,8 @@ const useProfileInvitation = (account = '') => {
 export function HomePopUps() {
   const account = useSelector(accountOf);
   const [userAgreementVisible, setUserAgreementVisible] = useOpenAgreement(account);
-  const [update, setUpdate] = useOfferedUpdate();
   const [invited, closeInvitation] = useProfileInvitation(account);
   const agreementTurn = useTurn(!!userAgreementVisible);
-  const updateTurn = useTurn(!!update);
   const profileTurn = useTurn(invited);
   return (
     <>
@@ -91,7 +68,7 @@ export function HomePopUps() {
         <UserAgreementModal visible={agreementTurn} onAgreed={() => setUserAgreementVisible(false)} />
       ) : null}
       <PublishedNotice isFree={userAgreementVisible === false} />
-      <UpdateModal visible={updateTurn} release={update} onClose={() => setUpdate(undefined)} />
+      <UpdateOffer />
       <AddUserProfileModal visible={profileTurn} onClose={closeInvitation} />
     </>
   );

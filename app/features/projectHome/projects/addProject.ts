@@ -1,3 +1,4 @@
+import { lookForDevice } from '#/components/network/lookForDevice';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { refuse } from '#/components/network/refuse';
 import { Constant } from '#/core/constants/Constant';
@@ -9,11 +10,6 @@ import { I18n } from '#/core/text/I18n';
 import { getUserActivateState } from '#/features/account';
 import { askToSignIn } from '#/features/userCenter';
 import { requestPermission } from '#/platform/phone';
-import { pingTestByIp } from '#/services/device/measurement';
-import { readCurrentSsid } from '#/services/device/phoneWifi';
-
-/** Where a device that was just unpacked answers. */
-const DEFAULT_ADDRESS = '10.44.77.254';
 
 const login = () => store.getState().app.nimboAuth;
 
@@ -33,19 +29,6 @@ export const mayAddProject = (): boolean => {
   }
   store.dispatch(appActions.isSelFilter(false));
   return true;
-};
-
-/** Whether the phone is on a Wi-Fi, and then a ping to the device that may be behind it. */
-const lookForDevice = async () => {
-  const ssidName = await readCurrentSsid().catch(() => '');
-  if (!ssidName) return { isNeedListenPing: false };
-  try {
-    pingTestByIp(DEFAULT_ADDRESS, 6, 64, 1);
-    return { isNeedListenPing: true, ssidName };
-  } catch (error) {
-    console.log('ping not started', error);
-    return { isNeedListenPing: false };
-  }
 };
 
 /** Begins a network by joining the Wi-Fi of its device. */

@@ -93,6 +93,8 @@ export { default as guardKid } from './guardKid.json';
 export { default as highDensity } from './highDensity.json';
 export { default as home } from './home.json';
 export { default as home2 } from './home2.json';
+export { default as homeDevice } from './homeDevice.json';
+export { default as homeTopology } from './homeTopology.json';
 export { default as imgPath } from './imgPath.json';
 export { default as ipc } from './ipc.json';
 export { default as kestroCommon } from './kestroCommon.json';

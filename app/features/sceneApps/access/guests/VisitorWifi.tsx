@@ -1,7 +1,8 @@
 import type { SceneCardProps } from '#/components/scene/sceneCards';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
-import { navigate } from '#/core/navigation';
+import { Constant } from '#/core/constants/Constant';
+import { back, navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -16,7 +17,11 @@ const keyOf = ({ lnid }: NetworkRecord) => ['guests', lnid];
 
 const loading = <Skeleton kind="block" />;
 
-const useEnding = ({ network, fromNimbo }: SceneCardProps, work: () => Promise<unknown>, isHome = false) =>
+const useEnding = (
+  { network, fromNimbo, updateApplyStatus }: SceneCardProps,
+  work: () => Promise<unknown>,
+  isHome = false,
+) =>
   useSwitchOff({
     network,
     fromNimbo,
@@ -29,6 +34,12 @@ const useEnding = ({ network, fromNimbo }: SceneCardProps, work: () => Promise<u
     },
     workType: 'wireless',
     hasPush: !isHome,
+    // A home owner came from the tab that lists what his home does.
+    onEnded: () => {
+      if (!isHome || !Constant.isHomeApp()) return;
+      updateApplyStatus({ name: 'guest_ssid', status: false });
+      back();
+    },
   });
 
 /** The guests' Wi-Fi of a home router is one of its three. */

@@ -1,6 +1,7 @@
+import type { WeekSchedule } from '#/core/helpers/weekday';
 import type { SceneBusinessItem, SsidSchedule } from '#/model/scene/config/SceneWorkConfig';
 import { alwaysOn } from '#/model/scene/config/sceneDefaults';
-import { hoursOf, isAlways, scheduleOf, type WeekHours, type WeekSchedule, wholeWeek } from './weekGrid';
+import { hoursOf, isAlways, scheduleOf, type WeekHours, wholeWeek } from './weekGrid';
 
 /** A schedule of one's own, and none that the cloud knows by its name. */
 const OWN = 'SELF_DEFINED';

@@ -1,7 +1,4 @@
-import { type Weekday, weekdayEn } from '#/core/helpers/weekday';
-
-/** By day the periods from "HH:mm" to "HH:mm"; a day without any is absent. */
-export type WeekSchedule = Partial<Record<Weekday, [start: string, end: string][]>>;
+import { type Weekday, type WeekSchedule, weekdayEn } from '#/core/helpers/weekday';
 
 /** By day the hours, from 0 to 23. */
 export type WeekHours = Record<Weekday, number[]>;

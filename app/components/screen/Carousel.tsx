@@ -1,0 +1,49 @@
+import { useIsFocused } from '@react-navigation/native';
+import { type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { space } from '../theme';
+import { Pager } from './Pager';
+
+const TURN_MS = 4000;
+
+type Props = {
+  width: number;
+  height: number;
+  /** Of the dot for the picture in sight. */
+  nowStyle?: ViewStyle;
+  children: ReactNode[];
+};
+
+/** Pictures side by side that turn by themselves while their screen is in front. */
+export function Carousel({ width, height, nowStyle = styles.now, children }: Props) {
+  const [page, setPage] = useState(0);
+  const inSight = useIsFocused();
+  const count = children.length;
+  useEffect(() => {
+    if (!inSight || count < 2) return;
+    const timer = setTimeout(() => setPage((page + 1) % count), TURN_MS);
+    return () => clearTimeout(timer);
+  }, [page, inSight, count]);
+  return (
+    <View>
+      <Pager width={width} page={page} onPage={setPage} style={{ width, height, flexGrow: 0 }}>
+        {children}
+      </Pager>
+      {count > 1 ? (
+        <View style={styles.dots}>
+          {children.map((_, at) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a page is known by its place
+            <View key={at} style={[styles.dot, at === page && nowStyle]} />
+          ))}
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  dots: { position: 'absolute', bottom: 2, alignSelf: 'center', flexDirection: 'row', gap: space.xs },
+  dot: { width: 8, height: 2, borderRadius: 1, backgroundColor: Colors.text3 },
+  now: { backgroundColor: Colors.white },
+});

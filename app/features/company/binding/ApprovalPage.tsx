@@ -1,0 +1,52 @@
+import { Constant } from '#/core/constants/Constant';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { CallButton } from '../staff/CallButton';
+import { ContactForm } from './ContactForm';
+import { RequestCard } from './RequestCard';
+import { RequestPage } from './RequestPage';
+import type { Kind } from './relations';
+
+type Props = { route: { key: string }; kind: Kind; placeholder: string; missing: string; done: string };
+
+/** Asks for something that one person decides. */
+export function ApprovalPage({ route, kind, ...form }: Props) {
+  const t = I18n.t;
+  return (
+    <RequestPage
+      route={route}
+      kind={kind}
+      card={({ name, phone }) => (
+        <RequestCard
+          name={name}
+          lines={[`${t('staffCompany.auther')}: ${phone}`]}
+          tone="primary"
+          status={t('staffCompany.authingTip1')}
+          notes={[t('staffCompany.authingTip2')]}
+        >
+          {Constant.isIntlVersion() ? null : (
+            <CallButton name={name} phone={phone} onCall={() => trackEvent(eventRecords.evCallAuther)} />
+          )}
+        </RequestCard>
+      )}
+      wayOut={() => ({
+        text: t('staffCompany.cancelAuth'),
+        question: t('staffCompany.authCancelTip'),
+        done: t('staffCompany.cancelAuthSuccessTip'),
+        event: eventRecords.evCancelAuth,
+      })}
+      form={
+        <ContactForm
+          route={route}
+          kind={kind}
+          label={t('staffCompany.auther')}
+          send={t('staffCompany.sendAuth')}
+          sending={t('staffCompany.sending')}
+          event={eventRecords.evAuthRequest}
+          {...form}
+        />
+      }
+    />
+  );
+}

@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import { back } from '#/core/navigation';
+import type { EventRecord } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { checkEmail, isPureNumbers } from '#/model/validators';
+import { type Kind, sendRequest } from './relations';
+
+type Props = {
+  route: { key: string };
+  kind: Kind;
+  label: string;
+  placeholder: string;
+  /** What is said of an empty field. */
+  missing: string;
+  send: string;
+  sending: string;
+  done: string;
+  event: EventRecord;
+};
+
+/** In the domestic edition people sign in with a phone number, elsewhere with a mail address. */
+const faultOf = (contact: string) => {
+  if (Constant.isIntlVersion()) return checkEmail(contact) ? '' : I18n.t('staffCompany.phoneErrTip');
+  return isPureNumbers(contact) ? '' : I18n.t('userBind.phoneErrTip');
+};
+
+/** Asks somebody whom the user knows by what he signs in with. */
+export function ContactForm({ route, kind, label, placeholder, missing, send, sending, done, event }: Props) {
+  const isIntl = Constant.isIntlVersion();
+  const [contact, setContact] = useState('');
+  const [error, setError] = useState('');
+  /** Whether the field holds what was sent. */
+  const [isSent, setSent] = useState(false);
+  const request = useWrite(
+    (wanted: string) => sendRequest(kind, wanted),
+    [kind.key],
+    () => {
+      toast.showCenterTips(done, 4000);
+      back(route);
+    },
+  );
+  const change = (text: string) => {
+    setContact(text);
+    // Half a mail address is not wrong yet, a letter in a phone number is.
+    setError(isIntl || !text ? '' : faultOf(text));
+    setSent(false);
+  };
+  const submit = () => {
+    Keyboard.dismiss();
+    const fault = contact ? faultOf(contact) : missing;
+    setError(fault);
+    setSent(!fault);
+    if (fault) return;
+    trackEvent(event);
+    request.run(contact);
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={request.isBusy} onPress={submit}>
+          {request.isBusy ? sending : send}
+        </Button>
+      }
+    >
+      <Card>
+        <Field label={label} error={isSent ? request.fault : error}>
+          <Input
+            value={contact}
+            onChangeText={change}
+            editable={!request.isBusy}
+            placeholder={placeholder}
+            keyboardType={isIntl ? 'email-address' : 'number-pad'}
+            returnKeyType="send"
+            onSubmitEditing={submit}
+            clear
+          />
+        </Field>
+      </Card>
+    </Screen>
+  );
+}

@@ -1,0 +1,161 @@
+import { useEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { FormInputWrap } from '#/components/form/FormInputWrap';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { back } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { usePages } from '#/core/usePages';
+import { useWrite } from '#/core/useWrite';
+import { _identityName } from '../roleLabels';
+import type { CompanyRow, StaffMember } from '../teamCalls';
+import { distributorsOf, staffOf } from './distributors';
+import { nameOf, providing, sendRequest } from './relations';
+import { SearchSheet } from './SearchSheet';
+
+type Props = { route: { key: string }; onShown: (isShown: boolean) => void };
+
+/** Chooses a distributor and one of its people, and asks him to look after the user. */
+export function DistributorForm({ route, onShown }: Props) {
+  const t = I18n.t;
+  const [company, setCompany] = useState<CompanyRow>();
+  const [contact, setContact] = useState<StaffMember>();
+  useEffect(() => {
+    onShown(true);
+    return () => onShown(false);
+  }, [onShown]);
+  const request = useWrite(
+    ({ phone }: StaffMember) => sendRequest(providing, phone),
+    [providing.key],
+    () => {
+      toast.showCenterTips(t('userBind.bindSuccessTip'), 3000);
+      back(route);
+    },
+  );
+  /** Whom the last fault is about. */
+  const [asked, setAsked] = useState<StaffMember>();
+  const send = (chosen: StaffMember) => {
+    trackEvent(eventRecords.evBindApply);
+    setAsked(chosen);
+    request.run(chosen);
+  };
+  const { fault } = request;
+  return (
+    <Screen
+      foot={
+        contact ? (
+          <Button type="primary" loading={request.isBusy} onPress={() => send(contact)}>
+            {t(request.isBusy ? 'userBind.sending' : 'userBind.send')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Card>
+        <CompanyField
+          company={company}
+          onChoose={(chosen) => {
+            setCompany(chosen);
+            setContact(undefined);
+          }}
+        />
+        {company ? (
+          <ContactField key={company.id} company={company} contact={contact} onChoose={setContact} />
+        ) : (
+          <FormInputWrap
+            headTitle={t('userBind.serviceProvider')}
+            placeholder={t('staffCompany.selectVAD')}
+            isTouchClick
+            touchCliciCallBack={() => toast.showCenterTips(t('staffCompany.selectCompanyFirst'), 2000)}
+          />
+        )}
+      </Card>
+      {fault && contact === asked ? <Notice tone="danger" text={fault} /> : null}
+    </Screen>
+  );
+}
+
+type CompanyProps = { company?: CompanyRow; onChoose: (company: CompanyRow) => void };
+
+function CompanyField({ company, onChoose }: CompanyProps) {
+  const t = I18n.t;
+  const [isOpen, setOpen] = useState(false);
+  const distributors = distributorsOf(useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? ''));
+  const { data, error } = usePages(...distributors(''));
+  const isNone = data?.length === 0;
+  return (
+    <>
+      <FormInputWrap
+        headTitle={t('staffCompany.companyTitle')}
+        placeholder={t('staffCompany.selectCompany')}
+        isTouchClick
+        textValue={company?.teamName}
+        touchCliciCallBack={() => !isNone && setOpen(true)}
+        errorMsg={isNone ? t('staffCompany.noVAD') : error && !data ? t('staffCompany.companiesNotRead') : undefined}
+      />
+      <SearchSheet
+        isOpen={isOpen}
+        title={t('staffCompany.selectCompany')}
+        list={distributors}
+        onClosed={() => setOpen(false)}
+        renderRow={(row) => (
+          <Row
+            title={row.teamName}
+            value={row.providerLevel === 'One' ? 'VAD' : 'Sub-D'}
+            chosen={row.id === company?.id}
+            onPress={() => {
+              setOpen(false);
+              onChoose(row);
+            }}
+          />
+        )}
+      />
+    </>
+  );
+}
+
+type ContactProps = { company: CompanyRow; contact?: StaffMember; onChoose: (contact: StaffMember) => void };
+
+function ContactField({ company, contact, onChoose }: ContactProps) {
+  const t = I18n.t;
+  const [isOpen, setOpen] = useState(false);
+  const staff = staffOf(company.id);
+  const { data, error } = usePages(...staff(''));
+  const isNone = data?.length === 0;
+  const fault = isNone ? 'staffCompany.noVADPerson' : error && !data ? 'staffCompany.getTeamStaffFail' : undefined;
+  return (
+    <>
+      <FormInputWrap
+        headTitle={t('userBind.serviceProvider')}
+        placeholder={t('staffCompany.selectVAD')}
+        isTouchClick
+        textValue={contact?.phone}
+        touchCliciCallBack={() => !isNone && setOpen(true)}
+        errorMsg={fault && t(fault)}
+      />
+      <SearchSheet
+        isOpen={isOpen}
+        title={t('staffCompany.selectVAD')}
+        list={staff}
+        onClosed={() => setOpen(false)}
+        renderRow={(row) => (
+          <Row
+            title={row.phone}
+            note={[nameOf(row.fullName), _identityName(row.teamRole)].filter(Boolean).join(' · ')}
+            chosen={row.userId === contact?.userId}
+            onPress={() => {
+              setOpen(false);
+              onChoose(row);
+            }}
+          />
+        )}
+      />
+    </>
+  );
+}

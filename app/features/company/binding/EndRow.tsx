@@ -1,0 +1,20 @@
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+
+type Props = { text: string; question: string; isBusy: boolean; onEnd: () => void };
+
+/** Below a `RequestCard`: takes the request back, or ends what came of it. */
+export const EndRow = ({ text, question, isBusy, onEnd }: Props) => (
+  <Rows>
+    <Row
+      title={text}
+      danger
+      arrow={false}
+      disabled={isBusy}
+      right={isBusy ? <ActivityIndicator size="small" /> : undefined}
+      onPress={() => askToConfirm(question, onEnd)}
+    />
+  </Rows>
+);

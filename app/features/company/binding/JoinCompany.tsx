@@ -1,0 +1,20 @@
+import { useHeader } from '#/components/header/useHeader';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { ApprovalPage } from './ApprovalPage';
+import { joining } from './relations';
+
+/** Asks the manager of a company to take the user in. */
+export default function JoinCompany({ route }: ScreenProps<'JoinCompany'>) {
+  const t = I18n.t;
+  useHeader({ title: route.params?.title || t('Partner.companyManage') });
+  return (
+    <ApprovalPage
+      route={route}
+      kind={joining}
+      placeholder={t('staffCompany.bossEmail')}
+      missing={t('staffCompany.inputEmailofBoss')}
+      done={t('staffCompany.bindBossSuccess')}
+    />
+  );
+}

@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react';
+import { Constant } from '#/core/constants/Constant';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { CallButton } from '../staff/CallButton';
+import { RequestCard } from './RequestCard';
+import { RequestPage, type WayOut } from './RequestPage';
+import { providing, type Relation } from './relations';
+
+const wayOut = ({ state, name, phone }: Relation): WayOut => {
+  const t = I18n.t;
+  if (state === 'bound') {
+    return {
+      text: t('userBind.unBind'),
+      question: t(name && name !== phone ? 'userBind.unBindTip' : 'userBind.unBindNameless', { name, phone }),
+      done: t('userBind.unBindSuccessTip'),
+      event: eventRecords.evUnBind,
+    };
+  }
+  return {
+    text: t('userBind.noBind'),
+    question: t('userBind.bindCancelTip'),
+    done: t('userBind.cancelBindSuccessTip'),
+    event: eventRecords.evCancelBind,
+  };
+};
+
+function ProviderCard({ state, name, company, phone }: Relation) {
+  const t = I18n.t;
+  const isBound = state === 'bound';
+  const isIntl = Constant.isIntlVersion();
+  return (
+    <RequestCard
+      name={name}
+      lines={[company, phone].filter((line) => line !== name)}
+      tone={isBound ? 'success' : 'primary'}
+      status={t(isBound ? 'userBind.bound' : 'userBind.sendSuccess')}
+      notes={isBound || !isIntl ? [] : [t('staffCompany.authingTip2')]}
+    >
+      {isBound && !isIntl ? (
+        <CallButton name={name} phone={phone} onCall={() => trackEvent(eventRecords.evCallServiceProvider)} />
+      ) : null}
+    </RequestCard>
+  );
+}
+
+/** The service provider that looks after the user, or the way to one. */
+export const ProviderPage = ({ route, form }: { route: { key: string }; form: ReactNode }) => (
+  <RequestPage
+    route={route}
+    kind={providing}
+    card={(relation) => <ProviderCard {...relation} />}
+    wayOut={wayOut}
+    form={form}
+  />
+);

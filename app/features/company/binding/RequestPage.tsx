@@ -1,0 +1,72 @@
+import type { ReactNode } from 'react';
+import { useSelector } from 'react-redux';
+import { NotRenewed } from '#/components/screen/NotRenewed';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { back } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import type { EventRecord } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { SignedOut } from '../own/SignedOut';
+import { EndRow } from './EndRow';
+import { endRelation, type Kind, type Relation } from './relations';
+
+/** The way out of a request, or of what came of it. */
+export type WayOut = { text: string; question: string; done: string; event: EventRecord };
+
+type Props = {
+  route: { key: string };
+  kind: Kind;
+  card: (relation: Relation) => ReactNode;
+  wayOut: (relation: Relation) => WayOut;
+  /** The screen on which the user asks. */
+  form: ReactNode;
+};
+
+/** Asks somebody for something. As long as that waits or lasts, the page tells so, and how to end it. */
+export function RequestPage(props: Props) {
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account);
+  if (account) return <OwnRequest {...props} account={account} />;
+  return (
+    <Screen>
+      <SignedOut />
+    </Screen>
+  );
+}
+
+function OwnRequest({ route, kind, card, wayOut, form, account }: Props & { account: string }) {
+  const read = useRead([kind.key, account], kind.read);
+  const ending = useWrite(
+    async (relation: Relation) => {
+      await endRelation(kind, relation);
+      return wayOut(relation).done;
+    },
+    [kind.key],
+    (done) => {
+      toast.showCenterTips(done, 3000);
+      back(route);
+    },
+  );
+  return (
+    <ReadingScreen read={read}>
+      {(relation) => {
+        if (relation.state !== 'waiting' && relation.state !== 'bound') return form;
+        const { text, question, event } = wayOut(relation);
+        const end = () => {
+          trackEvent(event);
+          ending.run(relation);
+        };
+        return (
+          <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+            {read.error ? <NotRenewed error={read.error} onRetry={read.refetch} /> : null}
+            {card(relation)}
+            <EndRow text={text} question={question} isBusy={ending.isBusy} onEnd={end} />
+          </Screen>
+        );
+      }}
+    </ReadingScreen>
+  );
+}

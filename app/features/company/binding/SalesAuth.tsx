@@ -1,0 +1,26 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Constant } from '#/core/constants/Constant';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { ApprovalPage } from './ApprovalPage';
+import { authorising } from './relations';
+
+/** Asks for the user's company to be recognised as a distributor. */
+export default function SalesAuth({ route }: ScreenProps<'SalesAuth'>) {
+  const t = I18n.t;
+  useHeader({
+    title: route.params?.title || t('staffCompany.salesAuth'),
+    right: Constant.isIntlVersion()
+      ? { icon: 'yiwenshuoming', label: t('staffCompany.aboutAuth'), onPress: () => navigate('SalesAuthHelp') }
+      : undefined,
+  });
+  return (
+    <ApprovalPage
+      route={route}
+      kind={authorising}
+      placeholder={t('staffCompany.inputPhoneTip2')}
+      missing={t('staffCompany.inputPhoneTip1')}
+      done={t('staffCompany.authSuccessTip')}
+    />
+  );
+}

@@ -1,0 +1,74 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Empty } from '#/components/screen/Empty';
+import { LongList } from '#/components/screen/LongList';
+import { PagesEnd } from '#/components/screen/PagesEnd';
+import { Reading } from '#/components/screen/Reading';
+import { SearchField } from '#/components/screen/SearchField';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { usePages } from '#/core/usePages';
+import type { Searched } from './distributors';
+
+/** So long the user pauses before his text is looked for. */
+const TYPING = 1000;
+
+type ListProps<T> = { list: Searched<T>; renderRow: (row: T) => ReactNode };
+
+type Props<T> = ListProps<T> & { isOpen: boolean; title: string; onClosed: () => void };
+
+/** Chooses one row of a long list in the cloud, which can be searched. */
+export const SearchSheet = <T,>({ isOpen, title, onClosed, ...found }: Props<T>) => {
+  const { height } = useWindowDimensions();
+  return (
+    <ModalSheet isOpen={isOpen} position="bottom" swipeToClose={false} label={title} onClosed={onClosed}>
+      {(close) => (
+        <>
+          <SheetHead title={title} onClose={close} />
+          <View style={{ height: height - 200 }}>
+            <Found {...found} />
+          </View>
+        </>
+      )}
+    </ModalSheet>
+  );
+};
+
+function Found<T>({ list, renderRow }: ListProps<T>) {
+  const [text, setText] = useState('');
+  const [sought, setSought] = useState('');
+  useEffect(() => {
+    // What was there before needs no search.
+    const pause = setTimeout(() => setSought(text), text ? TYPING : 0);
+    return () => clearTimeout(pause);
+  }, [text]);
+  const [key, options] = list(sought);
+  const pages = usePages(key, options);
+  return (
+    <>
+      <View style={styles.search}>
+        <SearchField value={text} onChangeText={setText} onSubmitEditing={() => setSought(text)} centred />
+      </View>
+      <Reading
+        read={pages}
+        isEmpty={(rows) => !rows.length}
+        empty={<Empty bare icon="fangdajing" title={I18n.t('staffCompany.nothingFound')} />}
+      >
+        {(rows) => (
+          <LongList
+            data={rows}
+            keyExtractor={(row) => `${options.idOf(row)}`}
+            keyboardShouldPersistTaps="handled"
+            onEndReached={pages.readOn}
+            ListFooterComponent={<PagesEnd pages={pages} />}
+            renderItem={({ item }) => <>{renderRow(item)}</>}
+          />
+        )}
+      </Reading>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ search: { paddingHorizontal: space.l, paddingBottom: space.m } });

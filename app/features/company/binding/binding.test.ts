@@ -1,0 +1,75 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { signIn } from '#/model/signIn.fixture';
+import { getBindMsgList, verifyCustomerBindProvider } from '#/services/cloud/customerBind';
+import { useSimulator } from '#/testing/simulator';
+import { getMembership, readMembership } from '../membership';
+import { verifyAuthProviderIntl } from '../requests';
+import { authorising, endRelation, joining, nameOf, providing, sendRequest } from './relations';
+
+const line = useFaultyLine(useSimulator(), '/');
+
+beforeEach(() => {
+  line.mend();
+  jest.spyOn(console, 'log').mockImplementation();
+});
+
+const newest = async () => (await getBindMsgList()).data?.[0]?.id ?? 0;
+
+test.each([
+  ['joining', joining, 'owner@example.com', 'manager@example.com', '/company/join?'],
+  ['authorising', authorising, 'installer@example.com', 'rina@example.com', '/auth/add?'],
+  ['providing', providing, 'installer@example.com', 'rina@example.com', '/customer/add?'],
+])('%s: what has arrived counts as sent, what is gone as withdrawn', async (_, kind, account, contact, path) => {
+  await signIn(account);
+  expect(await kind.read()).toMatchObject({ state: 'none' });
+  line.fault = ({ route }) => (route.includes(path) ? 'cut' : undefined);
+  await expect(sendRequest(kind, contact)).rejects.toThrow();
+  line.fault = ({ method }) => (method === 'POST' ? 'lost' : undefined);
+  await sendRequest(kind, contact);
+  const waiting = await kind.read();
+  expect(waiting).toMatchObject({ state: 'waiting', phone: contact });
+  line.fault = ({ method }) => (method === 'POST' ? 'cut' : undefined);
+  await expect(endRelation(kind, waiting)).rejects.toThrow();
+  line.fault = ({ method }) => (method === 'POST' ? 'lost' : undefined);
+  await endRelation(kind, waiting);
+  expect(await kind.read()).toMatchObject({ state: 'none' });
+});
+
+test('a request that was answered meanwhile is not withdrawn, but what came of it can be ended', async () => {
+  await signIn();
+  await sendRequest(providing, 'rina@example.com');
+  const waiting = await providing.read();
+  await signIn('rina@example.com');
+  await verifyCustomerBindProvider(await newest(), true);
+  await signIn();
+  await expect(endRelation(providing, waiting)).rejects.toThrow('changed');
+  const bound = await providing.read();
+  expect(bound).toMatchObject({ state: 'bound', name: 'Rina Hartono', company: 'Meridian Distribution' });
+  await endRelation(providing, bound);
+  expect(await providing.read()).toMatchObject({ state: 'none' });
+
+  await sendRequest(providing, 'colleague@example.com');
+  await signIn('colleague@example.com');
+  await verifyCustomerBindProvider(await newest(), true);
+  await signIn();
+  await expect(endRelation(providing, bound)).rejects.toThrow('changed');
+  expect(await providing.read()).toMatchObject({ state: 'bound', phone: 'colleague@example.com' });
+});
+
+test('a company becomes a service provider at the level that the reviewer gives it', async () => {
+  await signIn();
+  await sendRequest(authorising, 'rina@example.com');
+  await signIn('rina@example.com');
+  await verifyAuthProviderIntl(await newest(), true, 'Two');
+  await signIn();
+  expect(await authorising.read()).toMatchObject({ state: 'accepted' });
+  await readMembership();
+  expect(getMembership().team).toMatchObject({ teamType: 'Provider', providerLevel: 'Two' });
+});
+
+test.each([
+  ['Rina', 'Rina'],
+  ['unknown-13', '13@example.com'],
+  ['Unknown-13', ''],
+  ['The unknown', ''],
+])('who is called %s', (name, shown) => expect(nameOf(name, '13@example.com')).toBe(shown));

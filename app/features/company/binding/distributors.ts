@@ -1,0 +1,38 @@
+import type { usePages } from '#/core/usePages';
+import type { Id } from '../market';
+import { type CompanyRow, getCompanyByCountry, getTeamListByTeamIdPage, type StaffMember } from '../teamCalls';
+
+/** A list in the cloud that can be searched, as `usePages` takes it. */
+export type Searched<T> = (searchText: string) => Parameters<typeof usePages<T>>;
+
+const SIZE = 20;
+
+/** The distributors of the user's country, by their names. */
+export const distributorsOf =
+  (account: string): Searched<CompanyRow> =>
+  (searchText) => [
+    ['distributors', account, searchText],
+    {
+      size: SIZE,
+      idOf: ({ id }) => id,
+      read: async (pageIndex, pageSize) => {
+        const { count, ...page } = await getCompanyByCountry({ searchText, pageIndex, pageSize });
+        return { ...page, totalCount: count };
+      },
+    },
+  ];
+
+/** The people of a distributor, by what they sign in with. */
+export const staffOf =
+  (companyId: Id): Searched<StaffMember> =>
+  (searchText) => [
+    ['staff of distributor', companyId, searchText],
+    {
+      size: SIZE,
+      idOf: ({ userId }) => userId,
+      read: async (pageIndex, pageSize) => {
+        const { count, ...page } = await getTeamListByTeamIdPage(companyId, { searchText, pageIndex, pageSize });
+        return { ...page, totalCount: count };
+      },
+    },
+  ];

@@ -1,0 +1,127 @@
+import { I18n } from '#/core/text/I18n';
+import type { CloudResult } from '#/services/cloud/cloudCall';
+import {
+  addCustomerBind,
+  cancelCustomerBind,
+  getCustomerBind,
+  getCustomerBindProvider,
+  unbindCustomerBindProvider,
+} from '#/services/cloud/customerBind';
+import type { Id } from '../market';
+import { getTeamMemberSelf } from '../membership';
+import {
+  addAuthProvider,
+  bindCompanyBossReq,
+  cancelAuthProvider,
+  cancelCompanyRequest,
+  getAuthProvider,
+  getBindBossState,
+  type JoinRequestState,
+} from '../requests';
+
+// What the user asks of somebody else: to be taken into his company, recognised by him, or looked after.
+
+export type Relation = {
+  /** "bound" lasts until it is ended; the other answers leave room for another request. */
+  state: 'none' | 'waiting' | 'refused' | 'accepted' | 'bound';
+  id: Id;
+  /** Empty for somebody who has given none. */
+  name: string;
+  company: string;
+  phone: string;
+};
+
+export type Kind = {
+  /** Of its reads. */
+  key: string;
+  read: () => Promise<Relation>;
+  send: (contact: string) => Promise<CloudResult>;
+  /** Takes the request back, or ends what came of it. */
+  end: (relation: Relation) => Promise<CloudResult>;
+};
+
+const none: Relation = { state: 'none', id: '', name: '', company: '', phone: '' };
+
+/** The cloud calls people without a name "unknown" and a number. */
+export const nameOf = (fullName = '', otherwise = ''): string => {
+  if (fullName.startsWith('unknown')) return otherwise;
+  return /unknown/i.test(fullName) ? '' : fullName;
+};
+
+const demandData = async <T extends object>(
+  ask: Promise<CloudResult<{ data: T }>>,
+): Promise<Partial<T> | undefined> => {
+  const { success, msg, data } = await ask;
+  if (!success) throw new Error(msg);
+  return data && Object.keys(data).length ? data : undefined;
+};
+
+const states = { Init: 'waiting', Binded: 'accepted', Reject: 'refused' } as const;
+
+const requestIn = async (ask: Promise<CloudResult<{ data: JoinRequestState }>>): Promise<Relation> => {
+  const { id = '', bindStatus, bindFullName, bindPhone = '' } = (await demandData(ask)) ?? {};
+  const state = (bindStatus && states[bindStatus]) ?? 'none';
+  return { state, id, name: nameOf(bindFullName, bindPhone), company: '', phone: bindPhone };
+};
+
+/** To be taken into a company, by the mail address of its manager. */
+export const joining: Kind = {
+  key: 'request to join',
+  read: async () => {
+    const request = await requestIn(getBindBossState());
+    // Since then the user may have a company.
+    if (request.state === 'accepted') void getTeamMemberSelf();
+    return request;
+  },
+  send: bindCompanyBossReq,
+  end: ({ id }) => cancelCompanyRequest(id),
+};
+
+/** To have one's company recognised as a service provider. */
+export const authorising: Kind = {
+  key: 'request for authorisation',
+  read: () => requestIn(getAuthProvider()),
+  send: addAuthProvider,
+  end: ({ id }) => cancelAuthProvider(id),
+};
+
+/** To be looked after by a service provider. */
+export const providing: Kind = {
+  key: 'service provider',
+  read: async () => {
+    const provider = await demandData(getCustomerBindProvider());
+    if (provider) {
+      const { fullName, teamName = '', phone = '' } = provider;
+      return { ...none, state: 'bound', name: nameOf(fullName, phone), company: teamName, phone };
+    }
+    const request = await demandData(getCustomerBind());
+    if (!request) return none;
+    const { id = '', bindFullName, bindTeamName = '', bindPhone = '' } = request;
+    return { state: 'waiting', id, name: nameOf(bindFullName), company: bindTeamName, phone: bindPhone };
+  },
+  send: (contact) => addCustomerBind(contact),
+  end: ({ state, id }) => (state === 'bound' ? unbindCustomerBindProvider() : cancelCustomerBind(id)),
+};
+
+/** Without an answer, the state tells whether the cloud has done it. */
+const settle = async (kind: Kind, work: Promise<CloudResult>, isDone: (now: Relation) => boolean) => {
+  const { success, msg } = await work;
+  if (success) return;
+  const now = await kind.read().catch(() => undefined);
+  if (!now || !isDone(now)) throw new Error(msg);
+};
+
+export const sendRequest = (kind: Kind, contact: string) =>
+  settle(
+    kind,
+    kind.send(contact),
+    ({ state, phone }) => state === 'waiting' && phone.toLowerCase() === contact.toLowerCase(),
+  );
+
+/** Only what the user sees: on another phone he may have found somebody else since. */
+export const endRelation = async (kind: Kind, relation: Relation): Promise<void> => {
+  const { state, phone } = await kind.read();
+  if (state === 'none') return;
+  if (state !== relation.state || phone !== relation.phone) throw new Error(I18n.t('staffCompany.requestChanged'));
+  await settle(kind, kind.end(relation), (now) => now.state === 'none');
+};

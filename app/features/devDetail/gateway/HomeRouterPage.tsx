@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import type { StaInfo } from '#/features/clients';
+import { DevDetailMeshLink } from '../blocks/DevDetailMeshLink';
+import { DevDetailRadio } from '../blocks/DevDetailRadio';
+import { DeviceFrame } from '../common/DeviceFrame';
+import type { DevicePage } from '../common/devicePage';
+import { clientsOf } from './clientsOf';
+import { hasMesh, Mesh } from './Mesh';
+import { PortsAndLines, useGateway } from './PortsAndLines';
+
+/** Keeps the clients of the page's device. */
+export type OwnClients = <Client extends StaInfo>(all: Client[]) => Client[];
+
+function Router({ page, clients }: Props) {
+  const { data } = useGateway(page);
+  return (
+    <>
+      {clients((all) => clientsOf(all, page.item.serialNumber, data?.config))}
+      <PortsAndLines page={page} />
+    </>
+  );
+}
+
+type Props = { page: DevicePage; clients: (own: OwnClients) => ReactNode };
+
+export default function HomeRouterPage({ page, clients }: Props) {
+  const { network, fromNimbo, item } = page;
+  const { serialNumber, devMode } = item;
+  const { devType } = transformDeviceInfo(item, fromNimbo);
+  return (
+    <DeviceFrame page={page}>
+      {devMode === 'wirelessBridge' ? <DevDetailMeshLink {...{ network, fromNimbo, item }} /> : null}
+      {devMode === 'ROUTER' ? (
+        <Router page={page} clients={clients} />
+      ) : (
+        clients((all) => clientsOf(all, serialNumber).filter(({ sn }) => sn === serialNumber))
+      )}
+      <DevDetailRadio {...{ network, fromNimbo, item }} deviceInfo={{ devType, online: 'ON' }} />
+      {hasMesh(page) ? <Mesh page={page} /> : null}
+    </DeviceFrame>
+  );
+}

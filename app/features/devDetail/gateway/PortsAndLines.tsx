@@ -1,0 +1,27 @@
+import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { DevicePage } from '../common/devicePage';
+import { deviceKey } from '../common/useDevice';
+import { Lines } from './Lines';
+import { Ports } from './Ports';
+import { readGateway } from './readGateway';
+
+export const useGateway = (page: DevicePage) => useRead([...deviceKey(page), 'ports'], () => readGateway(page));
+
+/** The panel of a gateway, and what goes through its lines. */
+export function PortsAndLines({ page }: { page: DevicePage }) {
+  const { deviceTypeName } = transformDeviceInfo(page.item, page.fromNimbo);
+  return (
+    <Reading read={useGateway(page)} failure={I18n.t('netInfo.getVuPortInfoFail')} loading={<Skeleton kind="block" />}>
+      {({ ports, poe, rates, config }) => (
+        <>
+          <Ports rows={[ports]} poe={deviceTypeName.includes('-P') ? poe : undefined} />
+          <Lines rates={rates} wan={config?.wan} />
+        </>
+      )}
+    </Reading>
+  );
+}

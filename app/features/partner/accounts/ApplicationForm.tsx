@@ -1,0 +1,101 @@
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { checkEmail } from '#/model/validators';
+import { APPLICATION, type Application, apply, checkMaster, riskOf } from './application';
+import type { PartnerRoleInfo, WorkPost } from './partnerCalls';
+import { WorkPostField } from './WorkPostField';
+
+type Props = {
+  role: PartnerRoleInfo;
+  posts: WorkPost[];
+  /** Whom the user has asked before. */
+  master?: string;
+};
+
+/** Names the master account, and says as what and why the user wants to belong to it. */
+export function ApplicationForm({ role, posts, master = '' }: Props) {
+  const t = I18n.t;
+  const [form, setForm] = useState<Application>({
+    master,
+    workPostCode: posts[0]?.workPostCode ?? '',
+    reason: '',
+  });
+  const [error, setError] = useState('');
+  const [isChecked, setChecked] = useState(false);
+  const sending = useWrite(apply, [APPLICATION], () => toast.showCenterTips(t('Partner.applySuccess'), 2000));
+  const checking = useWrite(
+    async (wanted: Application) => {
+      await checkMaster(wanted.master);
+      return wanted;
+    },
+    [],
+    (wanted) => askToConfirm(riskOf(role), () => sending.run(wanted)),
+  );
+  const isBusy = checking.isBusy || sending.isBusy;
+  const change = (changes: Partial<Application>) => {
+    setForm({ ...form, ...changes });
+    setChecked(false);
+    setError('');
+  };
+  const submit = () => {
+    Keyboard.dismiss();
+    const isMail = checkEmail(form.master);
+    setError(isMail ? '' : t('RegisterIntl.invalidEmail'));
+    setChecked(isMail);
+    if (isMail) checking.run(form);
+  };
+  const fault = sending.fault;
+  return (
+    <Screen
+      foot={
+        form.master ? (
+          <Button type="primary" loading={isBusy} onPress={submit}>
+            {t('Partner.bind')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Card>
+        <Field label={t('Partner.masterAccount')} error={(isChecked && checking.fault) || error}>
+          <Input
+            value={form.master}
+            onChangeText={(text) => change({ master: text })}
+            editable={!isBusy}
+            placeholder={t('Partner.masterAccountPlaceholder')}
+            keyboardType="email-address"
+            maxLength={128}
+            clear
+          />
+        </Field>
+        <WorkPostField
+          posts={posts}
+          code={form.workPostCode}
+          disabled={isBusy}
+          onChoose={(workPostCode) => change({ workPostCode })}
+        />
+        <Field label={t('Partner.reason')}>
+          <Input
+            value={form.reason}
+            onChangeText={(reason) => change({ reason })}
+            editable={!isBusy}
+            placeholder={t('Partner.applyReason')}
+            maxLength={255}
+            autoCapitalize="sentences"
+            clear
+          />
+        </Field>
+      </Card>
+      {isChecked && fault ? <Notice tone="danger" text={fault} /> : null}
+    </Screen>
+  );
+}

@@ -1,0 +1,71 @@
+import { type ComponentProps, useState } from 'react';
+import { Button } from '#/components/kit/Button';
+import { NotRenewed } from '#/components/screen/NotRenewed';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { EndRow, RequestCard } from '#/features/company';
+import { ApplicationForm } from './ApplicationForm';
+import { APPLICATION, readStanding, type Standing, withdraw } from './application';
+import type { PartnerRoleInfo, SubBindApplication } from './partnerCalls';
+
+const cardOf = (standing: Standing): ComponentProps<typeof RequestCard> => {
+  const t = I18n.t;
+  const lines = [t('Partner.managerAccount')];
+  if (standing.state === 'bound') {
+    return { name: standing.master, lines, tone: 'success', status: t('Partner.approved') };
+  }
+  const { masterUserId: name, masterSuggestion: reason } = standing.application ?? {};
+  if (standing.state === 'refused') {
+    const notes = reason ? [`${t('Partner.rejectReason')}: ${reason}`] : [];
+    return { name, lines, tone: 'danger', status: t('Partner.rejectedBy'), notes };
+  }
+  return { name, lines, tone: 'primary', status: t('Partner.applying'), notes: [t('Partner.applyingTip')] };
+};
+
+/** The user's application to a master account: the form, or what has come of it. */
+export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?: PartnerRoleInfo }) {
+  const t = I18n.t;
+  const read = useRead([APPLICATION, account], () => readStanding(roleInfo));
+  /** The refused application after which the user tries again. */
+  const [again, setAgain] = useState<SubBindApplication['id']>();
+  const withdrawing = useWrite(withdraw, [APPLICATION], () => toast.showCenterTips(t('Partner.cancelSuccess'), 2000));
+  const draw = (standing: Standing) => {
+    if (standing.state === 'none' || (standing.state === 'refused' && standing.application?.id === again)) {
+      const master = standing.application?.masterUserId;
+      return <ApplicationForm key={master} role={standing.role} posts={standing.posts} master={master} />;
+    }
+    return (
+      <Screen
+        refreshing={read.isRefetching}
+        onRefresh={() => void read.refetch()}
+        foot={
+          standing.state === 'refused' ? (
+            <Button type="primary" onPress={() => setAgain(standing.application?.id)}>
+              {t('Partner.reApply')}
+            </Button>
+          ) : undefined
+        }
+      >
+        {read.error ? <NotRenewed error={read.error} onRetry={read.refetch} /> : null}
+        <RequestCard {...cardOf(standing)} />
+        {standing.state === 'waiting' ? (
+          <EndRow
+            text={t('Partner.cancelApply')}
+            question={t('Partner.cancelApplyConfirm')}
+            isBusy={withdrawing.isBusy}
+            onEnd={withdrawing.run}
+          />
+        ) : null}
+      </Screen>
+    );
+  };
+  return (
+    <ReadingScreen read={read} failure={t('Partner.failedToGetState')}>
+      {draw}
+    </ReadingScreen>
+  );
+}

@@ -1,0 +1,75 @@
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { SignIn } from '../SignIn';
+import { OwnStanding } from './OwnStanding';
+import { SubAccountRow } from './SubAccountRow';
+import { isMaster, readSubAccounts, SUB_ACCOUNTS, type SubAccountRecord } from './subAccounts';
+
+/** Who belongs to the user's partner company, and who wants to. Whoever manages none applies to one here. */
+export default function StaffListIntl({ route }: ScreenProps<'StaffListIntl'>) {
+  const t = I18n.t;
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
+  const read = useRead([SUB_ACCOUNTS, account], readSubAccounts);
+  const role = read.data?.role;
+  const applies = role && !isMaster(role);
+  useHeader({ title: route.params?.title || t(applies ? 'Partner.companyManage' : 'Partner.subAccounts') });
+  if (!account) {
+    return (
+      <Screen>
+        <SignIn />
+      </Screen>
+    );
+  }
+  if (applies) return <OwnStanding account={account} />;
+  return (
+    <Screen
+      refreshing={read.isRefetching}
+      onRefresh={() => void read.refetch()}
+      foot={
+        role ? (
+          <Button type="primary" onPress={() => navigate('StaffAddIntl')}>
+            {t('Partner.bindMember')}
+          </Button>
+        ) : undefined
+      }
+    >
+      <Reading
+        read={read}
+        failure={t('Partner.getSubFailed')}
+        isEmpty={({ open, bound, refused }) => !open.length && !bound.length && !refused.length}
+        empty={<Empty icon="mystaff" title={t('Partner.noSubAccounts')} text={t('Partner.noSubAccountsText')} />}
+      >
+        {({ open, bound, refused }) => (
+          <>
+            <Section title={t('Partner.waiting')} list={open} type="fromNimbo4" />
+            <Section title={t('Partner.subAccounts')} list={bound} />
+            <Section title={t('Partner.rejected')} list={refused} type="fromNimbo4" />
+          </>
+        )}
+      </Reading>
+    </Screen>
+  );
+}
+
+const Section = ({ title, list, type }: { title: string; list: SubAccountRecord[]; type?: string }) =>
+  list.length ? (
+    <Rows title={title}>
+      {list.map((item) => (
+        <SubAccountRow
+          key={item.id ?? item.subUserId}
+          item={item}
+          type={type}
+          onItemPressed={() => navigate('staffDetailIntl', { item })}
+        />
+      ))}
+    </Rows>
+  ) : null;

@@ -1,0 +1,139 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { apply, checkMaster, readStanding, withdraw } from './application';
+import {
+  getApplyStateBySub,
+  getPartnerUserRole,
+  getSubAccountList,
+  getSubAccountListByNimbo4,
+  masterBindSub,
+} from './partnerCalls';
+import { readSubAccounts, refuse, takeOn } from './subAccounts';
+
+const line = useFaultyLine(useSimulator(), '/');
+const MASTER = 'colleague@example.com';
+
+beforeEach(() => {
+  line.mend();
+  jest.spyOn(console, 'log').mockImplementation();
+});
+
+const asked = (end: string) => line.asked.filter(({ route }) => route.endsWith(end)).length;
+const ask = { master: MASTER, workPostCode: 'Business', reason: 'Training' };
+
+test('an application counts once the service has it, and so does its withdrawal', async () => {
+  await signIn();
+  expect(await readStanding()).toMatchObject({ state: 'none', posts: [{ workPostCode: 'Business' }, {}, {}] });
+  await expect(checkMaster('employee@example.com')).rejects.toThrow('Nobody manages');
+  line.fault = ({ route }) => (route.endsWith('/process/add') ? 'cut' : undefined);
+  await expect(apply(ask)).rejects.toThrow('couldn');
+  line.fault = ({ route }) => (/\/process\/(add|cancel)$/.test(route) ? 'lost' : undefined);
+  await apply(ask);
+  const application = { masterUserId: MASTER, subUserName: 'Alex Moreno', subSuggestion: 'Training' };
+  expect(await readStanding()).toMatchObject({ state: 'waiting', application });
+  await withdraw();
+  expect(await readStanding()).toMatchObject({ state: 'none' });
+});
+
+test('a sub-account is bound once, though the second service learns of it late', async () => {
+  await signIn(MASTER);
+  const [priya] = (await readSubAccounts()).open;
+  if (!priya) throw new Error('nobody has applied');
+  const request = { ...priya, workPostCode: 'Business' };
+  line.fault = ({ route }) =>
+    route.endsWith('/sub/state') ? { code: 0, status_code: 9, status_msg: 'busy' } : undefined;
+  await expect(takeOn(request)).rejects.toThrow('busy');
+  expect(await readSubAccounts()).toMatchObject({ open: [priya], bound: [{ subUserId: priya.subUserId }] });
+  line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'lost' : undefined);
+  await takeOn(request);
+  expect(asked('/subaccounts/bind')).toBe(1);
+  expect(await readSubAccounts()).toMatchObject({ open: [], bound: [{ subUserName: 'Priya Nair' }] });
+
+  await signIn('manager@example.com');
+  await expect(withdraw()).rejects.toThrow('no longer open');
+  expect(asked('/process/cancel')).toBe(0);
+  expect(await readStanding()).toEqual({ state: 'bound', master: MASTER });
+});
+
+test('whoever was refused, applies again and is added by his address is in one list at a time', async () => {
+  const account = 'employee@example.com';
+  const him = [{ subUserId: account }];
+  await signIn(MASTER);
+  expect(await readSubAccounts()).toMatchObject({ open: [], refused: him });
+  await signIn(account);
+  await apply(ask);
+  await signIn(MASTER);
+  const { open, refused } = await readSubAccounts();
+  expect([open, refused]).toMatchObject([him, []]);
+  await takeOn({ subUserId: 'Employee@example.com', workPostCode: 'Technical' });
+  const now = await readSubAccounts();
+  expect(now).toMatchObject({ open: [], refused: [] });
+  expect(now.bound).toContainEqual(expect.objectContaining(him[0]));
+});
+
+test('who belongs to the master already is not refused', async () => {
+  await signIn('cse@example.com');
+  await apply(ask);
+  await signIn(MASTER);
+  const [found] = (await readSubAccounts()).open;
+  if (!found) throw new Error('nobody has applied');
+  const request = { ...found, workPostCode: 'Business' };
+  line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'cut' : undefined);
+  await expect(takeOn(request)).rejects.toThrow();
+  line.mend();
+  await expect(refuse(request, 'No')).rejects.toThrow('no longer open');
+  await takeOn(request);
+  await expect(refuse(request, 'No')).rejects.toThrow('no longer open');
+  expect(asked('/sub/state')).toBe(1);
+});
+
+test('what was withdrawn or refused can no longer be approved', async () => {
+  await signIn();
+  await apply(ask);
+  await signIn(MASTER);
+  const [found] = (await readSubAccounts()).open;
+  const request = { subUserId: 'installer@example.com', workPostCode: 'Business', id: found?.id };
+  line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'lost' : undefined);
+  await refuse(request, 'Not now');
+  await expect(takeOn(request)).rejects.toThrow('no longer open');
+  expect(asked('/subaccounts/bind')).toBe(0);
+  await signIn();
+  expect(await readStanding()).toMatchObject({ state: 'refused', application: { masterSuggestion: 'Not now' } });
+});
+
+test('an old approval is withdrawn only from somebody who has no master any more', async () => {
+  await signIn('nameless@example.com');
+  const agreed = { code: 0, status_code: 0, data: { count: 1, list: [{ id: 1, processStatus: 'agree' }] } };
+  line.fault = ({ route }) => (route.endsWith('/sub/process') ? agreed : undefined);
+  await readStanding();
+  expect(asked('/process/cancel')).toBe(1);
+  line.fault = ({ route }) => {
+    if (route.endsWith('/api/role')) return { code: 0, data: { role: 'partnerrole', masterAccount: MASTER } };
+    return route.endsWith('/sub/process') ? agreed : undefined;
+  };
+  await readStanding();
+  expect(asked('/process/cancel')).toBe(1);
+});
+
+test('refusals come as the services word them, and silence in words of our own', async () => {
+  await signIn();
+  expect(await masterBindSub({ subUserId: 'nobody@example.com', workPostCode: '' }, 'add')).toMatchObject({
+    success: false,
+    msg: expect.stringContaining('manager account'),
+  });
+  line.fault = () => ({ code: 0, status_code: 5, status_msg: 'no', data: { list: [{}] } });
+  expect(await getSubAccountListByNimbo4()).toEqual({ success: false, code: 5, msg: 'no', data: [] });
+  line.fault = () => 'silent';
+  const failed = await impatiently(() => getSubAccountList());
+  expect(failed).toMatchObject({ success: false, code: -1, data: [], count: 0, msg: expect.stringContaining('sub-') });
+});
+
+test('nothing is asked for who has signed out', async () => {
+  store.dispatch(appActions.clearAccount());
+  const results = await Promise.all([getPartnerUserRole(), getApplyStateBySub(), getSubAccountList()]);
+  expect(results.map(({ success }) => success)).toEqual([false, false, false]);
+  expect(line.asked).toEqual([]);
+});

@@ -1,0 +1,295 @@
+import { Urls } from '#/core/constants/Urls';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { type CloudResult, cloudCall, failText, type Reply, type Row } from '#/services/cloud/cloudCall';
+
+// The partner programme: accounts and their roles, applications, sales people and coupons.
+
+/** `code` is 0 when it was done, and -1 when no answer came. A reply without data gives an empty list. */
+export type PartnerResult<T = unknown> = CloudResult<{ data: T; count: number }>;
+
+export type PartnerRoleInfo = {
+  /** The account that manages a registered partner, or one below it. */
+  role?: 'partnerrole' | 'subaccountrole' | (string & {});
+  userId?: string;
+  userName?: string;
+  companyName?: string;
+  documentId?: string;
+  /** "VAD", "JP", "RZ", "SUB", "YP", "TX", "ZL" or "ZC". */
+  partnerType?: string;
+  /** Of a sub-account: the mail address of the account above it. */
+  masterAccount?: string;
+  masterAccountName?: string;
+  /** Whether one of the distributor's sales people looks after the partner. */
+  isBindVadSale?: boolean;
+  vadSaleId?: string;
+  vadSaleName?: string;
+};
+
+export type SubBindApplication = {
+  id: string | number;
+  /** Mail addresses of both. */
+  masterUserId: string;
+  subUserId: string;
+  subUserName: string;
+  workPostCode: string;
+  /** Why the sub-account wants it. */
+  subSuggestion: string;
+  processStatus: 'pending' | 'refuse' | 'repealed' | 'agree' | (string & {});
+  /** Why it was refused. */
+  masterSuggestion: string;
+};
+
+/** `id`: the application that is answered. */
+export type SubBindRequest = Pick<SubBindApplication, 'subUserId' | 'workPostCode'> & Partial<SubBindApplication>;
+
+export type SubAccount = { userId: string; userName: string };
+export type WorkPost = { workPostCode: string; workPostName: string };
+export type VadCompany = { companyCode: string; companyName: string };
+export type VadSale = { userId: string; userName: string };
+
+export type PartnerCoupon = {
+  couponCode: string;
+  amount: string | number;
+  currencyUnit: string;
+  /** 0 and 3: to be used; 1: waits for the distributor; 2: used; 4: expired. */
+  state: number;
+  /** Milliseconds. */
+  createTime: number;
+  expiredTime: number;
+  expire?: boolean;
+};
+
+/** What a call gives that has to succeed. */
+export const demandData = async <T>(call: Promise<PartnerResult<T>>): Promise<T | undefined> => {
+  const { success, msg, data } = await call;
+  if (!success) throw new Error(msg);
+  return data;
+};
+
+/** People type their mail addresses as they like. */
+export const isSameAccount = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
+
+/** The mail address that the services know the user by. Signed out, nothing is sent, and the call fails. */
+const own = (): string => {
+  const account = store.getState().app.nimboAuth?.account;
+  if (!account) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
+  return account;
+};
+
+type Data<T> = { data: T };
+
+const notAnswered = (key: string) => ({ ...failText(key), data: [] as never, count: 0 });
+
+const partnerRow = <T>(route: string, data: object, failure?: string, timeout = 8000): Row<Data<T>> => ({
+  via: 'partner',
+  method: 'POST',
+  route,
+  data,
+  timeout,
+  wait: timeout + 2000,
+  failure: failure ? notAnswered(failure) : undefined,
+});
+
+const withData = <T>({ code, msg, data }: Reply<Data<T>>) => ({ code, msg, data: data ?? ([] as T) });
+
+type Version4<T> = { status_code: number; status_msg: string; data: T };
+
+const version4Row = <T>(route: string, data: object, failure: string): Row<Version4<T>> => ({
+  via: 'nimbo4AIIntl',
+  method: 'POST',
+  route,
+  data,
+  failure: notAnswered(failure),
+});
+
+const version4 = <T>({ status_code, status_msg, data }: Reply<Version4<T>>) => ({
+  success: status_code === 0,
+  code: status_code,
+  msg: status_msg ?? '',
+  data: data ?? ([] as T),
+});
+
+const { partnerIntlPath, nimbo4Path } = Urls;
+
+/** The sub-accounts that are bound to an account. */
+export const getSubAccountList = cloudCall(
+  (userId?: string) =>
+    partnerRow<SubAccount[]>(partnerIntlPath.getSubAccountList, { userId: userId || own() }, 'Partner.getSubFailed'),
+  withData,
+);
+
+/** Who has applied to an account, whatever became of it. */
+export const getSubAccountListByNimbo4 = cloudCall(
+  (masterUserId?: string) =>
+    version4Row<{ list: SubBindApplication[] }>(
+      nimbo4Path.getSubAccountList,
+      { masterUserId: masterUserId || own() },
+      'Partner.getSubFailed',
+    ),
+  (reply) => ({ ...version4(reply), data: (reply.status_code === 0 && reply.data?.list) || [] }),
+);
+
+export const getPartnerUserRole = cloudCall(
+  (userId?: string) =>
+    partnerRow<PartnerRoleInfo>(partnerIntlPath.getUserRole, { userId: userId || own() }, 'Partner.bindFailed'),
+  withData,
+);
+
+export const getWorkpostList = cloudCall(
+  () => partnerRow<WorkPost[]>(partnerIntlPath.getWorkpost, {}, 'Partner.bindFailed'),
+  withData,
+);
+
+/** Asks the owner of a master account to take somebody on. */
+export const subRequestBindMaster = cloudCall((request: SubBindRequest, masterUserId: string) => {
+  const { subUserId, workPostCode, subUserName, subSuggestion } = request;
+  return version4Row<unknown>(
+    nimbo4Path.insertSubProcess,
+    { masterUserId, subUserId, workPostCode, subUserName, subSuggestion },
+    'Partner.bindFailed',
+  );
+}, version4);
+
+/** What somebody has applied for, newest first. */
+export const getApplyStateBySub = cloudCall(
+  (subUserId?: string) =>
+    version4Row<{ count: number; list: SubBindApplication[] }>(
+      nimbo4Path.getSubProcessBySub,
+      { subUserId: subUserId || own() },
+      'staffCompany.getTeamStaffFail',
+    ),
+  version4,
+);
+
+export const cancelApplyBySub = cloudCall(
+  (subUserId?: string) =>
+    version4Row<unknown>(nimbo4Path.cancelSubProcess, { subUserId: subUserId || own() }, 'Partner.cancelFailed'),
+  version4,
+);
+
+/** Enters a sub-account that has never applied. */
+export const masterAddBindSub = cloudCall(
+  ({ subUserId, subUserName, workPostCode }: SubBindRequest, masterUserId?: string) =>
+    version4Row<unknown>(
+      nimbo4Path.insertSub,
+      { masterUserId: masterUserId || own(), subUserId, subUserName, workPostCode },
+      'Partner.bindFailed',
+    ),
+  version4,
+);
+
+export const masterUpdateSubState = cloudCall(
+  (id: SubBindApplication['id'] | undefined, processStatus: 'agree' | 'refuse', masterSuggestion: string) =>
+    version4Row<unknown>(nimbo4Path.updateSubState, { id, processStatus, masterSuggestion }, 'Partner.bindFailed'),
+  version4,
+);
+
+const bind = cloudCall(
+  ({ subUserId, workPostCode }: SubBindRequest, operatorId?: string) =>
+    partnerRow<unknown>(
+      partnerIntlPath.bindSubAccount,
+      { businessEmail: subUserId, workPosts: workPostCode, operatorId: operatorId || own() },
+      'Partner.bindFailed',
+      12000,
+    ),
+  withData,
+);
+
+/** "update" answers an application, "add" takes on somebody who has not applied. */
+export type BindMode = 'update' | 'add';
+
+/** The second half of binding: who answers the applications learns of it. */
+export const recordBinding = (request: SubBindRequest, mode: BindMode = 'update', operatorId?: string) =>
+  mode === 'update' ? masterUpdateSubState(request.id, 'agree', '') : masterAddBindSub(request, operatorId);
+
+/** Binds a sub-account to a master account at the partner service, and then enters it where applications are kept. */
+export const masterBindSub = async (
+  request: SubBindRequest,
+  mode: BindMode = 'update',
+  operatorId?: string,
+): Promise<PartnerResult> => {
+  const bound = await bind(request, operatorId);
+  if (!bound.success) return bound;
+  const { success, code, msg } = await recordBinding(request, mode, operatorId);
+  return success ? bound : { ...bound, success, code, msg };
+};
+
+// Partners and the distributors that look after them.
+
+/** The user's application to become a partner; what it holds is up to who asks. */
+export const getPartnerStatus = cloudCall(
+  <T>(operatorEmail: string) => partnerRow<T>(partnerIntlPath.getPartnerStatus, { operatorEmail }),
+  withData,
+) as <T>(operatorEmail: string) => Promise<PartnerResult<T>>;
+
+/** The distributors of a country. */
+export const getVadAll = cloudCall(
+  (countryCode: string) => partnerRow<VadCompany[]>(partnerIntlPath.getVadAll, { countryCode }),
+  withData,
+);
+
+/** A distributor's sales people in a country, which is given by its name. */
+export const getVadList = cloudCall(
+  ({ companyCode, companyName }: VadCompany, country: string) =>
+    partnerRow<VadSale[]>(partnerIntlPath.getVadList, { companyCode, companyName, country: country.trim() }),
+  withData,
+);
+
+/** Sends the review of a partner. Its picture takes a while, and has no place in the log. */
+export const certifyPartner = cloudCall(
+  (review: object) => ({
+    ...partnerRow<unknown>(partnerIntlPath.certifyPartner, review),
+    wait: 60000,
+    quiet: true,
+  }),
+  withData,
+);
+
+/** The sales people among whom the user's company can choose. */
+export const getSaleList = cloudCall(
+  () => partnerRow<VadSale[]>(partnerIntlPath.getSaleList, { userId: own() }),
+  withData,
+);
+
+export type VadSaleBinding = {
+  documentId?: string;
+  companyName?: string;
+  /** The sales person's mail address. */
+  vadsale: string;
+  vadsaleName: string;
+  operatorId: string;
+  operatorName: string;
+};
+
+export const bindVadSale = cloudCall(
+  (binding: VadSaleBinding) => partnerRow<unknown>(partnerIntlPath.bindVadSale, binding),
+  withData,
+);
+
+const couponRow = <T>(method: 'GET' | 'POST', route: string, data?: object): Row<Data<T>> => ({
+  via: 'proxyIntl',
+  method,
+  route,
+  data,
+  timeout: 8000,
+});
+
+export const getCouponList = cloudCall(
+  (userId?: string) => couponRow<PartnerCoupon[]>('GET', nimbo4Path.getCouponList(userId || own())),
+  withData,
+);
+
+/** Hands one of the user's coupons in; it then waits for the distributor. */
+export const handInCoupon = cloudCall((couponCode: string) =>
+  couponRow('POST', nimbo4Path.useCoupon, { userId: own(), couponCode }),
+);
+
+export const takeCouponBack = cloudCall((couponCode: string) =>
+  couponRow('POST', nimbo4Path.cancelUseCoupon, { userId: own(), couponCode }),
+);
+
+/** The distributor sets a partner's coupon off against an order. */
+export const settleCoupon = cloudCall((couponCode: string, amount: string | number, userId: string) =>
+  couponRow('POST', nimbo4Path.partnerUseCoupon, { couponCode, amount, userId }),
+);

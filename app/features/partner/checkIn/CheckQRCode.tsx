@@ -1,0 +1,131 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { CommonCamera } from '#/components/network/CommonCamera';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { Colors } from '#/core/constants/Colors';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { addBackListener } from '#/platform/phone';
+import { demandList } from '#/services/cloud/cloudCall';
+import { checkQRCodeState, getAttendanceLog } from '../events/eventCalls';
+import { SignIn } from '../SignIn';
+import { CHECK_INS } from './checkIns';
+import { codeInPicture } from './codeInPicture';
+import { History } from './History';
+
+const readLog = async () => {
+  const { success, msg, data } = await getAttendanceLog();
+  if (!success) throw new Error(msg);
+  return demandList(data);
+};
+
+/** A kind that no event has. */
+const UNKNOWN = -1;
+
+/** Asks the cloud whether there is such an event, and of which kind it is. */
+const findEvent = async (workshopCode: string) => {
+  const { success, msg, data } = await checkQRCodeState(workshopCode);
+  if (!success) throw new Error(`${I18n.t('Workshop.failed')} ${msg}`.trim());
+  return { workshopCode, type: data?.type ?? UNKNOWN };
+};
+
+/** What the phone's back button does here, while the screen is in front. */
+const useBackKey = (onBack: () => void) => {
+  const isFocused = useIsFocused();
+  const latest = useRef(onBack);
+  latest.current = onBack;
+  useEffect(() => {
+    if (!isFocused) return;
+    const listener = addBackListener(() => {
+      latest.current();
+      return true;
+    });
+    return () => listener.remove();
+  }, [isFocused]);
+};
+
+/** Who comes to an event checks in with its code: typed, scanned, or from a picture. */
+export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
+  const t = I18n.t;
+  const { workshopCode = '', roleInfo } = route.params ?? {};
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
+  const [code, setCode] = useState(workshopCode);
+  const [isScanning, setScanning] = useState(false);
+  const log = useRead([CHECK_INS, account], readLog);
+
+  const take = (text: string) => {
+    setCode(text);
+    setScanning(false);
+  };
+  const goBack = () => (isScanning ? setScanning(false) : back(route));
+  useBackKey(goBack);
+  const fromPicture = () => void codeInPicture().then((text) => text && take(text));
+  useHeader({
+    title: t('scanQrCode.title'),
+    onBack: isScanning ? goBack : undefined,
+    right: isScanning && { label: t('scanQrCode.picture'), onPress: fromPicture },
+  });
+
+  const refresh = () => {
+    setCode('');
+    void log.refetch();
+  };
+  const join = useWrite(findEvent, [], (event) =>
+    navigate('Schedule', { ...event, refresh, roleInfo: roleInfo || {}, onBack: setScanning }),
+  );
+
+  if (!account) {
+    return (
+      <Screen>
+        <SignIn />
+      </Screen>
+    );
+  }
+  if (isScanning) {
+    return (
+      <View style={{ flex: 1, overflow: 'hidden' }}>
+        <CommonCamera
+          _onBarCodeRead={({ data }) => data && take(data)}
+          Extraprops={{ desc: t('Workshop.scanCodeTip') }}
+        />
+      </View>
+    );
+  }
+  return (
+    <Screen refreshing={log.isRefetching} onRefresh={() => void log.refetch()}>
+      <Card title={t('Workshop.welcomeWorkshop')}>
+        <Field label={t('Workshop.scheduleId')}>
+          <Input
+            value={code}
+            onChangeText={setCode}
+            placeholder={t('Workshop.enterWorkshopId')}
+            autoCapitalize="characters"
+            autoCorrect={false}
+            editable={!join.isBusy}
+            unit={
+              <Press reach={10} aria-label={t('Workshop.scan')} onPress={() => setScanning(true)}>
+                <Iconfont name="saoma" color={Colors.primary5} />
+              </Press>
+            }
+          />
+        </Field>
+        <Button type="primary" disabled={!code} loading={join.isBusy} onPress={() => join.run(code)}>
+          {t('Workshop.joinWorkshop')}
+        </Button>
+      </Card>
+      <History read={log} onOpen={(entryCode) => navigate('Schedule', { workshopCode: entryCode, refresh })} />
+    </Screen>
+  );
+}

@@ -1,0 +1,60 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { IconTile } from '#/components/screen/IconTile';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { back, replace, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { CouponCard } from '../members/coupons/CouponCard';
+import CouponList from '../members/coupons/CouponList';
+import { useClosing } from './useClosing';
+
+type Route = ScreenProps<'GetCoupon'>['route'];
+
+function Won({ route, params }: { route: Route; params: NonNullable<Route['params']> }) {
+  const t = I18n.t;
+  const { coupon, workshopCode, refresh, fetchCouponCount } = params;
+  useHeader({ title: t('Workshop.couponWon') });
+  useClosing(() => {
+    refresh?.(workshopCode);
+    fetchCouponCount?.();
+  });
+  return (
+    <Screen
+      foot={[
+        <Button key="all" onPress={() => replace('CouponList')}>
+          {t('Workshop.seeCoupons')}
+        </Button>,
+        <Button key="done" type="primary" onPress={() => back(route)}>
+          {t('Partner.done')}
+        </Button>,
+      ]}
+    >
+      <Card>
+        <View style={styles.words}>
+          <IconTile name="youhuiquan" tone="success" size={72} round />
+          <Text role="heading" style={styles.title}>
+            {t('Workshop.checkSucceeded')}
+          </Text>
+          <Text style={styles.text}>{t('Workshop.couponWonNote')}</Text>
+        </View>
+      </Card>
+      <CouponCard coupon={coupon} />
+    </Screen>
+  );
+}
+
+/** The visitor of an event is checked in, and has won something. */
+export default function GetCoupon({ route }: ScreenProps<'GetCoupon'>) {
+  const { params } = route;
+  return params?.coupon ? <Won route={route} params={params} /> : <CouponList />;
+}
+
+const styles = StyleSheet.create({
+  words: { alignItems: 'center', gap: space.s, paddingVertical: space.m },
+  title: { ...type.title, textAlign: 'center' },
+  text: { ...type.text, color: Colors.text2, textAlign: 'center' },
+});

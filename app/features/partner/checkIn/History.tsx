@@ -1,0 +1,65 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { space, type as texts } from '#/components/theme';
+import { formatTimezoneTime } from '#/core/helpers/timezone';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import type { useRead } from '#/core/useRead';
+import type { AttendanceLogEntry } from '../events/eventCalls';
+import { KindLabel } from '../events/KindLabel';
+import { useKinds } from '../events/kinds';
+
+const SHOWN = 5;
+
+type Props = {
+  read: ReturnType<typeof useRead<AttendanceLogEntry[]>>;
+  onOpen: (workshopCode: string) => void;
+};
+
+/** Where the user has checked in last. */
+export function History({ read, onOpen }: Props) {
+  const t = I18n.t;
+  const zone = useSelector(({ app }: StoreState) => app.nimboAuth?.timeZone);
+  const kinds = useKinds() ?? [];
+  const named = (list: AttendanceLogEntry[]) => list.filter(({ theme }) => theme).slice(0, SHOWN);
+  return (
+    <Reading
+      read={read}
+      failure={t('Workshop.logFailed')}
+      isEmpty={(list) => !named(list).length}
+      empty={
+        <Rows title={t('Workshop.historyTitle')}>
+          <Row title={t('Workshop.noRecord')} />
+        </Rows>
+      }
+    >
+      {(list) => (
+        <Rows title={t('Workshop.historyTitle')}>
+          {named(list).map(({ id, theme, type, createTime, workshopCode }) => (
+            <Row
+              key={id}
+              title={theme}
+              note={
+                <View style={styles.notes}>
+                  <KindLabel kinds={kinds} type={type} />
+                  <Text style={texts.note}>{formatTimezoneTime(createTime, zone ?? '', 'String')}</Text>
+                  <Text style={texts.note}>
+                    {t('Workshop.scheduleId')} {workshopCode}
+                  </Text>
+                </View>
+              }
+              onPress={() => onOpen(workshopCode)}
+            />
+          ))}
+        </Rows>
+      )}
+    </Reading>
+  );
+}
+
+const styles = StyleSheet.create({
+  notes: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.m, rowGap: 2, marginTop: 2 },
+});

@@ -1,0 +1,31 @@
+import { Fragment } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { space, type } from '#/components/theme';
+import { type Answer, Question } from '#/features/account';
+import { answerAt, type WorkshopQuestion } from './questions';
+
+type Props = { questions: WorkshopQuestion[]; onChange: (questions: WorkshopQuestion[]) => void };
+
+export function QuestionList({ questions, onChange }: Props) {
+  const answer = (at: number, sub?: number) => (answers: Answer) => onChange(answerAt(questions, answers, at, sub));
+  return questions.map(({ subQuestion = [], ...question }, at) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: a question is known by its place
+    <Fragment key={at}>
+      {question.type === 0 ? (
+        <Text role="heading" style={styles.group}>
+          {question.title}
+        </Text>
+      ) : (
+        <Question item={question} iconName={question.iconName} callback={answer(at)} />
+      )}
+      {question.type === 0
+        ? subQuestion.map((sub, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: as above
+            <Question key={place} item={sub} iconName={question.iconName} callback={answer(at, place)} />
+          ))
+        : null}
+    </Fragment>
+  ));
+}
+
+const styles = StyleSheet.create({ group: { ...type.header, marginTop: space.s, marginLeft: space.xs } });

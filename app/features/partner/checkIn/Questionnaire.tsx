@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { tell } from '#/components/overlay/tell';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { back, replace, type ScreenProps, useBackButton } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { PartnerCoupon } from '../accounts/partnerCalls';
+import { CHECK_INS } from './checkIns';
+import { NoEvent } from './NoEvent';
+import { QuestionList } from './QuestionList';
+import { fillIn, hasScore, isUnanswerable, isUnfinished, type WorkshopForm } from './questions';
+import { ScoreQuestion } from './ScoreQuestion';
+import { checkIn, readQuestions } from './sendAnswers';
+import { useClosing } from './useClosing';
+
+type Props = ScreenProps<'Questionnaire' | 'QuestionnaireTavrin'>;
+type FormProps = { params: NonNullable<Props['route']['params']>; read: WorkshopForm; onDone: () => void };
+
+function Form({ params, read, onDone }: FormProps) {
+  const t = I18n.t;
+  const { workshopCode, roleInfo, refresh, fetchCouponCount } = params;
+  const [{ questions: first, filled }] = useState(() => fillIn(read.questions, roleInfo));
+  const [questions, setQuestions] = useState(first);
+  const [points, setPoints] = useState(0);
+  const form = { questions, score: read.score };
+
+  const write = useWrite(checkIn, [CHECK_INS], ([coupon]: PartnerCoupon[]) => {
+    if (coupon) return replace('GetCoupon', { coupon, refresh, fetchCouponCount, workshopCode });
+    onDone();
+    tell('Common.Notice', t('Workshop.succeeded1'));
+  });
+  const send = () => {
+    if (isUnfinished(form, points)) toast.showCenterTips(t('Workshop.questionError3'));
+    else write.run({ workshopCode, form, points, filled });
+  };
+  if (!questions.length) {
+    return (
+      <Screen>
+        <Empty icon="calendar" title={t('Common.noData')} text={t('Workshop.noQuestions')} />
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={write.isBusy} onPress={send}>
+          {t('Workshop.next')}
+        </Button>
+      }
+    >
+      {isUnanswerable(form) ? <Notice text={t('Workshop.unknownQuestion')} /> : null}
+      <QuestionList questions={questions} onChange={setQuestions} />
+      {hasScore(read.score) ? <ScoreQuestion rule={read.score} points={points} onChange={setPoints} /> : null}
+      <LoadingModal visible={write.isBusy} txt={t('Workshop.checkingIn')} />
+    </Screen>
+  );
+}
+
+/** What the visitors of an event are asked. With their answers they are checked in. */
+export default function Questionnaire({ route }: Props) {
+  const t = I18n.t;
+  const { params } = route;
+  const read = useRead(['event questions', `${params?.type}`], () => readQuestions(params?.type));
+  const leave = () => {
+    if (params?.roleInfo) params.setRoleInfo?.(params.roleInfo);
+    back(route);
+  };
+  const askToLeave = () => {
+    if (!params?.workshopCode || !read.data?.questions.length) return leave();
+    ask({
+      title: t('Common.Notice'),
+      message: t('Workshop.questionError1'),
+      buttons: [{ text: t('Common.Cancel') }, { text: t('Common.Confirm'), onPress: leave }],
+    });
+  };
+  useHeader({ title: t('Workshop.questionnaire'), onBack: askToLeave });
+  useBackButton(askToLeave);
+  useClosing(() => params?.refresh?.(params.workshopCode));
+  if (!params?.workshopCode) return <NoEvent />;
+  return (
+    <ReadingScreen read={read} failure={t('home.getNpsFailed')}>
+      {(form) => <Form params={params} read={form} onDone={leave} />}
+    </ReadingScreen>
+  );
+}

@@ -1,0 +1,116 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
+import { Empty } from '#/components/screen/Empty';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import { Screen } from '#/components/screen/Screen';
+import { fill, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getPartnerUserRole } from '../accounts/partnerCalls';
+import { type AttendanceLogEntry, KIT_KIND } from '../events/eventCalls';
+import { CHECK_INS } from './checkIns';
+import { NoEvent } from './NoEvent';
+import { findCheckIn } from './sendAnswers';
+import { useClosing } from './useClosing';
+
+function CheckedIn({ entry, onDone }: { entry: AttendanceLogEntry; onDone: () => void }) {
+  const t = I18n.t;
+  const zone = useSelector(({ app }: StoreState) => app.nimboAuth?.timeZone);
+  return (
+    <Screen scroll={false} foot={<Button onPress={onDone}>{t('Partner.done')}</Button>}>
+      <Picture source={getImage(t('ScheduleEnImgPath.ScheduleEn_bg'))} style={[fill, styles.ground]} />
+      <View style={styles.words}>
+        <Iconfont name="chenggong" size={72} color={Colors.white} />
+        <Text role="heading" style={styles.title}>
+          {t('Workshop.checkSucceeded')}
+        </Text>
+        <Text style={styles.text}>{t('Workshop.cloudGood')}</Text>
+        <Text style={styles.text}>
+          {entry.theme}
+          {'\n'}
+          {formatTimezoneTime(entry.createTime, zone ?? '', 'String')}
+        </Text>
+      </View>
+    </Screen>
+  );
+}
+
+/**
+ * Whether the user has checked in to an event. Who has just entered its code is led on to the event's questions, for only
+ * their answers check him in.
+ */
+export default function Schedule({ route }: ScreenProps<'Schedule'>) {
+  const t = I18n.t;
+  const { workshopCode = '', type: kind, refresh, onBack, roleInfo: given } = route.params ?? {};
+  useHeader({ title: t('Workshop.title') });
+  useClosing(() => {
+    refresh?.();
+    onBack?.(false);
+  });
+  const [roleInfo, setRoleInfo] = useState(given);
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
+  const read = useRead([CHECK_INS, account, workshopCode], async () => {
+    const [entry, role] = await Promise.all([
+      workshopCode ? findCheckIn(workshopCode) : undefined,
+      // It saves some typing, and is missed by nobody.
+      kind === undefined || roleInfo?.userName ? undefined : getPartnerUserRole(),
+    ]);
+    return { entry, role: roleInfo?.userName ? roleInfo : (role?.data ?? {}) };
+  });
+  // A check-in stays true. That there is none may have changed since it was read.
+  const data = read.data?.entry || !(read.isFetching || read.error) ? read.data : undefined;
+  const openQuestions = () =>
+    navigate(kind === KIT_KIND ? 'QuestionnaireTavrin' : 'Questionnaire', {
+      workshopCode,
+      type: kind,
+      roleInfo: data?.role,
+      setRoleInfo,
+    });
+
+  const hasAsked = useRef(false);
+  const isNext = !!data && !data.entry && kind !== undefined;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, as soon as it is known that they are next
+  useEffect(() => {
+    if (!isNext || hasAsked.current) return;
+    hasAsked.current = true;
+    openQuestions();
+  }, [isNext]);
+
+  if (!workshopCode) return <NoEvent />;
+  return (
+    <ReadingScreen read={{ ...read, data }} failure={t('Workshop.logFailed')}>
+      {({ entry }) => {
+        if (entry) return <CheckedIn entry={entry} onDone={() => back(route)} />;
+        if (kind === undefined) return <NoEvent workshopCode={workshopCode} />;
+        return (
+          <Screen>
+            <Empty
+              icon="calendar"
+              title={t('Workshop.notCheckedIn')}
+              text={t('Workshop.notCheckedInNote')}
+              action={t('Workshop.answerQuestions')}
+              onAction={openQuestions}
+            />
+          </Screen>
+        );
+      }}
+    </ReadingScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  ground: { aspectRatio: undefined, width: '100%', height: '100%' },
+  words: { flex: 1, alignItems: 'center', justifyContent: 'flex-end', gap: space.m, padding: space.xl },
+  title: { ...type.title, color: Colors.white, textAlign: 'center' },
+  text: { ...type.text, color: Colors.white, textAlign: 'center' },
+});

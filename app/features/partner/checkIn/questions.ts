@@ -1,0 +1,100 @@
+import { type Answer, isIncomplete, isNeeded, isQuestion, type QuestionRecord } from '#/features/account';
+import type { PartnerRoleInfo } from '../accounts/partnerCalls';
+
+export type WorkshopQuestion = QuestionRecord & {
+  /** What of the user's role is the answer, if he doesn't give another one. */
+  sessionName?: string;
+};
+
+export type WorkshopScoreRule = {
+  /** False: no score is asked for. */
+  show?: boolean;
+  /** 0: chosen from a list; 1: set with a slider. */
+  type?: number;
+  title?: string;
+  min?: number;
+  max?: number;
+  unit?: number;
+};
+
+export type WorkshopForm = { questions: WorkshopQuestion[]; score: WorkshopScoreRule };
+
+/** Where the role has given an answer, by what of it that was. */
+export type Filled = { companyName?: number; userName?: number };
+
+const GROUP = 0;
+
+/** Answers from the user's role what it can answer. */
+export const fillIn = (
+  questions: WorkshopQuestion[],
+  role: Partial<PartnerRoleInfo> = {},
+): { questions: WorkshopQuestion[]; filled: Filled } => {
+  const filled: Filled = {};
+  const answered = questions.map((question, at) => {
+    const name = question.sessionName;
+    if (question.type === GROUP || (name !== 'companyName' && name !== 'userName') || !role[name]) return question;
+    filled[name] = at;
+    return { ...question, answers: role[name] };
+  });
+  return { questions: answered, filled };
+};
+
+/** Answers the question at `at`, or the one at `sub` in the group there. */
+export const answerAt = (
+  questions: WorkshopQuestion[],
+  answers: Answer,
+  at: number,
+  sub?: number,
+): WorkshopQuestion[] =>
+  questions.map((question, index) => {
+    if (index !== at) return question;
+    if (sub === undefined) return { ...question, answers };
+    return { ...question, subQuestion: answerAt(question.subQuestion ?? [], answers, sub) };
+  });
+
+/** A needed answer that this version has no control for. */
+const isBeyondUs = (question: WorkshopQuestion): boolean =>
+  question.type === GROUP
+    ? !!question.subQuestion?.some(isBeyondUs)
+    : !isQuestion(question) && isNeeded(question) && !question.answers;
+
+const isScored = ({ show = true }: WorkshopScoreRule) => show;
+
+/** Whether the score has a control. */
+export const hasScore = (rule: WorkshopScoreRule): boolean => isScored(rule) && !!rule.title;
+
+/** Whether something is asked that can't be answered here. */
+export const isUnanswerable = ({ questions, score }: WorkshopForm): boolean =>
+  questions.some(isBeyondUs) || (isScored(score) && !score.title);
+
+export const isUnfinished = (form: WorkshopForm, points: number): boolean =>
+  isIncomplete(form.questions) || isUnanswerable(form) || (isScored(form.score) && !points);
+
+/** The steps of a score: how many of them make the lowest and the highest one. */
+export const scoreSteps = ({ min = 0, max = 0, unit = 1 }: WorkshopScoreRule) => {
+  const step = unit > 0 ? unit : 1;
+  return { step, first: min / step, last: max / step };
+};
+
+const rounded = (points: number) => Number(points.toFixed(6));
+
+/** All that can be chosen, the best first. */
+export const scoreChoices = (rule: WorkshopScoreRule): number[] => {
+  const { step, first, last } = scoreSteps(rule);
+  const count = Math.max(0, Math.floor(rounded(last - first)) + 1);
+  return Array.from({ length: count }, (_, at) => rounded((first + at) * step)).reverse();
+};
+
+export type SurveyAnswer = { id: number; answers?: Answer; type: number; title: string };
+
+/** One entry for each answer; those of a group carry its title before their own. */
+export const surveyAnswers = (questions: WorkshopQuestion[]): SurveyAnswer[] =>
+  questions
+    .flatMap(({ type, title, answers, subQuestion = [] }) =>
+      type === GROUP
+        ? subQuestion.map((sub) => ({ answers: sub.answers, type: sub.type, title: title + sub.title }))
+        : [{ answers, type, title }],
+    )
+    .map((entry, at) => ({ id: at + 1, ...entry }));
+
+export const evaluationOf = ({ score }: WorkshopForm, points: number): number => (isScored(score) ? points : -1);

@@ -1,0 +1,84 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ImageUploader, type UploadPicture } from '#/components/media/ImageUploader';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { space } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { SignedInScreen } from '../SignedInScreen';
+import { Faces } from './Faces';
+import { NoEventChosen } from './NoEventChosen';
+import { uploadReport } from './uploadReport';
+
+/** The places for pictures. */
+const places = [0, 1, 2];
+
+/** How an event went, for the partner programme. */
+export default function EditAttendance({ route: { key, params } }: ScreenProps<'EditAttendance'>) {
+  const t = I18n.t;
+  const workshopCode = params?.workshopCode ?? '';
+  useHeader({ title: t('Workshop.uploadInfo') });
+  const [pictures, setPictures] = useState<Record<number, UploadPicture | undefined>>({});
+  const [location, setLocation] = useState('');
+  const [score, setScore] = useState(0);
+  const [isChecked, setChecked] = useState(false);
+  const taken = places.flatMap((at) => pictures[at] ?? []);
+  const free = places.find((at) => !pictures[at]);
+  const faults = {
+    pictures: taken.length ? undefined : t('Workshop.pictureNeeded'),
+    score: score ? undefined : t('Workshop.scoreNeeded'),
+  };
+  const upload = useWrite(
+    () => uploadReport({ workshopCode, location, score, pictures: taken }),
+    [],
+    () => {
+      toast.showCenterTips(t('Workshop.uploaded'));
+      back({ key });
+    },
+  );
+  if (!workshopCode) return <NoEventChosen />;
+  const submit = () => (faults.pictures || faults.score ? setChecked(true) : upload.run());
+  return (
+    <SignedInScreen
+      foot={[
+        <Button key="cancel" onPress={() => back({ key })}>
+          {t('common.cancel')}
+        </Button>,
+        <Button key="send" type="primary" loading={upload.isBusy} onPress={submit}>
+          {t('common.confirm')}
+        </Button>,
+      ]}
+    >
+      <Card>
+        <Field label={t('Workshop.pictures')} required error={isChecked ? faults.pictures : undefined}>
+          <View style={styles.pictures}>
+            {places
+              .filter((at) => pictures[at] || at === free)
+              .map((at) => (
+                <ImageUploader
+                  key={at}
+                  onImgUpload={(picture) =>
+                    setPictures((now) => ({ ...now, [at]: 'uri' in picture ? (picture as UploadPicture) : undefined }))
+                  }
+                />
+              ))}
+          </View>
+        </Field>
+        <Field label={t('Workshop.location')}>
+          <Input icon="onsite" value={location} maxLength={200} onChangeText={setLocation} />
+        </Field>
+        <Field label={t('Workshop.howWasIt')} required error={isChecked ? faults.score : undefined}>
+          <Faces label={t('Workshop.howWasIt')} value={score} onChange={setScore} />
+        </Field>
+      </Card>
+    </SignedInScreen>
+  );
+}
+
+const styles = StyleSheet.create({ pictures: { flexDirection: 'row', gap: space.m } });

@@ -1,0 +1,72 @@
+import type { ReactElement } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Empty } from '#/components/screen/Empty';
+import { LongRows } from '#/components/screen/LongRows';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+
+type Props<T> = {
+  title: string;
+  read: { data: T[] | undefined; error: unknown; isFetching?: boolean; refetch: () => unknown };
+  failure: string;
+  empty: string;
+  idOf: (person: T) => string;
+  linesOf: (person: T) => string[];
+  /** A row above the list. */
+  action?: { title: string; note?: string; disabled?: boolean; onPress: () => void };
+  onEnd?: () => void;
+  end?: ReactElement | null;
+};
+
+/** People who came to an event or want to, by what they sign in with. */
+export function PeopleList<T>({ title, read, failure, empty, idOf, linesOf, action, onEnd, end }: Props<T>) {
+  const above = (
+    <View style={styles.above}>
+      {action ? (
+        <Rows>
+          <Row {...action} />
+        </Rows>
+      ) : null}
+      {read.data?.length ? (
+        <Text role="heading" style={styles.title}>
+          {title}
+        </Text>
+      ) : null}
+    </View>
+  );
+  return (
+    <LongRows
+      data={read.data ?? []}
+      keyExtractor={(person, at) => `${idOf(person)} ${at}`}
+      renderRow={(person) => {
+        const [name = '', ...lines] = linesOf(person);
+        return <Row title={name} note={lines.join('\n')} />;
+      }}
+      refreshing={false}
+      onRefresh={() => void read.refetch()}
+      onEndReached={onEnd}
+      onEndReachedThreshold={0.1}
+      ListHeaderComponent={above}
+      ListEmptyComponent={
+        <Reading
+          read={read}
+          failure={failure}
+          isEmpty={() => true}
+          empty={<Empty icon="account-group" title={I18n.t('Common.noData')} text={empty} />}
+        >
+          {() => null}
+        </Reading>
+      }
+      ListFooterComponent={end}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  above: { gap: space.m, marginBottom: space.s },
+  title: { ...type.label, color: Colors.text2, marginLeft: space.xs },
+});

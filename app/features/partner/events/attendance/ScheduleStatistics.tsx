@@ -1,0 +1,127 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Tabs } from '#/components/screen/Tabs';
+import { toast } from '#/core/helpers/toast';
+import { navigate, type Routes, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { demandList } from '#/services/cloud/cloudCall';
+import { getEnrollmentCode, KIT_KIND, ownAccount, sendUserListByEmail } from '../eventCalls';
+import { timeText } from '../eventTimes';
+import { useKinds } from '../kinds';
+import { EVENTS } from '../lists/useEvents';
+import { SignedInScreen } from '../SignedInScreen';
+import { EventHead } from './EventHead';
+import { NoEventChosen } from './NoEventChosen';
+import { PeopleList } from './PeopleList';
+import { useAttendance } from './useAttendance';
+
+type Params = NonNullable<Routes['ScheduleStatistics']>;
+type Tab = 'overview' | 'enrolment' | 'attendance';
+
+/** So much of a coupon's code is shown. */
+const CODE_LENGTH = 14;
+
+const useEnrolments = (workshopCode: string, isAsked: boolean) =>
+  useRead([EVENTS, 'enrolments', workshopCode, `${isAsked}`], async () => {
+    if (!isAsked) return { list: [], count: 0 };
+    const { success, msg, data, count = 0 } = await getEnrollmentCode(workshopCode);
+    if (!success) throw new Error(msg);
+    return { list: demandList(data), count };
+  });
+
+/** Who has checked in to an event, and who wants to come. */
+export default function ScheduleStatistics({ route: { params } }: ScreenProps<'ScheduleStatistics'>) {
+  useHeader({ title: I18n.t('Workshop.title') });
+  return params?.workshopCode ? <Statistics key={params.workshopCode} {...params} /> : <NoEventChosen />;
+}
+
+function Statistics({ name, workshopCode, item, vadUserId, isPublish, hasRightsToPublic, ...params }: Params) {
+  const t = I18n.t;
+  const isReadOnly = !!params.vadWorkshopList;
+  const isKit = item?.activityType === KIT_KIND;
+  const hasEnrolments = !isKit && !!isPublish && (!!hasRightsToPublic || isReadOnly);
+  const [tab, setTab] = useState<Tab>(isKit ? 'attendance' : 'overview');
+  const kinds = useKinds(params.scheduleType);
+  const attendance = useAttendance(vadUserId || ownAccount(), workshopCode);
+  const enrolments = useEnrolments(workshopCode, hasEnrolments);
+  const visitors = attendance.data?.count;
+  const email = useWrite(
+    async () => {
+      const { success, msg } = await sendUserListByEmail(workshopCode);
+      if (!success) throw new Error(`${t('Workshop.sendEmialFailed')} ${msg}`);
+    },
+    [],
+    () => toast.showCenterTips(t('Workshop.sendEmailSuccess')),
+  );
+  const tabs: { value: Tab; label: string }[] = [
+    ...(isKit ? [] : [{ value: 'overview' as const, label: t('devDetailIntl.overview') }]),
+    ...(hasEnrolments ? [{ value: 'enrolment' as const, label: t('Workshop.enrollment') }] : []),
+    { value: 'attendance', label: t('Workshop.title') },
+  ];
+  return (
+    <SignedInScreen
+      scroll={tab === 'overview'}
+      top={
+        <>
+          {item ? <EventHead event={item} kinds={kinds ?? []} visitors={visitors} /> : null}
+          <Tabs value={tab} onChange={setTab} tabs={tabs} />
+        </>
+      }
+    >
+      {tab === 'overview' ? (
+        <Rows>
+          {hasEnrolments ? (
+            <Row title={t('Workshop.enrollment')} value={enrolments.data?.count} onPress={() => setTab('enrolment')} />
+          ) : null}
+          <Row title={t('Workshop.title')} value={visitors} onPress={() => setTab('attendance')} />
+        </Rows>
+      ) : null}
+      {tab === 'enrolment' ? (
+        <PeopleList
+          title={t('Workshop.enrollment')}
+          read={{ ...enrolments, data: enrolments.data?.list }}
+          failure={t('Workshop.enrolmentsNotRead')}
+          empty={t('Workshop.noEnrolments')}
+          idOf={({ email: mail }) => mail}
+          linesOf={({ email: mail, createTime, name: company, phone }) => [
+            mail,
+            timeText(createTime),
+            `${t('RegisterIntl.company')}: ${company}`,
+            `${t('RegisterIntl.mobile')}: ${phone}`,
+          ]}
+          action={
+            isReadOnly || !enrolments.data?.list.length
+              ? undefined
+              : { title: t('Workshop.sendUserByEmail'), disabled: email.isBusy, onPress: email.run }
+          }
+        />
+      ) : null}
+      {tab === 'attendance' ? (
+        <PeopleList
+          title={t('Workshop.title')}
+          read={{ ...attendance, data: attendance.data?.list }}
+          failure={t('Workshop.visitorsNotRead')}
+          empty={t('Workshop.noVisitors')}
+          idOf={({ userId }) => userId}
+          linesOf={({ userId, punchTime, couponCode }) => [
+            userId,
+            timeText(punchTime),
+            ...(couponCode ? [`${t('Workshop.couponCode')} ${couponCode.slice(0, CODE_LENGTH)}`] : []),
+          ]}
+          action={
+            isReadOnly
+              ? undefined
+              : { title: t('Workshop.uploadInfo'), onPress: () => navigate('EditAttendance', { workshopCode }) }
+          }
+          onEnd={attendance.readOn}
+          end={attendance.isLoadingMore ? <ActivityIndicator /> : null}
+        />
+      ) : null}
+    </SignedInScreen>
+  );
+}

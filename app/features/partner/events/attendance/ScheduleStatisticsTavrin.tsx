@@ -1,0 +1,71 @@
+import dayjs from 'dayjs';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { PagesEnd } from '#/components/screen/PagesEnd';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { usePages } from '#/core/usePages';
+import { useRead } from '#/core/useRead';
+import { demandList } from '#/services/cloud/cloudCall';
+import { getTavrinPeriodCount, getTavrinStatistics, ownAccount } from '../eventCalls';
+import { timeText } from '../eventTimes';
+import { EVENTS } from '../lists/useEvents';
+import { SignedInScreen } from '../SignedInScreen';
+import { PeopleList } from './PeopleList';
+
+const PAGE = 10;
+
+/** Who has checked in to somebody's events around the branded kit, all of them together. */
+export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenProps<'ScheduleStatisticsTavrin'>) {
+  const t = I18n.t;
+  const userId = params?.vadUserId || ownAccount();
+  useHeader({ title: t('Workshop.kitVisitors'), subtitle: params?.name });
+  const today = useRead([EVENTS, 'today', userId], () =>
+    getTavrinPeriodCount(userId, dayjs().startOf('day').valueOf(), Date.now()),
+  );
+  const total = useRead([EVENTS, 'kit total', userId], () => getTavrinStatistics(userId, 1, 1));
+  const pages = usePages([EVENTS, 'kit visitors', userId], {
+    first: 1,
+    size: PAGE,
+    read: async (page, size) => {
+      const { success, msg, data, count } = await getTavrinStatistics(userId, size, page);
+      return { success, msg, data: success ? demandList(data) : [], totalCount: count };
+    },
+    idOf: ({ userId: visitor, createTime }) => `${visitor} ${createTime}`,
+  });
+  return (
+    <SignedInScreen
+      scroll={false}
+      top={
+        <View style={styles.head}>
+          <Text style={type.row}>{t('Workshop.tavrinTodayAttend')}</Text>
+          <StatusBadge tone="primary" text={`${today.data?.count ?? '…'}`} />
+          <View style={styles.total}>
+            <Iconfont name="customerlibrary" size={18} color={Colors.text2} />
+            <Text style={type.text}>{`${t('Workshop.tavrinTotalAttend')}: ${total.data?.count ?? '…'}`}</Text>
+          </View>
+        </View>
+      }
+    >
+      <PeopleList
+        title={t('Workshop.title')}
+        read={{ ...pages, error: pages.isFetchNextPageError ? null : pages.error }}
+        failure={t('Workshop.visitorsNotRead')}
+        empty={t('Workshop.noVisitors')}
+        idOf={({ userId: visitor }) => visitor}
+        linesOf={({ userId: visitor, createTime }) => [visitor, timeText(createTime)]}
+        onEnd={pages.readOn}
+        end={<PagesEnd pages={pages} />}
+      />
+    </SignedInScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.s, paddingVertical: space.m },
+  total: { flexDirection: 'row', alignItems: 'center', gap: space.xs, marginLeft: 'auto' },
+});

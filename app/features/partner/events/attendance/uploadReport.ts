@@ -1,0 +1,16 @@
+import type { UploadPicture } from '#/components/media/ImageUploader';
+import { files } from '#/platform/files';
+import { uploadAttendance } from '../eventCalls';
+
+export type AttendanceReport = { workshopCode: string; location: string; score: number; pictures: UploadPicture[] };
+
+/** Sends how an event went. A later report takes the place of an earlier one. */
+export const uploadReport = async ({ workshopCode, location, score, pictures }: AttendanceReport): Promise<void> => {
+  const form = new FormData();
+  form.append('workshopCode', workshopCode);
+  form.append('location', location.trim());
+  form.append('score', `${score}`);
+  for (const { uri, name, mime } of pictures) form.append('pictures', await files.uploadSource(uri, name, mime), name);
+  const { success, msg } = await uploadAttendance(form);
+  if (!success) throw new Error(msg);
+};

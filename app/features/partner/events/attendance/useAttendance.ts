@@ -1,0 +1,38 @@
+import { useRef, useState } from 'react';
+import { useRead } from '#/core/useRead';
+import { demandList } from '#/services/cloud/cloudCall';
+import { getScheduleStatistics } from '../eventCalls';
+import { EVENTS } from '../lists/useEvents';
+
+const PAGE = 10;
+const PERIOD = 5000;
+
+/** Who has checked in to an event, as far as the user has looked, and kept up to date while he does. */
+export const useAttendance = (userId: string, workshopCode: string) => {
+  const pages = useRef(1);
+  const [isLoadingMore, setLoadingMore] = useState(false);
+  const read = useRead(
+    [EVENTS, 'attendance', userId, workshopCode],
+    async () => {
+      // All pages at once: people come in at the top meanwhile, and would move others from one page to the next.
+      const {
+        success,
+        msg,
+        data,
+        count = 0,
+      } = await getScheduleStatistics(userId, workshopCode, pages.current * PAGE, 1);
+      if (!success) throw new Error(msg);
+      return { list: demandList(data), count };
+    },
+    PERIOD,
+  );
+  const readOn = async () => {
+    const { list = [], count = 0 } = read.data ?? {};
+    if (isLoadingMore || list.length >= count || pages.current * PAGE > list.length) return;
+    pages.current++;
+    setLoadingMore(true);
+    await read.refetch();
+    setLoadingMore(false);
+  };
+  return { ...read, readOn: () => void readOn(), isLoadingMore };
+};

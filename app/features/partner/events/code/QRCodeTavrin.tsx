@@ -1,0 +1,62 @@
+import dayjs from 'dayjs';
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getTavrinPeriodCount, ownAccount } from '../eventCalls';
+import { readCode } from '../form/saveEvent';
+import { EVENTS, useEvents } from '../lists/useEvents';
+import { SignedInScreen } from '../SignedInScreen';
+import { EventCode } from './EventCode';
+
+/** The code with which people check in to the user's latest event around the branded kit. */
+export default function QRCodeTavrin() {
+  const t = I18n.t;
+  const account = ownAccount();
+  useHeader({ title: t('Workshop.tavrin') });
+  const events = useEvents(account, 'tavrin');
+  const [latest] = [...(events.data?.list ?? [])].sort((one, other) => other.releaseTime - one.releaseTime);
+  const code = useRead([EVENTS, 'code', latest?.workshopCode ?? ''], async () =>
+    latest ? readCode(latest.workshopCode) : { workshopCode: '', base64: '' },
+  );
+  const today = useRead([EVENTS, 'today', account], () =>
+    getTavrinPeriodCount(account, dayjs().startOf('day').valueOf(), Date.now()),
+  );
+  const create = () => navigate('EditTavrin', { edit: false, item: undefined });
+  return (
+    <SignedInScreen>
+      <Reading
+        read={events}
+        failure={t('Workshop.workshopListError')}
+        isEmpty={({ list }) => !list.length}
+        empty={
+          <Empty
+            icon="qrcode"
+            title={t('Workshop.noTavrin')}
+            text={t('Workshop.noTavrinNote')}
+            action={t('Workshop.newTavrin')}
+            onAction={create}
+          />
+        }
+      >
+        {({ list }) => (
+          <>
+            <Reading read={code}>{(shown) => (shown.base64 ? <EventCode {...shown} /> : null)}</Reading>
+            <Rows>
+              <Row
+                title={t('Workshop.tavrinTodayAttend')}
+                value={today.data?.count}
+                onPress={() => navigate('ScheduleStatisticsTavrin')}
+              />
+              <Row title={t('Workshop.allTavrin')} value={list.length} onPress={() => navigate('TavrinList')} />
+            </Rows>
+          </>
+        )}
+      </Reading>
+    </SignedInScreen>
+  );
+}

@@ -1,0 +1,199 @@
+import { Urls } from '#/core/constants/Urls';
+import { toast } from '#/core/helpers/toast';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { cloudCall, type Row, route, send } from '#/services/cloud/cloudCall';
+
+// Events of the partner programme: workshops, and events around the branded kit.
+
+const paths = Urls.nimbo4Path;
+
+/** How long a service of the programme may take, in milliseconds. */
+const WAIT = 8000;
+
+export type EventFamily = 'workshop' | 'tavrin';
+
+/** The kind of the branded kit's events. */
+export const KIT_KIND = 6;
+
+/** One event. Times are milliseconds. */
+export type WorkshopSchedule = {
+  /** What visitors enter to check in. */
+  workshopCode: string;
+  theme: string;
+  description: string;
+  releaseTime: number;
+  finnishTime: number;
+  /** The `type` of a kind. */
+  activityType: number;
+  /** 1: a public online meeting. */
+  publicMeeting?: number;
+  meetingLink?: string;
+};
+
+/** What is written of an event. Without the right to publish, it says nothing of the online meeting. */
+export type ScheduleBody = Omit<WorkshopSchedule, 'workshopCode'> & { userId: string; workshopCode?: string };
+
+/** A kind of event. */
+export type ScheduleTypeEntry = {
+  type: number;
+  name: string;
+  commonType: EventFamily;
+  /** Where the questionnaires of its visitors lie. */
+  dir: string;
+};
+
+/** Whom the partner services know the user as. */
+export const ownAccount = (): string => store.getState().app.nimboAuth?.account ?? '';
+
+const read = <R>(path: string): Row<R> => ({ via: 'proxyIntl', method: 'GET', route: path, timeout: WAIT });
+const write = <R = object>(path: string, data: object, method: 'POST' | 'PUT' = 'POST'): Row<R> => ({
+  via: 'proxyIntl',
+  method,
+  route: path,
+  data,
+  timeout: WAIT,
+});
+
+/** The kinds in the cloud's order, none where they can't be read. */
+export const getScheduleType = async (): Promise<ScheduleTypeEntry[]> => {
+  try {
+    const { code, data } = await send<{ data: ScheduleTypeEntry[] }>({
+      via: 'directIntl',
+      method: 'GET',
+      route: Urls.nimboPath.getScheduleType,
+    });
+    return code === 0 && Array.isArray(data) ? data : [];
+  } catch (error) {
+    console.log('kinds of events not read', error);
+    toast.showCenterTips(I18n.t('Workshop.getScheduleTypeFailed'));
+    return [];
+  }
+};
+
+type ScheduleList = {
+  data: WorkshopSchedule[];
+  /** How many visitors have checked in, and at how many of the events. */
+  punchUserCount: number;
+  valuableMeetingCount: number;
+};
+export const getScheduleList = cloudCall((userId: string, family: EventFamily) =>
+  read<ScheduleList>(paths.getScheduleList(userId, family)),
+);
+
+/** `qrcodeBase64`: the picture of the new event's code, as an address. */
+export const produceWorkshop = cloudCall((body: ScheduleBody) =>
+  write<{ qrcodeBase64: string; meetingCode: string }>(paths.produceWorkshop, body),
+);
+
+/** Whether anything speaks against the event as it would become. The user may save it all the same. */
+export const checkWorkshopInfo = cloudCall((body: ScheduleBody) => write(paths.checkWorkshopInfo, body));
+
+export const updateWorkshop = cloudCall((body: ScheduleBody) => write(paths.updateWorkshop, body, 'PUT'));
+
+/** The picture of an event's code, as an address. */
+export const getWorkshopCode = cloudCall(
+  (workshopCode: string): Row<{ data: string }> => ({
+    via: 'proxyIntl',
+    method: 'GET',
+    route: paths.getWorkshopCode(workshopCode),
+  }),
+);
+
+export const deleteWorkshop = cloudCall(
+  (workshopCode: string): Row => ({
+    via: 'proxyIntl',
+    method: 'DELETE',
+    route: paths.deleteWorkshop(workshopCode, ownAccount()),
+  }),
+);
+
+/** Whether a distributor may publish events. */
+export const checkPublishRight = cloudCall((userId: string) =>
+  read<{ enablePublish: boolean }>(route`/service/api/workshop/release/vadpublish/check?userId=${userId}`),
+);
+
+/** Somebody who organises events. */
+export type VadUser = {
+  vadUserId: string;
+  vadCountry: string;
+  vadCompany: string;
+  /** 1 distributor, 2 sub-account, 3 customer engineer, 4 sales. */
+  type: number;
+};
+export const getVadUsers = cloudCall(() => read<{ data: VadUser[] }>(paths.getVadUsers(ownAccount())));
+
+// Who came. Pages count from 1.
+
+export type AttendanceEntry = { userId: string; punchTime: number; couponCode?: string };
+export const getScheduleStatistics = cloudCall(
+  (userId: string, workshopCode: string, pageSize: number, pageIndex: number) =>
+    read<{ count: number; data: AttendanceEntry[] }>(
+      paths.getScheduleStatistics(userId, workshopCode, pageSize, pageIndex),
+    ),
+);
+
+/** `name`: the company of who has registered. */
+export type EnrolmentEntry = { email: string; name: string; phone: string; createTime: number };
+export const getEnrollmentCode = cloudCall((workshopCode: string) =>
+  read<{ count: number; data: EnrolmentEntry[] }>(paths.getEnrollmentCode(workshopCode)),
+);
+
+/** Sends the user the list of those who have registered. */
+export const sendUserListByEmail = cloudCall((workshopCode: string) =>
+  write(paths.sendUserListByEmail, { workshopCode }),
+);
+
+export type KitAttendanceEntry = { userId: string; createTime: number };
+export const getTavrinStatistics = cloudCall((userId: string, pageSize: number, pageIndex: number) =>
+  read<{ count: number; data: KitAttendanceEntry[] }>(paths.getTavrinStatistics(userId, pageSize, pageIndex)),
+);
+export const getTavrinPeriodCount = cloudCall((userId: string, from: number, to: number) =>
+  read<{ count: number }>(paths.getTavrinPeriodCount(userId, from, to)),
+);
+
+/** Fields `workshopCode`, `location`, `score` and the files `pictures`. */
+export const uploadAttendance = cloudCall(
+  (form: FormData): Row => ({
+    via: 'nimbo4Intl',
+    method: 'POST',
+    route: paths.uploadAttendance,
+    data: form,
+    wait: 30000,
+  }),
+);
+
+// Checking in.
+
+/** One of the user's own check-ins. */
+export type AttendanceLogEntry = { id: number; theme: string; type: number; createTime: number; workshopCode: string };
+export const getAttendanceLog = cloudCall(() =>
+  read<{ data: AttendanceLogEntry[] }>(paths.getAttendanceLog(ownAccount())),
+);
+
+/** `type`: the event's kind. */
+export const checkQRCodeState = cloudCall((workshopCode: string) =>
+  read<{ data: { type: number } }>(paths.checkQRCodeState(workshopCode)),
+);
+
+/** What visitors are asked, `Questions` and `Score` as the questionnaire's screen knows them. */
+export const getWorkshopQDir = <Questions, Score>(language: string, dir: string) =>
+  cloudCall(
+    (): Row<{ data: { data: Questions; score: Score } }> => ({
+      via: 'directIntl',
+      method: 'GET',
+      route: Urls.nimboPath.getWorkshopQDir(language, dir),
+    }),
+  )();
+
+export const postWorkshopSurvey = cloudCall((survey: { workshopCode: string } & Record<string, unknown>) =>
+  write(paths.postWorkshopSurvey, survey),
+);
+
+/** Says that the user is there. `coupon`: what he wins by it. */
+export const punchIn = <Coupon>(record: { workshopCode: string } & Record<string, unknown>) =>
+  cloudCall((): Row<{ coupon: Coupon[] }> => {
+    const data = new FormData();
+    data.append('punch', JSON.stringify(record));
+    return { via: 'nimbo4Intl', method: 'POST', route: paths.punch, data, wait: WAIT };
+  })();

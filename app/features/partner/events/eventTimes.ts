@@ -1,0 +1,51 @@
+import { formatTimezoneTime, getUserExpectTimeModify, zoneOffset } from '#/core/helpers/timezone';
+import { store } from '#/core/store/store';
+import type { WorkshopSchedule } from './eventCalls';
+
+/** An event with its times as the user's clocks show them. */
+export type ShownSchedule = WorkshopSchedule & {
+  /** "YYYY-MM-DD" */
+  date: string;
+  /** "HH:mm" */
+  from: string;
+  to: string;
+  /** "YYYY-MM-DD HH:mm" */
+  createTime: string;
+  expiredTime: string;
+};
+
+/** The user's zone by its name. Without one his phone's holds. */
+export const userZone = (): string => store.getState().app.nimboAuth?.timeZone ?? '';
+
+export const timeText = (time: number): string => formatTimezoneTime(time, userZone(), 'String');
+
+export const withTimes = (event: WorkshopSchedule): ShownSchedule => {
+  const start = formatTimezoneTime(event.releaseTime, userZone());
+  const end = formatTimezoneTime(event.finnishTime, userZone());
+  return {
+    ...event,
+    date: start.date,
+    from: start.time,
+    to: end.time,
+    createTime: `${start.date} ${start.time}`,
+    expiredTime: `${end.date} ${end.time}`,
+  };
+};
+
+export const isFinished = ({ finnishTime }: WorkshopSchedule): boolean => Date.now() > finnishTime;
+
+/** The moment at which the user's clocks show this. */
+export const momentOf = (date: string, time: string): number => {
+  const [year = 0, month = 1, day = 1] = date.split('-').map(Number);
+  const [hours = 0, minutes = 0] = time.split(':').map(Number);
+  return getUserExpectTimeModify(new Date(year, month - 1, day, hours, minutes).getTime(), userZone());
+};
+
+/** "Europe/Paris (GMT+01:00)"; empty without a zone. */
+export const zoneCaption = (): string => {
+  const zone = userZone();
+  if (!zone) return '';
+  const offset = zoneOffset(Date.now(), zone);
+  const part = (number: number) => `${Math.floor(Math.abs(number))}`.padStart(2, '0');
+  return `${zone} (GMT${offset < 0 ? '-' : '+'}${part(offset / 60)}:${part(offset % 60)})`;
+};

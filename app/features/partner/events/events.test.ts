@@ -1,0 +1,184 @@
+import { ask } from '#/components/overlay/ask';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { eventsIn } from '../../../../simulator/events';
+import { getScheduleList, ownAccount } from './eventCalls';
+import { isFinished, withTimes } from './eventTimes';
+import { bodyOf, type EventForm, faultsOf, formOf, newForm } from './form/eventForm';
+import { changeEvent, createEvent, deleteEvent } from './form/saveEvent';
+
+jest.mock('#/components/overlay/ask', () => ({ ask: jest.fn() }));
+
+const sim = useSimulator();
+const line = useFaultyLine(sim, '/');
+
+// Nobody's evening lasts into the next day.
+beforeAll(() => sim.world.clock.moveTo(new Date().setUTCHours(4, 0)));
+
+const inZone = (timeZone: string) => {
+  const { nimboAuth } = store.getState().app;
+  store.dispatch(appActions.setNimboAuth({ ...nimboAuth, timeZone } as NonNullable<typeof nimboAuth>));
+};
+
+beforeEach(async () => {
+  jest.spyOn(console, 'log').mockImplementation();
+  line.mend();
+  jest.mocked(ask).mockReset();
+  await signIn();
+});
+
+const own = async (code: string) => {
+  const { data = [] } = await getScheduleList(ownAccount(), 'workshop');
+  const found = data.find(({ workshopCode }) => workshopCode === code);
+  if (!found) throw new Error(`no ${code}`);
+  return withTimes(found);
+};
+const asked = (part: string) => line.asked.filter(({ route }) => route.includes(part)).length;
+const organiser = { mayPublish: true };
+
+const summer: EventForm = {
+  theme: ' Summer school ',
+  description: 'Outside',
+  date: '2031-07-15',
+  from: '09:00',
+  to: '12:30',
+  activityType: 1,
+  isPublic: false,
+  meetingLink: '',
+};
+
+test.each([
+  ['Europe/Paris', '2031-07-15T07:00:00Z'],
+  ['America/New_York', '2031-07-15T13:00:00Z'],
+  ['AET', '2031-07-14T23:00:00Z'],
+])('an event begins when the clocks of %s show it, on its own day', (zone, start) => {
+  inZone(zone);
+  const body = bodyOf(summer, organiser);
+  expect(new Date(body.releaseTime).toISOString()).toBe(start.replace('Z', '.000Z'));
+  const event = withTimes({ ...body, workshopCode: 'S1' });
+  expect(event).toMatchObject({ date: '2031-07-15', from: '09:00', to: '12:30' });
+  expect(bodyOf(formOf(event), { ...organiser, before: event }).releaseTime).toBe(body.releaseTime);
+});
+
+const begun = () => {
+  const releaseTime = Date.now() - 3600000;
+  return withTimes({
+    ...bodyOf(summer, organiser),
+    workshopCode: 'B1',
+    releaseTime,
+    finnishTime: Date.now() + 3600000,
+  });
+};
+
+test('what keeps an event from being saved', () => {
+  const faults = (changes: Partial<EventForm>, rules = {}) =>
+    Object.keys(faultsOf({ ...summer, ...changes }, { ...organiser, ...rules }));
+  expect(faults({})).toEqual([]);
+  expect(faults({ theme: '', description: '' })).toEqual(['theme', 'description']);
+  expect(faults({ to: '09:00' })).toEqual(['time']);
+  expect(faults({ to: '01:00' })).toEqual(['time']);
+  expect(faults({ to: '01:00' }, { isKit: true })).toEqual([]);
+  expect(faults({ isPublic: true, meetingLink: 'meet' })).toEqual(['meetingLink']);
+  expect(faults({ isPublic: true, meetingLink: 'meet' }, { mayPublish: false })).toEqual([]);
+  const before = begun();
+  const started = formOf(before);
+  expect(faultsOf({ ...started, theme: 'New' }, { ...organiser, before }).time).toBeUndefined();
+  expect(faultsOf({ ...started, date: '2020-01-01' }, { ...organiser, before }).time).toBe('Workshop.changeError');
+});
+
+test('an event is over only after its last moment', () => {
+  const event = begun();
+  jest.spyOn(Date, 'now').mockReturnValue(event.finnishTime);
+  expect(isFinished(event)).toBe(false);
+  jest.mocked(Date.now).mockReturnValue(event.finnishTime + 1);
+  expect(isFinished(event)).toBe(true);
+  jest.mocked(Date.now).mockRestore();
+});
+
+test('an event is made once, whatever happens to the answers', async () => {
+  const body = bodyOf(summer, organiser);
+  const count = () => eventsIn(sim.world).filter(({ theme }) => theme === 'Summer school').length;
+  line.fault = ({ route }) => (route.includes('/create') ? 'cut' : undefined);
+  await expect(impatiently(() => createEvent(body))).rejects.toThrow('couldn');
+  expect(count()).toBe(0);
+  line.fault = ({ route }) => (route.includes('/create') ? 'lost' : undefined);
+  const made = await impatiently(() => createEvent(body));
+  expect(made.base64).toMatch(/^data:image/);
+  expect(await createEvent(body)).toEqual(made);
+  expect(count()).toBe(1);
+});
+
+test('a change writes what the user has changed, and nothing when nothing is', async () => {
+  const before = await own('VLAN101');
+  const event = eventsIn(sim.world).find(({ workshopCode }) => workshopCode === 'VLAN101');
+  if (!event) throw new Error('no event');
+  event.description = 'Changed on another phone';
+  const form = { ...formOf(before), theme: 'VLANs' };
+  line.fault = ({ route }) => (route.includes('/update') ? 'lost' : undefined);
+  const changed = await impatiently(() => changeEvent(form, before, organiser));
+  expect(event).toMatchObject({ theme: 'VLANs', description: 'Changed on another phone' });
+  expect(event.releaseTime).toBe(before.releaseTime);
+  line.mend();
+  await changeEvent(formOf(changed), changed, organiser);
+  expect(asked('/update') + asked('/check')).toBe(0);
+  await changeEvent({ ...formOf(changed), theme: before.theme }, changed, organiser);
+  expect(event.theme).toBe(before.theme);
+});
+
+test('what another phone has changed is not mixed with what the user has', async () => {
+  const before = await own('MESH26');
+  const event = eventsIn(sim.world).find(({ workshopCode }) => workshopCode === 'MESH26');
+  if (!event) throw new Error('no event');
+  const { releaseTime, finnishTime } = event;
+  Object.assign(event, { publicMeeting: 0, meetingLink: '' });
+  event.releaseTime = finnishTime + 3600000;
+  event.finnishTime = finnishTime + 7200000;
+  const to = withTimes({ ...event, finnishTime: finnishTime - 1800000 }).to;
+  const meetingLink = 'https://meet.example.com/new';
+  await changeEvent({ ...formOf(before), to, meetingLink }, before, organiser);
+  expect(event).toMatchObject({ releaseTime, finnishTime: finnishTime - 1800000, publicMeeting: 1, meetingLink });
+});
+
+test('without the right to publish, a save leaves the online meeting as it is', async () => {
+  const before = await own('MESH26');
+  await changeEvent({ ...formOf(before), description: 'New' }, before, { mayPublish: false });
+  expect(await own('MESH26')).toMatchObject({ publicMeeting: 1, meetingLink: before.meetingLink });
+});
+
+test('the user decides when something speaks against a change', async () => {
+  const [before, other] = [await own('MESH26'), await own('WIFI7')];
+  const form = { ...formOf(before), date: other.date, from: other.from, to: other.to };
+  const press = (at: number) =>
+    jest.mocked(ask).mockImplementation(({ buttons }) => {
+      buttons[at]?.onPress?.();
+      return 0;
+    });
+  press(0);
+  await expect(changeEvent(form, before, organiser)).rejects.toThrow('canceled');
+  expect((await own('MESH26')).date).toBe(before.date);
+  press(1);
+  await changeEvent(form, before, organiser);
+  expect((await own('MESH26')).date).toBe(other.date);
+  expect(jest.mocked(ask).mock.calls[0]?.[0].message).toContain('Wi-Fi 7 for hotels');
+});
+
+test('a kit event goes on for a hundred years', () => {
+  const body = bodyOf({ ...newForm(6, 'Tolvar tavrin'), theme: 'Kits' }, { isKit: true, mayPublish: false });
+  expect(body.finnishTime - body.releaseTime).toBe(3153600000000);
+  expect(body).not.toHaveProperty('publicMeeting');
+});
+
+test('what is deleted is gone also when the answer got lost, and nobody deletes for another', async () => {
+  line.fault = ({ route }) => (route.includes('/delete') ? 'lost' : undefined);
+  await impatiently(() => deleteEvent('VLAN101'));
+  expect(eventsIn(sim.world).some(({ workshopCode }) => workshopCode === 'VLAN101')).toBe(false);
+  line.fault = ({ route }) => (route.includes('/delete') ? 'cut' : undefined);
+  await expect(impatiently(() => deleteEvent('WIFI7'))).rejects.toThrow('could');
+  line.mend();
+  await signIn('colleague@example.com');
+  await deleteEvent('WIFI7').catch(() => {});
+  expect(eventsIn(sim.world).some(({ workshopCode }) => workshopCode === 'WIFI7')).toBe(true);
+});

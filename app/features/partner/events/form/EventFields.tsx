@@ -1,0 +1,116 @@
+import { useState } from 'react';
+import { TimeField } from '#/components/form/TimeField';
+import { ActionSheet } from '#/components/kit/ActionSheet';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { formatDateTime } from '#/core/helpers/format';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { DatePicker } from '#/platform/datePicker';
+import type { ScheduleTypeEntry } from '../eventCalls';
+import { zoneCaption } from '../eventTimes';
+import { kindName } from '../kinds';
+import type { EventForm, Faults } from './eventForm';
+
+type Props = {
+  form: EventForm;
+  onChange: (changes: Partial<EventForm>) => void;
+  faults: Faults;
+  kinds: ScheduleTypeEntry[];
+  isKit?: boolean;
+  mayPublish: boolean;
+  /** Somebody has checked in already: the event stays of its kind. */
+  isVisited?: boolean;
+};
+
+/** What an event consists of. */
+export function EventFields({ form, onChange, faults, kinds, isKit, mayPublish, isVisited }: Props) {
+  const t = I18n.t;
+  const [isPickingDate, setPickingDate] = useState(false);
+  const words = (name: keyof Faults) => {
+    const key = faults[name];
+    return key && t(key);
+  };
+  const chooseKind = () => {
+    if (isVisited) return toast.showCenterTips(t('Workshop.typeError'));
+    ActionSheet.showActionSheetWithOptions(
+      {
+        title: t('Workshop.kind'),
+        options: [...kinds.map(({ name }) => name), t('Common.Cancel')],
+        cancelButtonIndex: kinds.length,
+      },
+      (at) => kinds[at] && onChange({ activityType: kinds[at].type }),
+    );
+  };
+  return (
+    <>
+      <Card>
+        <Field label={t('Workshop.theme')} required error={words('theme')}>
+          <Input value={form.theme} onChangeText={(theme) => onChange({ theme })} />
+        </Field>
+        {isKit ? null : (
+          <Field label={t('Workshop.description')} required error={words('description')}>
+            <Input multiline value={form.description} onChangeText={(description) => onChange({ description })} />
+          </Field>
+        )}
+      </Card>
+      <Rows note={`${isKit ? `${t('Workshop.kitHasNoEnd')} ` : ''}${zoneCaption()}`}>
+        <Row title={t('Workshop.date')} value={form.date} onPress={() => setPickingDate(true)} />
+        <TimeField label={t('Workshop.start')} value={form.from} onChange={(from) => onChange({ from })} />
+        {isKit ? null : <TimeField label={t('Workshop.end')} value={form.to} onChange={(to) => onChange({ to })} />}
+      </Rows>
+      {faults.time ? <Notice tone="danger" text={t(faults.time)} /> : null}
+      <Rows>
+        <Row
+          title={t('Workshop.kind')}
+          value={kindName(kinds, form.activityType)}
+          disabled={!kinds.length}
+          onPress={chooseKind}
+        />
+        <Row title={t('Workshop.scheduleType')} onPress={() => navigate('WorkshopIntro')} />
+      </Rows>
+      {mayPublish ? (
+        <Rows>
+          <SwitchRow
+            title={t('Workshop.publicMeeting')}
+            note={t('Workshop.publicMeetingNote')}
+            value={form.isPublic}
+            onChange={(isPublic) => onChange({ isPublic })}
+          />
+        </Rows>
+      ) : null}
+      {mayPublish && form.isPublic ? (
+        <Card>
+          <Field label={t('Workshop.meetingLink')} required error={words('meetingLink')}>
+            <Input
+              value={form.meetingLink}
+              placeholder="https://"
+              inputMode="url"
+              autoCorrect={false}
+              onChangeText={(meetingLink) => onChange({ meetingLink })}
+            />
+          </Field>
+        </Card>
+      ) : null}
+      <DatePicker
+        visible={isPickingDate}
+        mode="date"
+        value={new Date(`${form.date}T00:00`)}
+        title={t('Workshop.date')}
+        confirmText={t('common.confirm')}
+        cancelText={t('common.cancel')}
+        onCancel={() => setPickingDate(false)}
+        onConfirm={(picked) => {
+          setPickingDate(false);
+          onChange({ date: formatDateTime(picked, 'yyyy-MM-dd') });
+        }}
+      />
+    </>
+  );
+}

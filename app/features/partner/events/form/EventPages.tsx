@@ -1,0 +1,47 @@
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { clipboard } from '#/platform/clipboard';
+import { route } from '#/services/cloud/cloudCall';
+import { getWebPages } from '#/services/cloud/webPages';
+import type { WorkshopSchedule } from '../eventCalls';
+
+type Props = {
+  event: WorkshopSchedule;
+  /** Absent while they are not known. */
+  visitors?: number;
+  registered?: number;
+  onPressStatistics: () => void;
+};
+
+/** Who comes to the event, and the pages on the web that its visitors are sent to. */
+export function EventPages({ event: { workshopCode, activityType }, visitors, registered, onPressStatistics }: Props) {
+  const t = I18n.t;
+  const site = getWebPages().partnerSite;
+  const pages = {
+    signUpLink: route`/admin/workshop/workshopLandingPagePrivate?workshopCode=${workshopCode}`,
+    surveyLink: route`/admin/workshop/surveyQuestion?workshopCode=${workshopCode}&type=${activityType}`,
+  };
+  const copy = async (path: string) => {
+    await clipboard.setString(site + path);
+    toast.showCenterTips(t('Workshop.copySuccess'));
+  };
+  return (
+    <Rows>
+      <Row title={t('Workshop.title')} value={visitors} onPress={onPressStatistics} />
+      {registered === undefined ? null : (
+        <Row title={t('Workshop.enrollment')} value={registered} onPress={onPressStatistics} />
+      )}
+      {(['signUpLink', 'surveyLink'] as const).map((name) => (
+        <Row
+          key={name}
+          title={t(`Workshop.${name}`)}
+          value={t('Workshop.copy')}
+          arrow={false}
+          onPress={() => void copy(pages[name])}
+        />
+      ))}
+    </Rows>
+  );
+}

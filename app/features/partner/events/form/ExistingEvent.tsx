@@ -1,0 +1,118 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { back, navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { getEnrollmentCode, getScheduleStatistics, ownAccount, type ScheduleTypeEntry } from '../eventCalls';
+import type { ShownSchedule } from '../eventTimes';
+import { kindName } from '../kinds';
+import { EVENTS } from '../lists/useEvents';
+import { SignedInScreen } from '../SignedInScreen';
+import { EventFields } from './EventFields';
+import { EventPages } from './EventPages';
+import { changesOf, formOf } from './eventForm';
+import { changeEvent, deleteEvent, readCode } from './saveEvent';
+import { useEventForm } from './useEventForm';
+
+type Props = {
+  /** Of the screen. */
+  from: string;
+  item: ShownSchedule;
+  kinds: ScheduleTypeEntry[];
+  isKit?: boolean;
+  rights: { isCseUser: boolean; hasRightsToPublic: boolean };
+  refresh?: () => void;
+};
+
+/** The form of one of the user's events. Its code page opens above it. */
+export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Props) {
+  const t = I18n.t;
+  const { hasRightsToPublic: mayPublish } = rights;
+  const { workshopCode } = item;
+  /** As it stands in the cloud. */
+  const [before, setBefore] = useState(item);
+  const { form, setForm, fields, ifSound } = useEventForm(() => formOf(item, isKit), { isKit, mayPublish, before });
+
+  const { data: visits } = useRead([EVENTS, 'visits', workshopCode], () =>
+    getScheduleStatistics(ownAccount(), workshopCode, 1, 1),
+  );
+  const { data: registered } = useRead([EVENTS, 'registered', workshopCode, `${mayPublish}`], async () =>
+    mayPublish ? getEnrollmentCode(workshopCode) : { success: true, count: undefined },
+  );
+
+  const save = useWrite(
+    async () => {
+      const now = await changeEvent(form, before, { isKit, mayPublish });
+      setBefore(now);
+      // Whatever was typed meanwhile stays.
+      setForm((typed) => ({ ...formOf(now, isKit), ...changesOf(typed, form) }));
+      refresh?.();
+      return { ...(await readCode(workshopCode)), activityType: now.activityType };
+    },
+    [EVENTS],
+    (code) => navigate('QRCode', { ...code, typeName: kindName(kinds, code.activityType) }),
+  );
+
+  const remove = useWrite(
+    () => deleteEvent(workshopCode),
+    [EVENTS],
+    () => {
+      const leave = () => {
+        refresh?.();
+        back({ key: from });
+      };
+      ask({
+        title: t('Common.Notice'),
+        message: t('Common.deleteSucceeded'),
+        cancelable: false,
+        buttons: [{ text: t('Common.Confirm'), onPress: leave }],
+      });
+    },
+  );
+  const onDelete = () =>
+    ask({
+      title: t('Workshop.deleteAsk', { theme: before.theme }),
+      message: t('Workshop.deleteNote'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('common.delete'), style: 'danger', onPress: remove.run },
+      ],
+    });
+  useHeader({
+    title: t('Workshop.editEvent'),
+    subtitle: before.theme,
+    right: { label: t('common.delete'), icon: 'shanchu', disabled: save.isBusy || remove.isBusy, onPress: onDelete },
+  });
+
+  const openStatistics = () =>
+    navigate('ScheduleStatistics', {
+      name: form.theme,
+      workshopCode,
+      item: before,
+      ...rights,
+      vadUserId: undefined,
+      vadWorkshopList: false,
+      isPublish: before.publicMeeting === 1,
+      scheduleType: kinds,
+    });
+  return (
+    <SignedInScreen
+      foot={
+        <Button type="primary" loading={save.isBusy} disabled={remove.isBusy} onPress={() => ifSound(save.run)}>
+          {t('Workshop.saveAndShow')}
+        </Button>
+      }
+    >
+      <EventPages
+        event={before}
+        visitors={visits?.count}
+        registered={registered?.count}
+        onPressStatistics={openStatistics}
+      />
+      <EventFields {...{ kinds, isKit, mayPublish }} {...fields} isVisited={!!visits?.count} />
+    </SignedInScreen>
+  );
+}

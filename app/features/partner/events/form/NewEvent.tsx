@@ -1,0 +1,49 @@
+import { Button } from '#/components/kit/Button';
+import { replace } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { KIT_KIND, type ScheduleTypeEntry } from '../eventCalls';
+import { kindName } from '../kinds';
+import { EVENTS } from '../lists/useEvents';
+import { SignedInScreen } from '../SignedInScreen';
+import { EventFields } from './EventFields';
+import { bodyOf, KIT_DESCRIPTION, newForm } from './eventForm';
+import { createEvent } from './saveEvent';
+import { useEventForm } from './useEventForm';
+
+type Props = {
+  kinds: ScheduleTypeEntry[];
+  isKit?: boolean;
+  mayPublish: boolean;
+  refresh?: () => void;
+};
+
+/** The form of an event that is still to be made. Its code page takes its place. */
+export function NewEvent({ kinds, isKit, mayPublish, refresh }: Props) {
+  const rules = { isKit, mayPublish };
+  const { form, fields, ifSound } = useEventForm(
+    () => (isKit ? newForm(KIT_KIND, KIT_DESCRIPTION) : newForm(kinds[0]?.type)),
+    rules,
+  );
+  const { activityType } = form;
+  const save = useWrite(
+    async () => {
+      const code = await createEvent(bodyOf(form, rules));
+      refresh?.();
+      return code;
+    },
+    [EVENTS],
+    (code) => replace('QRCode', { ...code, activityType, typeName: kindName(kinds, activityType) }),
+  );
+  return (
+    <SignedInScreen
+      foot={
+        <Button type="primary" loading={save.isBusy} onPress={() => ifSound(save.run)}>
+          {I18n.t('Workshop.create')}
+        </Button>
+      }
+    >
+      <EventFields {...{ kinds, isKit, mayPublish }} {...fields} />
+    </SignedInScreen>
+  );
+}

@@ -1,0 +1,112 @@
+import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { checkUrl } from '#/core/helpers/validate';
+import { ownAccount, type ScheduleBody } from '../eventCalls';
+import { momentOf, type ShownSchedule, userZone } from '../eventTimes';
+
+/** What stands in the form of an event. The times are those of the user's clocks. */
+export type EventForm = {
+  theme: string;
+  description: string;
+  date: string;
+  from: string;
+  to: string;
+  activityType: number;
+  isPublic: boolean;
+  meetingLink: string;
+};
+
+/** Events around the branded kit go on for a hundred years, and say nothing else of themselves. */
+const KIT_LENGTH = 3153600000000;
+export const KIT_DESCRIPTION = 'Tolvar tavrin';
+
+const TWO_HOURS = 7200000;
+
+/** An event that begins now. */
+export const newForm = (activityType = 0, description = ''): EventForm => {
+  const now = Date.now();
+  const { date, time } = formatTimezoneTime(now, userZone());
+  const later = formatTimezoneTime(now + TWO_HOURS, userZone()).time;
+  // No event goes on past midnight.
+  const to = later > time ? later : '23:59';
+  return { theme: '', description, date, from: time, to, activityType, isPublic: false, meetingLink: '' };
+};
+
+export const formOf = ({ publicMeeting, meetingLink = '', ...event }: ShownSchedule, isKit = false): EventForm => {
+  const { theme, description, date, from, to, activityType } = event;
+  return {
+    theme,
+    description: isKit ? KIT_DESCRIPTION : description,
+    date,
+    from,
+    to,
+    activityType,
+    isPublic: publicMeeting === 1,
+    meetingLink: meetingLink ?? '',
+  };
+};
+
+/** What is changed together: half of a period fits no other. */
+const parts: (keyof EventForm)[][] = [
+  ['theme'],
+  ['description'],
+  ['date', 'from', 'to'],
+  ['activityType'],
+  ['isPublic', 'meetingLink'],
+];
+
+export const changesOf = (form: EventForm, before: EventForm): Partial<EventForm> =>
+  Object.fromEntries(
+    parts
+      .filter((part) => part.some((name) => form[name] !== before[name]))
+      .flatMap((part) => part.map((name) => [name, form[name]])),
+  );
+
+export type Rules = {
+  isKit?: boolean;
+  mayPublish: boolean;
+  /** The event as it stands in the cloud. */
+  before?: ShownSchedule;
+};
+
+/** What is written. A time that nobody has changed stays as it is, to the millisecond. */
+export const bodyOf = (form: EventForm, { isKit, mayPublish, before }: Rules): ScheduleBody => {
+  const isSameDay = form.date === before?.date;
+  const isSameStart = isSameDay && form.from === before?.from;
+  const releaseTime = before && isSameStart ? before.releaseTime : momentOf(form.date, form.from);
+  const isSameEnd = isKit ? isSameStart : isSameDay && form.to === before?.to;
+  const end = isKit ? releaseTime + KIT_LENGTH : momentOf(form.date, form.to);
+  const finnishTime = before && isSameEnd ? before.finnishTime : end;
+  return {
+    userId: ownAccount(),
+    description: form.description.trim(),
+    theme: form.theme.trim(),
+    releaseTime,
+    finnishTime,
+    activityType: form.activityType,
+    ...(mayPublish && {
+      publicMeeting: form.isPublic ? 1 : 0,
+      meetingLink: form.isPublic ? form.meetingLink.trim() : '',
+    }),
+    ...(before && { workshopCode: before.workshopCode }),
+  };
+};
+
+/** A start that is moved by less than this counts as left alone. */
+const STILL = 100000;
+
+export type Faults = Partial<Record<'theme' | 'description' | 'meetingLink' | 'time', string>>;
+
+/** What keeps the event from being saved, as keys of texts. */
+export const faultsOf = (form: EventForm, rules: Rules): Faults => {
+  const { releaseTime, finnishTime } = bodyOf(form, rules);
+  const { before, mayPublish } = rules;
+  const isMovedToPast = before && Date.now() > releaseTime && Math.abs(releaseTime - before.releaseTime) > STILL;
+  return {
+    ...(!form.theme && { theme: 'Workshop.themeNull' }),
+    ...(!form.description && { description: 'Workshop.descriptionNull' }),
+    ...(mayPublish && form.isPublic && !checkUrl(form.meetingLink.trim()) && { meetingLink: 'Workshop.urlError' }),
+    ...(releaseTime >= finnishTime
+      ? { time: 'Workshop.timeError' }
+      : isMovedToPast && { time: 'Workshop.changeError' }),
+  };
+};

@@ -1,0 +1,21 @@
+import { useState } from 'react';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { type EventForm, type Faults, faultsOf, type Rules } from './eventForm';
+
+/** The form of an event. It shows what is wrong once the user wants to save. */
+export const useEventForm = (start: () => EventForm, rules: Rules) => {
+  const [form, setForm] = useState(start);
+  const [isChecked, setChecked] = useState(false);
+  const faults = faultsOf(form, rules);
+  const ifSound = (save: () => void) => {
+    const [fault] = Object.values(faults);
+    if (!fault) return save();
+    setChecked(true);
+    // The place of the fault may be out of sight.
+    toast.showCenterTips(I18n.t(fault));
+  };
+  const onChange = (changes: Partial<EventForm>) => setForm((now) => ({ ...now, ...changes }));
+  const shown: Faults = isChecked ? faults : {};
+  return { form, setForm, fields: { form, onChange, faults: shown }, ifSound };
+};

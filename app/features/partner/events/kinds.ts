@@ -1,0 +1,16 @@
+import { Colors } from '#/core/constants/Colors';
+import { useRead } from '#/core/useRead';
+import { getScheduleType, type ScheduleTypeEntry } from './eventCalls';
+
+/** By the numbers of the kinds. */
+export const scheduleColor = ['#12C063', '#F29938', '#40E0D0', '#DAA520', '#8B4513', '#FF4500', '#F08080'];
+
+export const kindColor = (type: number): string => scheduleColor[type] ?? Colors.primary5;
+
+/** Empty for a kind that the cloud doesn't name. */
+export const kindName = (kinds: ScheduleTypeEntry[], type?: number): string =>
+  kinds.findLast((kind) => kind.type === type)?.name ?? '';
+
+/** Undefined while they are on their way. `known`: what the opener of the screen has read already. */
+export const useKinds = (known?: ScheduleTypeEntry[]): ScheduleTypeEntry[] | undefined =>
+  useRead(['kinds of events'], async () => (known?.length ? known : getScheduleType())).data;

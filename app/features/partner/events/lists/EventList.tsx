@@ -1,0 +1,62 @@
+import type { ReactElement, ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { LongRows } from '#/components/screen/LongRows';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { space } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import type { EventFamily, ScheduleTypeEntry } from '../eventCalls';
+import type { ShownSchedule } from '../eventTimes';
+import { EventRow } from './EventRow';
+import type { useEvents } from './useEvents';
+
+type Props = {
+  read: ReturnType<typeof useEvents>;
+  onRefresh?: () => void;
+  /** Whose events they are. */
+  head?: ReactNode;
+  empty: ReactElement | null;
+  family: EventFamily;
+  kinds: ScheduleTypeEntry[];
+  showsPublic: boolean;
+  showsKitTime?: boolean;
+  onPress: (event: ShownSchedule) => void;
+  /** Opens who came. */
+  onVisitors?: () => void;
+};
+
+/** How the events went, and each of them. */
+export function EventList({ read, onRefresh, head, empty, family, onVisitors, onPress, ...row }: Props) {
+  const t = I18n.t;
+  return (
+    <LongRows
+      data={read.data?.list ?? []}
+      keyExtractor={({ workshopCode }) => workshopCode}
+      renderRow={(event) => <EventRow {...row} event={event} onPress={() => onPress(event)} />}
+      refreshing={read.isRefetching}
+      onRefresh={onRefresh}
+      ListHeaderComponent={
+        <View style={styles.above}>
+          {head}
+          <Reading read={read} failure={t('Workshop.workshopListError')}>
+            {({ visitors, visited }) => (
+              <Rows>
+                <Row
+                  title={t(
+                    family === 'workshop' ? 'Workshop.totalWorkshopWithAttend' : 'Workshop.totalTavrinWithAttend',
+                  )}
+                  value={visited}
+                />
+                <Row icon="customerlibrary" title={`${t('Workshop.totalAttend')}: ${visitors}`} onPress={onVisitors} />
+              </Rows>
+            )}
+          </Reading>
+        </View>
+      }
+      ListEmptyComponent={read.data ? empty : null}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ above: { gap: space.m, marginBottom: space.m } });

@@ -1,0 +1,33 @@
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { type EventFamily, ownAccount } from '../eventCalls';
+import { SignedInScreen } from '../SignedInScreen';
+import { EventList } from './EventList';
+import { PartnerHead } from './PartnerHead';
+import { useEventList } from './useEventList';
+import { useEvents } from './useEvents';
+
+type Props = ScreenProps<'WorkshopList' | 'TavrinList'> & { title: string; family: EventFamily };
+
+/** The events of one family: the user's own, or those of a partner whom he follows. */
+export function FamilyList({ route: { params }, title, family }: Props) {
+  const who = params?.vadUserInfo;
+  const userId = who ? (who.vadUserId ?? '') : ownAccount();
+  const events = useEvents(userId, family);
+  const refresh = () => void events.refetch();
+  const { rows, empty } = useEventList(params, { title, family, userId, refresh });
+  const openVisitors = () => navigate('ScheduleStatisticsTavrin', { vadUserId: who && userId, name: who?.vadUserId });
+  return (
+    <SignedInScreen scroll={false}>
+      <EventList
+        {...rows}
+        read={events}
+        onRefresh={refresh}
+        head={who ? <PartnerHead who={who} /> : null}
+        empty={empty}
+        family={family}
+        showsKitTime={family === 'workshop'}
+        onVisitors={family === 'tavrin' ? openVisitors : undefined}
+      />
+    </SignedInScreen>
+  );
+}

@@ -1,0 +1,37 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Card } from '#/components/screen/Card';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space, type } from '#/components/theme';
+import { Owner } from '#/core/helpers/roles';
+import { I18n } from '#/core/text/I18n';
+import { _identityName, givenName } from '#/features/company';
+import type { VadUserInfo } from '../routes';
+
+const types = ['', 'Workshop.VAD', 'Workshop.SUB', 'Workshop.CSE', 'Workshop.SALE'];
+
+export const PartnerType = ({ type = 0 }: Pick<VadUserInfo, 'type'>) =>
+  types[type] ? <StatusBadge tone={type <= 2 ? 'primary' : 'warning'} text={I18n.t(types[type])} /> : null;
+
+/** Whose events these are. Who looks at his own company's people knows them by name. */
+export function PartnerHead({ who, isColleague }: { who: VadUserInfo; isColleague?: boolean }) {
+  const { vadUserId = '', vadCountry, vadCompany, teamRole, fullName, phone = '' } = who;
+  const name = givenName(fullName);
+  return (
+    <Card>
+      <View style={styles.head}>
+        {isColleague && teamRole ? (
+          <StatusBadge tone={teamRole === Owner ? 'warning' : 'primary'} text={_identityName(teamRole)} />
+        ) : null}
+        {isColleague ? null : <PartnerType type={who.type} />}
+        <Text style={[type.name, styles.name]}>{isColleague ? name || phone : vadUserId}</Text>
+        {!isColleague && vadCountry ? <StatusBadge text={vadCountry} /> : null}
+      </View>
+      {isColleague && !name ? null : <Text style={type.text}>{isColleague ? phone : vadCompany}</Text>}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.s },
+  name: { flexShrink: 1 },
+});

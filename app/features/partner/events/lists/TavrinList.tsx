@@ -1,0 +1,8 @@
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { FamilyList } from './FamilyList';
+
+/** The events around the branded kit. */
+export default function TavrinList({ route }: ScreenProps<'TavrinList'>) {
+  return <FamilyList route={route} title={I18n.t('Workshop.workshopList')} family="tavrin" />;
+}

@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import { Tabs } from '#/components/screen/Tabs';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { givenName } from '#/features/company';
+import { type EventFamily, ownAccount } from '../eventCalls';
+import { SignedInScreen } from '../SignedInScreen';
+import { EventList } from './EventList';
+import { PartnerHead } from './PartnerHead';
+import { useEventList } from './useEventList';
+import { useEvents } from './useEvents';
+
+/** Workshops and kit events of a partner or a colleague whom the user follows, or his own. */
+export default function WorkshopListFromVADList({ route: { params } }: ScreenProps<'WorkshopListFromVADList'>) {
+  const t = I18n.t;
+  const { vadUserInfo: who, isCseUser } = params ?? {};
+  const [family, setFamily] = useState<EventFamily>('workshop');
+  // Colleagues are known by what they sign in with.
+  const userId = who ? ((isCseUser ? who.vadUserId : who.phone) ?? '') : ownAccount();
+  const events = { workshop: useEvents(userId, 'workshop'), tavrin: useEvents(userId, 'tavrin') };
+  const refresh = () => {
+    void events.workshop.refetch();
+    void events.tavrin.refetch();
+  };
+  const { rows, empty } = useEventList(params, { title: t('Workshop.workshopList'), family, userId, refresh });
+  const openVisitors = () =>
+    navigate('ScheduleStatisticsTavrin', {
+      vadUserId: who && userId,
+      name: who && (givenName(who.fullName) || userId),
+    });
+  const isEmpty = [events.workshop, events.tavrin].every(({ data }) => data && !data.list.length);
+  return (
+    <SignedInScreen
+      scroll={false}
+      top={
+        <Tabs
+          value={family}
+          onChange={setFamily}
+          tabs={[
+            { value: 'workshop', label: t('Workshop.workshop') },
+            { value: 'tavrin', label: t('Workshop.tavrin') },
+          ]}
+        />
+      }
+    >
+      <EventList
+        {...rows}
+        key={family}
+        read={events[family]}
+        head={who ? <PartnerHead who={who} isColleague={!isCseUser} /> : null}
+        empty={isEmpty ? empty : null}
+        family={family}
+        onVisitors={family === 'tavrin' ? openVisitors : undefined}
+      />
+    </SignedInScreen>
+  );
+}

@@ -1,0 +1,53 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { navigate, type Routes } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { EventFamily } from '../eventCalls';
+import type { ShownSchedule } from '../eventTimes';
+import { useKinds } from '../kinds';
+import { useEventRights } from '../rights';
+import { openEvent } from './openEvent';
+
+type Options = {
+  title: string;
+  family: EventFamily;
+  /** By what the cloud knows whose events they are. */
+  userId: string;
+  refresh: () => void;
+};
+
+/** What all lists of events have in common: the header with its button, and what a row shows and opens. */
+export const useEventList = (params: Routes['WorkshopList'], { title, family, userId, refresh }: Options) => {
+  const t = I18n.t;
+  const who = params?.vadUserInfo;
+  const rights = useEventRights(params);
+  const kinds = useKinds();
+  const { isCseUser, hasRightsToPublic } = rights;
+  const label = t(family === 'workshop' ? 'Workshop.newWorkshop' : 'Workshop.newTavrin');
+  const onPressAdd = () =>
+    navigate(family === 'workshop' ? 'CreateWorkshop' : 'EditTavrin', {
+      edit: false,
+      item: undefined,
+      refresh,
+      isCseUser,
+      hasRightsToPublic,
+      scheduleType: kinds,
+    });
+  // Nobody can add to another's events.
+  useHeader({ title, right: who ? undefined : { label, icon: 'tainjiavlan', onPress: onPressAdd } });
+  return {
+    rows: {
+      kinds: kinds ?? [],
+      showsPublic: isCseUser || hasRightsToPublic,
+      onPress: (event: ShownSchedule) => openEvent(event, { who, userId, rights, kinds, refresh }),
+    },
+    empty: (
+      <Empty
+        icon="calendar"
+        title={t('Common.noData')}
+        text={t(who ? 'Workshop.noEventsOfOther' : 'Workshop.noEventsNote')}
+        {...(!who && { action: label, onAction: onPressAdd })}
+      />
+    ),
+  };
+};

@@ -1,0 +1,22 @@
+import { useRead } from '#/core/useRead';
+import { demandList } from '#/services/cloud/cloudCall';
+import { type EventFamily, getScheduleList } from '../eventCalls';
+import { type ShownSchedule, withTimes } from '../eventTimes';
+
+/** Reads of events begin their keys with this. */
+export const EVENTS = 'partner events';
+
+export type Events = {
+  list: ShownSchedule[];
+  /** How many have checked in, and at how many of the events. */
+  visitors: number;
+  visited: number;
+};
+
+/** Somebody's events of one family, in the cloud's order. */
+export const useEvents = (userId: string, family: EventFamily) =>
+  useRead<Events>([EVENTS, userId, family], async () => {
+    const { success, msg, data, punchUserCount = 0, valuableMeetingCount = 0 } = await getScheduleList(userId, family);
+    if (!success) throw new Error(msg);
+    return { list: demandList(data).map(withTimes), visitors: punchUserCount, visited: valuableMeetingCount };
+  });

@@ -1,0 +1,21 @@
+import { useSelector } from 'react-redux';
+import { CSE, Provider, Sale } from '#/core/helpers/roles';
+import type { StoreState } from '#/core/store/types';
+import { useRead } from '#/core/useRead';
+import { useMembership } from '#/features/company';
+import { checkPublishRight } from './eventCalls';
+
+/**
+ * What the user may do about events, by the company that he belongs to: follow everybody's, and publish his own as online
+ * meetings. `known`: what the opener of a screen knows of it.
+ */
+export const useEventRights = (known: { isCseUser?: boolean; hasRightsToPublic?: boolean } = {}) => {
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
+  const { team } = useMembership();
+  const isVad = team?.teamType === Provider;
+  const { data } = useRead(['publishWorkshops', account, `${isVad}`], async () =>
+    account && isVad ? checkPublishRight(account) : { success: true, enablePublish: false },
+  );
+  const isCseUser = known.isCseUser || [CSE, Sale].includes(team?.teamType ?? '');
+  return { isVad, isCseUser, hasRightsToPublic: known.hasRightsToPublic || isCseUser || !!data?.enablePublish };
+};

@@ -1,0 +1,1 @@
+export { useEventRights } from './events/rights';

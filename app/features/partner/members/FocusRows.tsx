@@ -1,0 +1,58 @@
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { I18n } from '#/core/text/I18n';
+import { businessFocuses, type Focus, industries, OTHERS } from './focus';
+
+type Props = { focus: Focus; onChange: (focus: Focus) => void; disabled?: boolean };
+
+/** One business, and any number of industries. */
+export function FocusRows({ focus, onChange, disabled }: Props) {
+  const t = I18n.t;
+  const toggle = (number: number) => {
+    const { industries: chosen } = focus;
+    const next = chosen.includes(number) ? chosen.filter((one) => one !== number) : [...chosen, number];
+    onChange({ ...focus, industries: next });
+  };
+  return (
+    <>
+      <Rows title={t('Partner.businessFocus')}>
+        {businessFocuses.map((key, at) => (
+          <Row
+            key={key}
+            title={t(key)}
+            chosen={focus.business === at + 1}
+            disabled={disabled}
+            onPress={() => onChange({ ...focus, business: at + 1 })}
+          />
+        ))}
+      </Rows>
+      <Rows title={t('Partner.industryFocus')}>
+        {industries.map((key, at) => (
+          <Row
+            key={key}
+            title={t(key)}
+            several
+            chosen={focus.industries.includes(at + 1)}
+            disabled={disabled}
+            onPress={() => toggle(at + 1)}
+          />
+        ))}
+      </Rows>
+      {focus.industries.includes(OTHERS) ? (
+        <Card>
+          <Field label={t('Partner.industryOther')} required>
+            <Input
+              value={focus.other}
+              editable={!disabled}
+              maxLength={64}
+              onChangeText={(other) => onChange({ ...focus, other })}
+            />
+          </Field>
+        </Card>
+      ) : null}
+    </>
+  );
+}

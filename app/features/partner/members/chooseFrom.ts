@@ -1,0 +1,15 @@
+import { ActionSheet } from '#/components/kit/ActionSheet';
+import { I18n } from '#/core/text/I18n';
+
+/** A sheet with the names of all; leaving it takes an earlier choice back. */
+export const chooseFrom = <T>(
+  title: string,
+  list: readonly T[],
+  nameOf: (one: T) => string,
+  onChoose: (one: T | undefined) => void,
+): void => {
+  const options = [...list.map(nameOf), I18n.t('Common.Cancel')];
+  ActionSheet.showActionSheetWithOptions({ title, options, cancelButtonIndex: list.length }, (index) =>
+    onChoose(list[index]),
+  );
+};

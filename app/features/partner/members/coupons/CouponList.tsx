@@ -1,0 +1,56 @@
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { tell } from '#/components/overlay/tell';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { getCouponList, type PartnerCoupon } from '../../accounts/partnerCalls';
+import { SignIn } from '../../SignIn';
+import { CouponCard } from './CouponCard';
+import { COUPONS } from './couponRules';
+import { moveCoupon } from './moveCoupon';
+
+function OwnCoupon({ coupon }: { coupon: PartnerCoupon }) {
+  const write = useWrite(moveCoupon, [COUPONS], (done) => tell('Common.Notice', I18n.t(done)));
+  const { couponCode } = coupon;
+  return (
+    <CouponCard
+      coupon={coupon}
+      isBusy={write.isBusy}
+      onUse={() => write.run('use', couponCode)}
+      onTakeBack={() => write.run('takeBack', couponCode)}
+    />
+  );
+}
+
+function Coupons({ account }: { account: string }) {
+  const read = useRead([COUPONS, account], () => getCouponList());
+  return (
+    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+      <Reading
+        read={read}
+        failure={I18n.t('Workshop.couponError')}
+        isEmpty={({ data }) => !data?.length}
+        empty={<Empty icon="youhuiquan" title={I18n.t('Workshop.noCoupons')} text={I18n.t('Workshop.noCouponsNote')} />}
+      >
+        {({ data = [] }) => data.map((coupon) => <OwnCoupon key={coupon.couponCode} coupon={coupon} />)}
+      </Reading>
+    </Screen>
+  );
+}
+
+/** What the user has won at events, and can have taken off an order. */
+export default function CouponList() {
+  useHeader({ title: I18n.t('Workshop.couponList') });
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account);
+  if (account) return <Coupons account={account} />;
+  return (
+    <Screen>
+      <SignIn />
+    </Screen>
+  );
+}

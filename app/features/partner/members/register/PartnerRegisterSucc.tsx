@@ -1,0 +1,42 @@
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import { Screen } from '#/components/screen/Screen';
+import { replace, type ScreenProps } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { backTo } from '../backTo';
+import { ApplicationState } from './ApplicationState';
+import { APPLICATION, isOnItsWay, readApplication } from './application';
+
+/** Whether the user's application has been approved. */
+export default function PartnerRegisterSucc({ route }: ScreenProps<'PartnerRegisterSucc'>) {
+  const t = I18n.t;
+  const { partnerState, routeName } = route.params ?? {};
+  useHeader({ title: t('Partner.title'), onBack: backTo(route, routeName) });
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
+  const read = useRead([APPLICATION, account], () => readApplication(account));
+  // What the opener knows already.
+  if (partnerState && !read.data)
+    return <ApplicationState state={partnerState} onRefresh={() => void read.refetch()} />;
+  return (
+    <ReadingScreen read={read} failure={t('Partner.statusFailed')}>
+      {(application) =>
+        isOnItsWay(application) ? (
+          <ApplicationState state={application.stepName} onRefresh={() => void read.refetch()} />
+        ) : (
+          <Screen>
+            <Empty
+              icon="mystaff"
+              title={t('Partner.notApplied')}
+              action={t('Partner.registerTitle')}
+              onAction={() => replace('PartnerRegister')}
+            />
+          </Screen>
+        )
+      }
+    </ReadingScreen>
+  );
+}

@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { replace } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { FocusRows } from '../FocusRows';
+import { PictureField } from '../PictureField';
+import { APPLICATION, apply, type PartnerApplication } from './application';
+import { faultsOf, firstForm, toRecord } from './applicationForm';
+import { DistributorCard } from './DistributorCard';
+import { PersonCard } from './PersonCard';
+import { type Distributor, useDistributor } from './useDistributor';
+
+type Props = {
+  account: string;
+  /** One that was sent back. */
+  before?: PartnerApplication;
+  first: Distributor;
+  routeName?: string;
+};
+
+export function RegisterForm({ account, before, first, routeName }: Props) {
+  const t = I18n.t;
+  const [form, setForm] = useState(() => firstForm(before));
+  const distributor = useDistributor(first);
+  const [isChecked, setChecked] = useState(false);
+  const write = useWrite(
+    apply,
+    [APPLICATION],
+    ({ stepName }) => replace('PartnerRegisterSucc', { partnerState: stepName ?? 'Review', routeName }),
+    `apply ${account}`,
+  );
+  const { isBusy } = write;
+  const found = faultsOf(form, distributor, !!before);
+  const faults: Partial<typeof found> = isChecked ? found : {};
+  const submit = () => {
+    setChecked(true);
+    if (Object.values(found).some(Boolean)) return toast.showCenterTips(t('Partner.incomplete'));
+    write.run({ account, record: toRecord(form, distributor, before), picture: form.picture });
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={isBusy} disabled={distributor.isBusy} onPress={submit}>
+          {t('Partner.apply')}
+        </Button>
+      }
+    >
+      <Notice
+        tone={before ? 'warning' : 'primary'}
+        text={t(before ? 'Partner.reRegisterTip' : 'Partner.applicationTip')}
+      />
+      <PersonCard
+        person={form.person}
+        onChange={(person) => setForm({ ...form, person })}
+        faults={faults}
+        hasEmail={!!before}
+        disabled={isBusy}
+      />
+      <DistributorCard distributor={distributor} faults={faults} disabled={isBusy} />
+      <FocusRows focus={form.focus} onChange={(focus) => setForm({ ...form, focus })} disabled={isBusy} />
+      {faults.focus ? <Notice tone="danger" text={faults.focus} /> : null}
+      <Card>
+        <PictureField
+          label={t('Partner.document')}
+          help={t('Partner.documentNote')}
+          error={faults.picture}
+          initial={form.picture}
+          onChange={(picture) => setForm((now) => ({ ...now, picture }))}
+        />
+      </Card>
+    </Screen>
+  );
+}

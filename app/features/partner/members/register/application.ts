@@ -1,0 +1,72 @@
+import type { UploadPicture } from '#/components/media/ImageUploader';
+import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
+import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { getPartnerStatus } from '../../accounts/partnerCalls';
+import type { FocusFields } from '../focus';
+import { pictureData } from '../pictureData';
+
+/** What somebody has applied with, as the partner service keeps it. */
+export type PartnerApplication = FocusFields & {
+  /** "Application": sent back to the applicant; "End": approved; otherwise somebody looks at it. */
+  stepName?: string;
+  documentId?: string;
+  countryCode?: string;
+  countryName?: string;
+  /** The distributor, and the mail address of the sales person there. */
+  vadCode?: string;
+  vadSale?: string;
+  /** The form of address. */
+  salution?: number;
+  firstName?: string;
+  lastName?: string;
+  companyName?: string;
+  mobileNumber?: string;
+  linkManEmail?: string;
+  /** Where the picture of the document lies. */
+  url?: string;
+};
+
+export const APPLICATION = 'partner application';
+
+/** Whether there is nothing for the applicant to do. */
+export const isOnItsWay = ({ stepName }: PartnerApplication): boolean => !!stepName && stepName !== 'Application';
+
+/** The user's application; empty when there is none. */
+export const readApplication = async (account: string): Promise<PartnerApplication> => {
+  const { success, msg, data } = await getPartnerStatus<PartnerApplication | []>(account);
+  if (!success) throw new Error(msg);
+  return Array.isArray(data) ? {} : (data ?? {});
+};
+
+/** The picture takes its time, and has no place in a log. */
+const registerPartner = cloudCall(
+  (data: object): Row => ({
+    via: 'partner',
+    method: 'POST',
+    route: Urls.partnerIntlPath.registerPartner,
+    data,
+    timeout: 8000,
+    wait: 60000,
+    quiet: true,
+  }),
+);
+
+export type Sent = { account: string; record: PartnerApplication; picture: UploadPicture | undefined };
+
+/** Sends an application, and gives how it stands then. A picture that is there already isn't sent again. */
+export const apply = async ({ account, record, picture }: Sent): Promise<PartnerApplication> => {
+  const isNew = picture && picture.uri !== record.url;
+  const image = isNew ? { imageName: picture.name, imageContent: await pictureData(picture) } : {};
+  const { success, code, msg } = await registerPartner({ ...record, operatorEmail: account, ...image });
+  const refused = new Error(`${I18n.t('Partner.submitFailed')} ${msg}`.trim());
+  if (!success && code !== undefined) throw refused;
+  try {
+    const now = await readApplication(account);
+    // Without an answer it may have arrived all the same.
+    if (success || isOnItsWay(now)) return now;
+  } catch {
+    if (success) return {};
+  }
+  throw refused;
+};

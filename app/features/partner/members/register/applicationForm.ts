@@ -1,0 +1,79 @@
+import type { UploadPicture } from '#/components/media/ImageUploader';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { checkEmail } from '#/model/validators';
+import { type Focus, fromFields, isFocusComplete, toFields } from '../focus';
+import type { PartnerApplication } from './application';
+import type { Distributor } from './useDistributor';
+
+/** Forms of address, by their numbers from 1. */
+export const salutations = ['Partner.ms', 'Partner.mr', 'Partner.dr'];
+const MR = 2;
+
+export type Person = Required<
+  Pick<PartnerApplication, 'salution' | 'firstName' | 'lastName' | 'companyName' | 'mobileNumber' | 'linkManEmail'>
+>;
+
+export type ApplicationForm = { person: Person; focus: Focus; picture?: UploadPicture };
+
+/** An earlier application, or what the login tells of the user. */
+export const firstForm = (before: PartnerApplication | undefined): ApplicationForm => {
+  const { firstName = '', lastName, company, phoneNumber = '' } = store.getState().app.nimboAuth ?? {};
+  const own = firstName ? { companyName: company, mobileNumber: `${phoneNumber}` } : {};
+  const first: PartnerApplication = before ?? { firstName, lastName, ...own };
+  return {
+    person: {
+      salution: Number(first.salution) || MR,
+      firstName: first.firstName ?? '',
+      lastName: first.lastName ?? '',
+      companyName: first.companyName ?? '',
+      mobileNumber: first.mobileNumber ?? '',
+      linkManEmail: first.linkManEmail ?? '',
+    },
+    focus: fromFields(before ?? {}),
+    picture: before?.url ? { uri: before.url, name: '', mime: '', size: 0 } : undefined,
+  };
+};
+
+/** What is still missing, by the places where it is entered. */
+export const faultsOf = (
+  { person, focus, picture }: ApplicationForm,
+  { country, vad, sales, sale }: Distributor,
+  isAgain: boolean,
+) => {
+  const t = I18n.t;
+  const needed = (text: string) => (text.trim() ? '' : t('Partner.needed'));
+  const email = person.linkManEmail.trim();
+  return {
+    firstName: needed(person.firstName),
+    lastName: needed(person.lastName),
+    companyName: needed(person.companyName),
+    mobileNumber: /\d{5}/.test(person.mobileNumber.replace(/[\s()-]/g, '')) ? '' : t('Partner.phoneNeeded'),
+    linkManEmail: isAgain && email && !checkEmail(email) ? t('RegisterIntl.rightEmailAdd') : '',
+    country: country ? '' : t('RegisterIntl.countryNull'),
+    vad: vad ? '' : t('Partner.vadTip'),
+    sale: sale || sales?.length === 0 ? '' : t('Partner.saleTip'),
+    focus: isFocusComplete(focus) ? '' : t('Partner.industryTip'),
+    picture: picture ? '' : t('Partner.documentNeeded'),
+  };
+};
+
+export const toRecord = (
+  { person, focus }: ApplicationForm,
+  { country, vad, sale }: Distributor,
+  { documentId, url }: PartnerApplication = {},
+): PartnerApplication => ({
+  ...person,
+  firstName: person.firstName.trim(),
+  lastName: person.lastName.trim(),
+  companyName: person.companyName.trim(),
+  mobileNumber: person.mobileNumber.trim(),
+  linkManEmail: person.linkManEmail.trim() || undefined,
+  countryCode: country?.code,
+  countryName: country?.name,
+  vadCode: vad?.companyCode,
+  vadSale: sale?.userId,
+  ...toFields(focus),
+  documentId,
+  url,
+});

@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { tell } from '#/components/overlay/tell';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { getVadAll, getVadList, type VadCompany, type VadSale } from '../../accounts/partnerCalls';
+import type { PartnerApplication } from './application';
+
+export type Place = { code: string; name: string };
+
+export type Distributor = {
+  country?: Place;
+  vads: VadCompany[];
+  vad?: VadCompany;
+  /** The distributor's people. Absent while nobody knows them. */
+  sales?: VadSale[];
+  sale?: VadSale;
+};
+
+const readVads = async (country: Place): Promise<VadCompany[]> => {
+  const { success, msg, data } = await getVadAll(country.code);
+  if (!success) throw new Error(`${I18n.t('Partner.vadFail')} ${msg}`.trim());
+  return data ?? [];
+};
+
+const readSales = async (vad: VadCompany, country: Place): Promise<VadSale[]> => {
+  const { success, msg, data } = await getVadList(vad, country.name);
+  if (!success) throw new Error(`${I18n.t('Partner.vadSalesFail')} ${msg}`.trim());
+  return data ?? [];
+};
+
+/** The distributor of an earlier application, as far as he is still there. What can't be read is chosen anew. */
+export const readDistributor = async (application: PartnerApplication): Promise<Distributor> => {
+  const { countryCode: code, countryName: name = '', vadCode, vadSale } = application;
+  if (!code) return { vads: [] };
+  const country = { code, name };
+  const vads = await readVads(country).catch(() => []);
+  const vad = vads.find(({ companyCode }) => companyCode === vadCode);
+  const sales = vad ? await readSales(vad, country).catch(() => undefined) : undefined;
+  return { country, vads, vad, sales, sale: sales?.find(({ userId }) => userId === vadSale) };
+};
+
+/** A country, one of its distributors, and one of his sales people: each choice gives up those below it. */
+export const useDistributor = (first: Distributor) => {
+  const [chosen, setChosen] = useState(first);
+  const country = useWrite(
+    async (next: Place) => ({ country: next, vads: await readVads(next) }),
+    [],
+    (next) => (next.vads.length ? setChosen(next) : tell('Common.Notice', I18n.t('Partner.vadNull'))),
+  );
+  const vad = useWrite(readSales, [], (sales) => setChosen((now) => ({ ...now, sales })));
+  return {
+    ...chosen,
+    isBusy: country.isBusy || vad.isBusy,
+    chooseCountry: country.run,
+    chooseVad: (next: VadCompany | undefined) => {
+      setChosen(({ country: place, vads }) => ({ country: place, vads, vad: next }));
+      if (next && chosen.country) vad.run(next, chosen.country);
+    },
+    chooseSale: (sale: VadSale | undefined) => setChosen((now) => ({ ...now, sale })),
+  };
+};

@@ -1,0 +1,106 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { LongRows } from '#/components/screen/LongRows';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Screen } from '#/components/screen/Screen';
+import { SearchField } from '#/components/screen/SearchField';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space } from '#/components/theme';
+import { navigate } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { SignIn } from '../../SignIn';
+import { PARTNERS, type RegisteredPartner, readReviewer } from './registeredPartners';
+
+const states = [
+  { key: 'Partner.pending', tone: 'warning' },
+  { key: 'Partner.reviewing', tone: 'neutral' },
+  { key: 'Partner.Certified', tone: 'success' },
+] as const;
+
+function PartnerRow({ partner, onPress }: { partner: RegisteredPartner; onPress: () => void }) {
+  const { companyName, couponCount, state } = partner;
+  const badge = states[state];
+  return (
+    <Row
+      title={companyName}
+      icon="youhuiquan"
+      note={I18n.t('Partner.couponCount', { count: couponCount })}
+      right={badge && <StatusBadge text={I18n.t(badge.key)} tone={badge.tone} />}
+      onPress={state === 0 ? onPress : undefined}
+    />
+  );
+}
+
+function Partners({ account }: { account: string }) {
+  const t = I18n.t;
+  const [search, setSearch] = useState('');
+  const read = useRead([PARTNERS, account], () => readReviewer(account));
+  const wanted = search.trim().toLowerCase();
+  const found = read.data?.partners.filter(({ companyName, account: mail }) =>
+    `${companyName} ${mail}`.toLowerCase().includes(wanted),
+  );
+  const renew = () => void read.refetch();
+  return (
+    <Screen
+      scroll={!found?.length}
+      top={<SearchField value={search} onChangeText={setSearch} style={{ paddingVertical: 8 }} />}
+      refreshing={read.isRefetching}
+      onRefresh={renew}
+    >
+      <Reading
+        read={read}
+        failure={t('Partner.listFailed')}
+        isEmpty={({ partners }) => !partners.length}
+        empty={<Empty icon="mystaff" title={t('Partner.noPartners')} text={t('Partner.noPartnersNote')} />}
+      >
+        {({ partners, roleInfo }) =>
+          found?.length ? (
+            <LongRows
+              key={wanted}
+              data={found}
+              keyExtractor={({ documentId }) => documentId}
+              refreshing={read.isRefetching}
+              onRefresh={renew}
+              ListHeaderComponent={
+                partners.some(({ state }) => state === 0) ? (
+                  <View style={styles.notice}>
+                    <Notice tone="primary" text={t('Partner.pendingTip')} />
+                  </View>
+                ) : null
+              }
+              renderRow={(item) => (
+                <PartnerRow
+                  partner={item}
+                  onPress={() => navigate('ReviewPartner', { roleInfo, item, refresh: renew })}
+                />
+              )}
+            />
+          ) : (
+            <Empty icon="fangdajing" title={t('RegisterIntl.notFound')} />
+          )
+        }
+      </Reading>
+    </Screen>
+  );
+}
+
+/** The partners who have registered with the user's company. */
+export default function PartnerMng() {
+  useHeader({ title: I18n.t('Partner.registeredMng') });
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account);
+  if (account) return <Partners account={account} />;
+  return (
+    <Screen>
+      <SignIn />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ notice: { marginBottom: space.m } });

@@ -1,0 +1,128 @@
+import { useState } from 'react';
+import { FormInputWrap } from '#/components/form/FormInputWrap';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import type { UploadPicture } from '#/components/media/ImageUploader';
+import { tell } from '#/components/overlay/tell';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
+import { back, replace, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { PartnerCoupon } from '../../accounts/partnerCalls';
+import { chooseFrom } from '../chooseFrom';
+import { COUPONS } from '../coupons/couponRules';
+import { FocusRows } from '../FocusRows';
+import { isFocusComplete, noFocus } from '../focus';
+import { PictureField } from '../PictureField';
+import { orderAmount, shownAmount } from './orderAmount';
+import { PARTNERS } from './registeredPartners';
+import { readOpenCoupons, sendReview } from './sendReview';
+
+type Route = ScreenProps<'ReviewPartner'>['route'];
+
+const couponName = ({ couponCode, currencyUnit, amount }: PartnerCoupon) => `${currencyUnit}${amount} · ${couponCode}`;
+
+function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route['params']> }) {
+  const t = I18n.t;
+  const { item, roleInfo, refresh } = params;
+  const coupons = useRead([COUPONS, item.userId, 'open'], () => readOpenCoupons(item));
+  const [amount, setAmount] = useState('');
+  const [picture, setPicture] = useState<UploadPicture>();
+  const [focus, setFocus] = useState(noFocus);
+  const [coupon, setCoupon] = useState<PartnerCoupon>();
+  const [spent, setSpent] = useState<string>();
+  const [isChecked, setChecked] = useState(false);
+
+  const write = useWrite(
+    sendReview,
+    [PARTNERS],
+    () => {
+      refresh?.();
+      back(route);
+      tell('Common.Notice', t('Partner.submitSuccess'));
+    },
+    `review ${item.documentId}`,
+  );
+  const { isBusy } = write;
+  const isComplete = isFocusComplete(focus);
+  const hasAmount = Number(amount) > 0;
+  const submit = () => {
+    setChecked(true);
+    if (!hasAmount || !picture || !isComplete) return toast.showCenterTips(t('Partner.incomplete'));
+    write.run({ item, roleInfo, amount: amount.replace(/\.$/, ''), picture, focus, coupon, spent, onSpent: setSpent });
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={isBusy} onPress={submit}>
+          {t('Partner.submit')}
+        </Button>
+      }
+    >
+      <Card title={t('Partner.firstOrder')}>
+        <Field
+          label={t('Partner.orderAmount')}
+          required
+          error={isChecked && !hasAmount ? t('Partner.orderAmountNull') : undefined}
+        >
+          <Input
+            value={shownAmount(amount)}
+            onChangeText={(text) => setAmount(orderAmount(text))}
+            keyboardType="decimal-pad"
+            clear
+            editable={!isBusy}
+          />
+        </Field>
+        <PictureField
+          label={t('Partner.orderPicture')}
+          error={isChecked && !picture ? t('Partner.poImageNull') : undefined}
+          onChange={setPicture}
+        />
+        <Reading read={coupons} failure={t('Workshop.couponError')}>
+          {(list) =>
+            list.length || coupon ? (
+              <Field label={t('Workshop.voucher')} help={coupon ? undefined : t('Workshop.couponNotUseTip1')}>
+                <FormInputWrap
+                  isTouchClick
+                  placeholder={t('Partner.choose')}
+                  textValue={coupon && couponName(coupon)}
+                  touchCliciCallBack={() =>
+                    !isBusy && !spent && chooseFrom(t('Workshop.voucher'), list, couponName, setCoupon)
+                  }
+                />
+              </Field>
+            ) : null
+          }
+        </Reading>
+      </Card>
+      <FocusRows focus={focus} onChange={setFocus} disabled={isBusy} />
+      {isChecked && !isComplete ? <Notice tone="danger" text={t('Partner.industryTip')} /> : null}
+    </Screen>
+  );
+}
+
+/** A distributor certifies a partner by his first order. */
+export default function ReviewPartner({ route }: ScreenProps<'ReviewPartner'>) {
+  const t = I18n.t;
+  const { params } = route;
+  useHeader({ title: t('Partner.reviewTitle'), subtitle: params?.item?.companyName });
+  if (params?.item && params.roleInfo) return <ReviewForm route={route} params={params} />;
+  return (
+    <Screen>
+      <Empty
+        icon="mystaff"
+        title={t('Partner.noneChosen')}
+        action={t('Partner.registeredMng')}
+        onAction={() => replace('PartnerMng')}
+      />
+    </Screen>
+  );
+}

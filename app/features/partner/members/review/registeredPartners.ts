@@ -1,0 +1,43 @@
+import { Urls } from '#/core/constants/Urls';
+import { cloudCall, demandList, type Row } from '#/services/cloud/cloudCall';
+import { getPartnerUserRole, type PartnerRoleInfo } from '../../accounts/partnerCalls';
+
+/** A partner who has registered with the user's company. */
+export type RegisteredPartner = {
+  companyName: string;
+  couponCount: number;
+  /** 0: the user has to look at it; 1: under review; 2: certified. */
+  state: number;
+  documentId: string;
+  /** His mail address. */
+  account: string;
+  /** How the coupons know him. */
+  userId: string;
+};
+
+export const PARTNERS = 'registered partners';
+
+const getPartnerList = cloudCall(
+  (userId: string): Row<{ data: RegisteredPartner[] }> => ({
+    via: 'partner',
+    method: 'POST',
+    route: Urls.partnerIntlPath.getPartnerList,
+    data: { userId },
+    timeout: 8000,
+  }),
+);
+
+export const readPartners = async (userId: string): Promise<RegisteredPartner[]> => {
+  const { success, msg, data } = await getPartnerList(userId);
+  if (!success) throw new Error(msg);
+  return demandList(data);
+};
+
+/** The partners, and as whom the user reviews them. */
+export const readReviewer = async (
+  userId: string,
+): Promise<{ partners: RegisteredPartner[]; roleInfo: PartnerRoleInfo }> => {
+  const [partners, role] = await Promise.all([readPartners(userId), getPartnerUserRole(userId)]);
+  if (!role.success) throw new Error(role.msg);
+  return { partners, roleInfo: { ...role.data, userId: role.data?.userId || userId } };
+};

@@ -1,0 +1,140 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { tell } from '#/components/overlay/tell';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SearchField } from '#/components/screen/SearchField';
+import { type } from '#/components/theme';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { PartnerRoleInfo, VadSale } from '../../accounts/partnerCalls';
+import { SignIn } from '../../SignIn';
+import { backTo } from '../backTo';
+import { bindSale, findSales, readRole, readSales } from './bindSale';
+
+const SALES = 'partner sales';
+
+const Company = ({ role }: { role: PartnerRoleInfo }) => (
+  <Card title={role.companyName}>
+    <Text style={type.text}>{I18n.t('Partner.affiliateVAD')}</Text>
+  </Card>
+);
+
+type Props = { role: PartnerRoleInfo; sales: VadSale[]; onSaved: () => void };
+
+function ChooseSale({ role, sales, onSaved }: Props) {
+  const t = I18n.t;
+  const [search, setSearch] = useState('');
+  const [chosen, setChosen] = useState<VadSale>();
+  const write = useWrite(bindSale, [SALES], () => {
+    onSaved();
+    tell('Common.Notice', t('Partner.bindVadSaleSuccess'));
+  });
+  const found = findSales(sales, search);
+  if (chosen) {
+    return (
+      <Screen
+        foot={
+          <Button type="primary" loading={write.isBusy} onPress={() => write.run(role, chosen)}>
+            {t('Common.Save')}
+          </Button>
+        }
+      >
+        <Company role={role} />
+        <Rows title={t('Partner.saleSearchTitle')} note={t('Partner.bindOnce')}>
+          <Row
+            title={chosen.userName}
+            note={chosen.userId}
+            icon="account"
+            control={
+              <Button size="small" disabled={write.isBusy} onPress={() => setChosen(undefined)}>
+                {t('Partner.change')}
+              </Button>
+            }
+          />
+        </Rows>
+      </Screen>
+    );
+  }
+  return (
+    <Screen top={<SearchField value={search} onChangeText={setSearch} style={{ paddingVertical: 8 }} />}>
+      <Company role={role} />
+      {found.length ? (
+        <Rows title={t('Partner.saleSearchTitle')} note={t('Partner.saleSearchSubTitle')}>
+          {found.map((sale) => (
+            <Row
+              key={sale.userId}
+              title={sale.userName}
+              note={sale.userId}
+              icon="account"
+              onPress={() => {
+                setChosen(sale);
+                setSearch('');
+              }}
+            />
+          ))}
+        </Rows>
+      ) : (
+        <Empty icon="fangdajing" title={t(sales.length ? 'RegisterIntl.notFound' : 'Partner.noSales')} />
+      )}
+    </Screen>
+  );
+}
+
+/** Who of the distributor's people looks after the partner. */
+export default function BindSales({ route }: ScreenProps<'BindSales'>) {
+  const t = I18n.t;
+  const { roleInfo, routeName } = route.params ?? {};
+  useHeader({ title: t('Partner.bindSalesTitle'), onBack: backTo(route, routeName) });
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
+  const read = useRead([SALES, account], async () => {
+    const role = roleInfo ?? (account ? await readRole() : {});
+    return { role, sales: role.documentId && !role.isBindVadSale ? await readSales() : [] };
+  });
+  if (!account) {
+    return (
+      <Screen>
+        <SignIn />
+      </Screen>
+    );
+  }
+  return (
+    <ReadingScreen read={read} failure={t('Partner.salesFailed')}>
+      {({ role, sales }) => {
+        if (role.isBindVadSale) {
+          return (
+            <Screen>
+              <Company role={role} />
+              <Rows title={t('Partner.saleSearchTitle')}>
+                <Row title={role.vadSaleName} note={role.vadSaleId} icon="account" />
+              </Rows>
+            </Screen>
+          );
+        }
+        if (!role.documentId) {
+          return (
+            <Screen>
+              <Empty
+                icon="mystaff"
+                title={t('Partner.notPartner')}
+                action={t('Partner.registerTitle')}
+                onAction={() => navigate('PartnerRegister')}
+              />
+            </Screen>
+          );
+        }
+        return <ChooseSale role={role} sales={sales} onSaved={() => back(route)} />;
+      }}
+    </ReadingScreen>
+  );
+}

@@ -1,0 +1,54 @@
+import { I18n } from '#/core/text/I18n';
+import {
+  bindVadSale,
+  getPartnerUserRole,
+  getSaleList,
+  type PartnerRoleInfo,
+  type VadSale,
+} from '../../accounts/partnerCalls';
+
+/** Why the partner service refuses. */
+const reasons: Record<number, string> = {
+  99999: 'Partner.serverError',
+  10004: 'Partner.userError',
+  10005: 'Partner.limitError',
+  11016: 'Partner.tokenError',
+  11030: 'Partner.hasBinSaleError',
+};
+
+export const readRole = async (): Promise<PartnerRoleInfo> => {
+  const { success, msg, data } = await getPartnerUserRole();
+  if (!success) throw new Error(msg);
+  return data ?? {};
+};
+
+/** The distributor's people; nobody asks for them once one is bound. */
+export const readSales = async (): Promise<VadSale[]> => {
+  const { success, msg, data } = await getSaleList();
+  if (!success) throw new Error(msg);
+  return data ?? [];
+};
+
+export const findSales = (sales: VadSale[], search: string): VadSale[] => {
+  const wanted = search.trim().toLowerCase();
+  return sales.filter(({ userId, userName }) =>
+    [userName, userId].some((text) => `${text ?? ''}`.toLowerCase().includes(wanted)),
+  );
+};
+
+/** Names the person at the distributor's who looks after the partner from now on. */
+export const bindSale = async (role: PartnerRoleInfo, { userId, userName }: VadSale): Promise<void> => {
+  const { success, code, msg } = await bindVadSale({
+    documentId: role.documentId,
+    companyName: role.companyName,
+    vadsale: userId,
+    vadsaleName: userName,
+    operatorId: role.userId ?? '',
+    operatorName: role.userName ?? '',
+  });
+  if (success) return;
+  // Without an answer it may be done all the same.
+  if (code === undefined && (await readRole().catch(() => undefined))?.vadSaleId === userId) return;
+  const reason = code === undefined ? undefined : reasons[code];
+  throw new Error(`${I18n.t('Workshop.useCouponError')} ${reason ? I18n.t(reason) : msg}`.trim());
+};

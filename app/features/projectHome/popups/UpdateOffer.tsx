@@ -1,0 +1,25 @@
+import { useEffect, useState } from 'react';
+import { checkKorimoUpdate, type Update } from '#/features/appPages';
+import { UpdateModal } from './UpdateModal';
+import { useTurn } from './useTurn';
+
+let isOffered = false;
+
+/** A newer version is offered once in a run. */
+export default function UpdateOffer() {
+  const [update, setUpdate] = useState<Update>();
+  const isMine = useTurn(!!update);
+  useEffect(() => {
+    if (isOffered) return;
+    let isOpen = true;
+    void checkKorimoUpdate().then((found) => {
+      if (!isOpen || !found.hasNew) return;
+      isOffered = true;
+      setUpdate(found);
+    });
+    return () => {
+      isOpen = false;
+    };
+  }, []);
+  return <UpdateModal visible={isMine} release={update} onClose={() => setUpdate(undefined)} />;
+}

@@ -1,0 +1,97 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { ask } from '#/components/overlay/ask';
+import { Screen } from '#/components/screen/Screen';
+import { useInsets } from '#/components/screen/useInsets';
+import { size, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { back, type ScreenProps } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { isWechatUsable, logInWithWechat, useAccountState } from '#/features/account';
+import { ByCode } from './ByCode';
+import { ByPassword } from './ByPassword';
+import { Consent } from './Consent';
+import { WechatWay } from './WechatWay';
+
+/** Signs a home owner in: by a code, which also makes a new account, by password or with WeChat. */
+export default function HomeLogin({ route }: ScreenProps<'HomeLogin'>) {
+  const t = I18n.t;
+  const navigation = useNavigation();
+  const { top } = useInsets();
+  const { loginBtn, completeAccount, navMethod = '' } = route.params ?? {};
+  useHeader({ title: t('login.login'), hidden: true });
+  const [phone, setPhone] = useState(useAccountState('account') || '');
+  const [isCodeWanted, setByCode] = useState(true);
+  // Binding takes the account's password.
+  const isByCode = isCodeWanted && !completeAccount;
+  const [isAgreed, setAgreed] = useState(false);
+
+  /** Nobody signs in without his consent. */
+  const consented = (go: () => void) => {
+    if (isAgreed) return go();
+    const agree = () => {
+      setAgreed(true);
+      go();
+    };
+    ask({
+      title: t('homeLogin.agreeTitle'),
+      message: t('homeLogin.agreeText'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('homeLogin.agree'), onPress: agree },
+      ],
+    });
+  };
+
+  const wechat = useWrite(async () => {
+    const isWaiting = () => navigation.isFocused() && !store.getState().app.fetching;
+    const signInAs = (number: string) => {
+      setPhone(number);
+      setByCode(false);
+    };
+    await logInWithWechat(await isWechatUsable(), signInAs, isWaiting);
+  }, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
+  useEffect(() => {
+    const isWechat = loginBtn === 0;
+    trackEvent(eventRecords.evClickLoginType, { type: isWechat ? 'wechat' : 'phone' });
+    if (isWechat) wechat.run();
+  }, []);
+
+  const form = { phone, setPhone, consented };
+  return (
+    <Screen style={{ ...styles.page, paddingTop: top }}>
+      <Press aria-label={t('common.back')} onPress={() => back(route)} style={styles.close}>
+        <Iconfont name="close" color={Colors.text0} />
+      </Press>
+      <View style={styles.words}>
+        <Text role="heading" style={type.figure}>
+          {t(isByCode ? 'homeLogin.codeLoginTitle' : 'homeLogin.passLogin')}
+        </Text>
+        <Text style={styles.tip}>{t(isByCode ? 'homeLogin.loginTitle' : 'homeLogin.passTitle')}</Text>
+      </View>
+      {isByCode ? (
+        <ByCode {...form} onPassword={() => setByCode(false)} />
+      ) : (
+        <ByPassword {...form} {...{ completeAccount, navMethod }} onCode={() => setByCode(true)} />
+      )}
+      <Consent checked={isAgreed} onChange={setAgreed} />
+      {completeAccount ? null : <WechatWay isBusy={wechat.isBusy} onPress={() => consented(wechat.run)} />}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { padding: space.xl, gap: space.l, backgroundColor: Colors.bg3 },
+  close: { width: size.touch, height: size.header, justifyContent: 'center' },
+  words: { gap: space.s, paddingBottom: space.s },
+  tip: { ...type.text, color: Colors.text2 },
+});

@@ -1,0 +1,53 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { tell } from '#/components/overlay/tell';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import {
+  AccountForm,
+  CodeField,
+  Fields,
+  isAccountPassword,
+  isPhoneNumber,
+  mayUseNetwork,
+  NewPasswordField,
+  PhoneField,
+  useAccountState,
+  useFieldOrder,
+} from '#/features/account';
+import { Consent } from './Consent';
+
+/** Makes a home owner's account, and signs him in. */
+export default function HomeRegister() {
+  const t = I18n.t;
+  useHeader({ title: t('login.register') });
+  const fetching = useAccountState('fetching');
+  const [tel, setTel] = useState('');
+  const [captcha, setCaptcha] = useState('');
+  const [password, setPassword] = useState('');
+  const [isAgreed, setAgreed] = useState(false);
+  const problem = () => {
+    if (!isPhoneNumber(tel)) return 'register.inputCorrectPhone';
+    if (!captcha) return 'register.inputVerifyCode2';
+    if (!isAccountPassword(password)) return 'register.imputPwdTip';
+    return isAgreed ? undefined : 'homeLogin.agreeText';
+  };
+  const submit = async () => {
+    if (fetching || !(await mayUseNetwork())) return;
+    const fault = problem();
+    if (fault) return tell('common.notice', t(fault));
+    store.dispatch(appActions.register({ tel, captcha, password, role: 'Owner' }));
+  };
+  const field = useFieldOrder(3, submit);
+  return (
+    <AccountForm button={t('register.register')} onSubmit={submit}>
+      <Fields>
+        <PhoneField value={tel} onChangeText={setTel} sendCode={appActions.sendRegisterSms} {...field(0)} />
+        <CodeField value={captcha} onChangeText={setCaptcha} {...field(1)} />
+        <NewPasswordField label={t('register.password')} value={password} onChangeText={setPassword} {...field(2)} />
+      </Fields>
+      <Consent checked={isAgreed} onChange={setAgreed} />
+    </AccountForm>
+  );
+}

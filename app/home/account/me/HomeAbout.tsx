@@ -1,0 +1,30 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { usesMail } from '#/features/account';
+import { Brand, offerReport } from '#/features/appPages';
+import { getAppVersion } from '#/platform/phone';
+
+/** What the application is, and what it may do. */
+export default function HomeAbout() {
+  const t = I18n.t;
+  useHeader({ title: t('home.aboutUs') });
+  return (
+    <Screen>
+      <Brand />
+      <Rows>
+        <Row
+          title={t('home.versionIs', { appVersionEn: getAppVersion() })}
+          value={t('update.check')}
+          onPress={() => navigate('Update')}
+        />
+        <Row title={t('privacy.title')} onPress={() => navigate('PrivacyStatement')} />
+        <Row title={t('disclaim.title')} onPress={() => navigate(usesMail() ? 'PrivacyPolicy' : 'RegisterXy')} />
+        <Row title={t('home.systemLog')} onPress={offerReport} />
+      </Rows>
+    </Screen>
+  );
+}

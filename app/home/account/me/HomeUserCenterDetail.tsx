@@ -1,0 +1,55 @@
+import { useSelector } from 'react-redux';
+import { useHeader } from '#/components/header/useHeader';
+import { askName } from '#/components/overlay/askName';
+import { Toast } from '#/components/overlay/Toast';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { navigate } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { usesMail } from '#/features/account';
+import { type AccountInfo, upDataeAccountInfo } from '#/services/cloud/accountInfo';
+
+const LONGEST = 32;
+
+const checkName = (name: string) => (name && name.length <= LONGEST ? '' : I18n.t('homeMe.nameLimit'));
+
+/** The user's name and how he signs in. */
+export default function HomeUserCenterDetail() {
+  const t = I18n.t;
+  useHeader({ title: t('homeMe.detail') });
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
+  const user = useSelector(({ tamvelo }: StoreState) => tamvelo.homeUser) as Partial<AccountInfo> | null | undefined;
+  const { userName = '', phone, email } = user ?? {};
+  const naming = useWrite(
+    async (name: string) => {
+      const reply = await upDataeAccountInfo({ userName: name });
+      if (reply.success) store.dispatch(appActions.setHomeUser({ ...user, userName: name }));
+      return reply;
+    },
+    ['homeUser'],
+    () => Toast.success(t('common.setSuccess')),
+  );
+  const rename = () => askName({ title: t('homeMe.name'), name: userName, check: checkName, onConfirm: naming.run });
+  return (
+    <Screen>
+      <Rows>
+        <Row title={t('homeMe.name')} value={userName || t('common.add')} disabled={naming.isBusy} onPress={rename} />
+        <Row title={t('homeMe.account')} value={account} />
+        {phone && phone !== account ? <Row title={t('homeMe.phone')} value={phone} /> : null}
+        {email && email !== account ? <Row title={t('homeMe.email')} value={email} /> : null}
+      </Rows>
+      <Rows>
+        {usesMail() ? (
+          <Row title={t('userCenterIntl.password')} onPress={() => navigate('UserPasswordEn')} />
+        ) : (
+          <Row title={t('login.accountAndSecurity')} onPress={() => navigate('thirdAccountBind')} />
+        )}
+      </Rows>
+    </Screen>
+  );
+}

@@ -1,0 +1,75 @@
+import { useEffect, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { onDeleteItem } from '#/features/projectHome';
+import { setNetworkName } from '#/model/settings/setNetworkName';
+import { isShared } from '#/model/share/isShared';
+import { networkStore } from '#/model/store/networkStore';
+import { validateName } from '#/model/validateName';
+import { ensureWritable } from '../../shared/ensureWritable';
+
+/** What a home is called, and whether the user still wants to see it. */
+export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
+  const t = I18n.t;
+  const { network } = route.params;
+  const { lnid } = network;
+  useHeader({ title: t('homeEdit.title') });
+  const [name, setName] = useState(network.networkName ?? '');
+  const [fault, setFault] = useState('');
+  useEffect(() => {
+    const isHere = () =>
+      networkStore.queryNetwork({ filter: (one) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE' }).length > 0;
+    const listener = networkStore.addListener('change', () => {
+      if (!isHere()) back(route);
+    });
+    return () => listener.remove();
+  }, [lnid, route]);
+
+  const save = useWrite(
+    async () => {
+      await ensureWritable(network);
+      trackEvent(eventRecords.ChangeNetName, undefined, { network, fromNimbo: true });
+      await setNetworkName(network, name.trim());
+    },
+    [],
+    () => {
+      Toast.success(t('common.setSuccess'));
+      back(route);
+    },
+  );
+  const submit = () => {
+    const { success, message } = validateName(name.trim());
+    setFault(success ? '' : message);
+    if (success) save.run();
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={save.isBusy} disabled={name.trim() === network.networkName} onPress={submit}>
+          {t('common.save')}
+        </Button>
+      }
+    >
+      <Card>
+        <Field label={t('homeEdit.name')} error={fault || save.fault}>
+          <Input value={name} onChangeText={setName} clear placeholder={t('homeEdit.example')} />
+        </Field>
+      </Card>
+      <Rows note={t(isShared(network) ? 'homeEdit.unfollowNote' : 'homeEdit.removeNote')}>
+        <Row title={t('homeEdit.remove')} danger arrow={false} onPress={() => onDeleteItem(network)} />
+      </Rows>
+    </Screen>
+  );
+}

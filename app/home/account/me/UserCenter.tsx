@@ -1,0 +1,93 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Gradient } from '#/components/common/Gradient';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { useInsets } from '#/components/screen/useInsets';
+import { size, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { back, navigate } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { useHomeNetwork } from '../../shared/useHomeNetwork';
+
+const Person = ({ name, account }: { name: string; account: string }) => (
+  <Press onPress={() => navigate('HomeUserCenterDetail')} style={styles.person}>
+    <View style={styles.picture}>
+      <Iconfont name="account" size={32} color={Colors.primary5} />
+    </View>
+    <View style={styles.names}>
+      <Text numberOfLines={1} style={[type.title, styles.light]}>
+        {name || account}
+      </Text>
+      {name ? (
+        <Text numberOfLines={1} style={[type.text, styles.light]}>
+          {account}
+        </Text>
+      ) : null}
+    </View>
+    <Iconfont name="youbian" color={Colors.white} />
+  </Press>
+);
+
+/** The user himself, and what concerns no single router. */
+export default function UserCenter() {
+  const t = I18n.t;
+  useHeader({ title: t('homeMe.title'), hidden: true });
+  const { top } = useInsets();
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
+  const name = useSelector(({ tamvelo }: StoreState) => `${tamvelo.homeUser?.userName ?? ''}`);
+  const network = useHomeNetwork();
+  return (
+    <View style={styles.page}>
+      <View style={[styles.head, { paddingTop: top || 20 }]}>
+        <Gradient from={Colors.primary5} to={Colors.primary6} />
+        <Press onPress={() => back()} aria-label={t('components.close')} style={styles.close}>
+          <Iconfont name="guanbi" size={25} color={Colors.white} />
+        </Press>
+        {account ? <Person name={name} account={account} /> : null}
+      </View>
+      <Screen>
+        <Rows>
+          {network ? (
+            <Row icon="account-group" title={t('homeMe.share')} onPress={() => navigate('ShareCenter', { network })} />
+          ) : null}
+          <Row icon="gongxiang_new" title={t('homeMe.recommend')} onPress={() => navigate('ShareHomeApp')} />
+        </Rows>
+        <Rows>
+          <Row icon="shezhi" title={t('common.setting')} onPress={() => navigate('GreadSet')} />
+          <Row icon="message-text" title={t('homeMe.feedback')} onPress={() => navigate('Suggestion')} />
+          <Row icon="shuoming" title={t('common.about')} onPress={() => navigate('HomeAbout')} />
+        </Rows>
+      </Screen>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Colors.bg1 },
+  head: {
+    paddingHorizontal: space.l,
+    paddingBottom: space.xl,
+    borderBottomLeftRadius: 22,
+    borderBottomRightRadius: 22,
+    overflow: 'hidden',
+    backgroundColor: Colors.primary5,
+  },
+  close: { width: size.touch, height: size.touch, justifyContent: 'center', marginLeft: -4 },
+  person: { flexDirection: 'row', alignItems: 'center', gap: space.m, paddingTop: space.s },
+  picture: {
+    width: 56,
+    height: 56,
+    borderRadius: 28,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.white,
+  },
+  names: { flex: 1, gap: 2 },
+  light: { color: Colors.white },
+});

@@ -1,0 +1,13 @@
+import { Button } from '#/components/kit/Button';
+import { I18n } from '#/core/text/I18n';
+import type { useDrawnCard } from './useDrawnCard';
+
+/** For the foot of a page with a card. */
+export const cardButtons = ({ saving, sending }: ReturnType<typeof useDrawnCard>, disabled = false) => [
+  <Button key="save" disabled={disabled} loading={saving.isBusy} onPress={() => saving.run()}>
+    {I18n.t('shareHomeApp.save')}
+  </Button>,
+  <Button key="share" type="primary" disabled={disabled} loading={sending.isBusy} onPress={() => sending.run()}>
+    {I18n.t('shareHomeApp.share')}
+  </Button>,
+];

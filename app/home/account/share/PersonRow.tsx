@@ -1,0 +1,57 @@
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { Row } from '#/components/screen/Row';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { type Partner, partnersKey } from '#/features/netShare';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { delPrivilege } from '#/services/cloud/networkSharing';
+import { callInTenant } from '#/services/cloud/tenants';
+import { ensureWritable } from '../../shared/ensureWritable';
+import { INSTALLER } from './receivers';
+
+type Props = { network: NetworkRecord; person: Partner; onCanceled: () => void };
+
+/** Somebody who can open the home, and the way to end that. */
+export function PersonRow({ network, person, onCanceled }: Props) {
+  const t = I18n.t;
+  const { userId, userName, userAliasName } = person;
+  const isInstaller = userAliasName === INSTALLER;
+  const end = useWrite(
+    async () => {
+      await ensureWritable(network);
+      const { success } = await callInTenant(network, () => delPrivilege(network.nimboGroupId ?? '', userId));
+      if (!success) throw new Error(t('netShare.notEnded'));
+      onCanceled();
+    },
+    partnersKey(network),
+    () => Toast.success(t('netShare.endedShare')),
+  );
+  const askToEnd = () =>
+    ask({
+      title: t('netShare.endTitle'),
+      message: t('netShare.endHome', { name: userName }),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('netShare.end'), style: 'danger', onPress: () => end.run() },
+      ],
+    });
+  return (
+    <Row
+      icon={isInstaller ? 'account-tie' : 'home-heart'}
+      title={userName}
+      note={t(isInstaller ? 'netShare.shareText3' : 'netShare.shareText1')}
+      control={
+        <Button
+          size="small"
+          accessibilityLabel={t('netShare.endWith', { name: userName })}
+          loading={end.isBusy}
+          onPress={askToEnd}
+        >
+          {t('netShare.end')}
+        </Button>
+      }
+    />
+  );
+}

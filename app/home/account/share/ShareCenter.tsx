@@ -1,0 +1,115 @@
+import { useEffect, useRef, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { toast } from '#/core/helpers/toast';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { makeShareCode, messageOf, Tiles, usePartners } from '#/features/netShare';
+import { READ_AND_WRITE } from '#/model/share/shareNetToOthers';
+import { clipboard } from '#/platform/clipboard';
+import { ensureWritable } from '../../shared/ensureWritable';
+import { PersonRow } from './PersonRow';
+import { FAMILY, INSTALLER } from './receivers';
+import { SendSheet } from './SendSheet';
+
+/** Lets the family or an installer look after the home too, and shows who does. */
+export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
+  const t = I18n.t;
+  const { network, shareCallback } = route.params;
+  useHeader({ title: t('netShare.shareTitle'), subtitle: network.networkName });
+  const [receiver, setReceiver] = useState(FAMILY);
+  const [message, setMessage] = useState<string>();
+  const people = usePartners(network);
+
+  /** One invitation for each receiver, made when it is first wanted: it lets in whoever gets it. */
+  const made = useRef<Record<string, string>>({});
+  const invitation = useWrite(
+    async (passOn: (text: string) => void) => {
+      await ensureWritable(network);
+      made.current[receiver] ??= messageOf(network, await makeShareCode(network, READ_AND_WRITE, receiver));
+      return { passOn, text: made.current[receiver] };
+    },
+    [],
+    ({ passOn, text }) => passOn(text),
+  );
+  const send = (text: string) => {
+    const mode = t(receiver === FAMILY ? 'netShare.ownerReadWrite' : 'netShare.engineersReadingWriting');
+    trackEvent(eventRecords.evShareNetMode, { mode }, { network });
+    setMessage(text);
+  };
+  const copy = (text: string) =>
+    void clipboard.setString(text).then(
+      () => toast.showCenterTips(t('netShare.shareToast'), 3000),
+      () => toast.showCenterTips(t('netShare.notCopied')),
+    );
+
+  const isCanceled = useRef(false);
+  const left = useRef(shareCallback);
+  left.current = shareCallback;
+  useEffect(
+    () => () => {
+      if (isCanceled.current) left.current?.();
+    },
+    [],
+  );
+
+  const receivers = [
+    { value: FAMILY, title: t('netShare.shareText1'), note: t('netShare.shareText2') },
+    { value: INSTALLER, title: t('netShare.shareText3'), note: t('netShare.shareText4') },
+  ];
+  return (
+    <Screen
+      refreshing={people.isRefetching}
+      onRefresh={() => void people.refetch()}
+      foot={[
+        <Button key="copy" disabled={invitation.isBusy} onPress={() => invitation.run(copy)}>
+          {t('netShare.copy')}
+        </Button>,
+        <Button key="share" type="primary" loading={invitation.isBusy} onPress={() => invitation.run(send)}>
+          {t('netShare.share')}
+        </Button>,
+      ]}
+    >
+      <Tiles label={t('netShare.shareText')} choices={receivers} value={receiver} onChange={setReceiver} />
+      {invitation.fault ? <Notice tone="danger" text={`${t('netShare.shareNetFail')}: ${invitation.fault}`} /> : null}
+      <Reading
+        read={people}
+        failure={t('netShare.noPartnersRead')}
+        loading={<Skeleton kind="rows" rows={2} />}
+        isEmpty={({ managers }) => !managers.length}
+      >
+        {({ managers }) => (
+          <Rows title={t('netShare.sharedWith')}>
+            {managers.map((person) => (
+              <PersonRow
+                key={person.userId}
+                {...{ network, person }}
+                onCanceled={() => {
+                  isCanceled.current = true;
+                }}
+              />
+            ))}
+          </Rows>
+        )}
+      </Reading>
+      <Rows>
+        <Row
+          icon="qrcode"
+          title={t('shareHomeApp.wifi')}
+          note={t('shareHomeApp.wifiFor')}
+          onPress={() => navigate('WifiShare', { network })}
+        />
+      </Rows>
+      <SendSheet message={message} onClosed={() => setMessage(undefined)} />
+    </Screen>
+  );
+}

@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import QRCode from 'react-native-qrcode-svg';
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SecretRow } from '#/components/screen/SecretRow';
+import { Tabs } from '#/components/screen/Tabs';
+import { radius, shadow, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getWireless } from '#/model/settings/getWireless';
+import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
+import type { Ssid } from '#/services/device/wireless';
+import { useHomeNetwork } from '../../shared/useHomeNetwork';
+import { cardButtons } from './CardButtons';
+import { useDrawnCard } from './useDrawnCard';
+import { wifiCode } from './wifiCode';
+
+/** The family's Wi-Fi and the guests'; what both bands send out stands there once. */
+const forVisitors = (all: Ssid[]): Ssid[] => {
+  const groups = formatHomeWifiConfig(all).filter(({ type, isOpen }) => isOpen && type !== 'smart');
+  const list = groups.flatMap(({ ssidList }) => ssidList);
+  return [...new Map(list.map((ssid) => [ssid.ssidName, ssid])).values()];
+};
+
+/** A code with which visitors join the home's Wi-Fi. */
+export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
+  const t = I18n.t;
+  const shown = useHomeNetwork();
+  const network = route.params?.network ?? shown;
+  useHeader({ title: t('shareHomeApp.wifi'), subtitle: network?.networkName });
+  const read = useRead(['wifiShare', `${network?.lnid}`], async () => ({
+    list: network ? forVisitors(await getWireless(network)) : [],
+  }));
+  const [name, setName] = useState('');
+  const list = read.data?.list ?? [];
+  const ssid = list.find(({ ssidName }) => ssidName === name) ?? list[0];
+  const drawn = useDrawnCard(ssid?.ssidName ?? '');
+  return (
+    <Screen
+      top={
+        list.length > 1 && ssid ? (
+          <Tabs
+            value={ssid.ssidName}
+            onChange={setName}
+            tabs={list.map(({ ssidName }) => ({ value: ssidName, label: ssidName }))}
+          />
+        ) : undefined
+      }
+      foot={cardButtons(drawn, !ssid)}
+    >
+      <Reading
+        read={read}
+        failure={t('shareHomeApp.wifiNotRead')}
+        isEmpty={() => !ssid}
+        empty={<Empty icon="wifi-off" title={t('shareHomeApp.noWifi')} />}
+      >
+        {() =>
+          ssid ? (
+            <>
+              <View ref={drawn.card} collapsable={false} style={styles.card}>
+                <Text style={styles.name}>{ssid.ssidName}</Text>
+                <View role="img" aria-label={t('shareHomeApp.wifiCode')}>
+                  <QRCode value={wifiCode(ssid)} size={200} color={Colors.text0} backgroundColor={Colors.bg3} />
+                </View>
+                <Text style={styles.tip}>{t('shareHomeApp.wifiTip')}</Text>
+              </View>
+              {ssid.password ? (
+                <Rows>
+                  <SecretRow title={t('shareHomeApp.password')} value={ssid.password} />
+                </Rows>
+              ) : null}
+            </>
+          ) : null
+        }
+      </Reading>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    alignItems: 'center',
+    gap: space.l,
+    padding: space.xl,
+    borderRadius: radius.card,
+    backgroundColor: Colors.bg3,
+    ...shadow.card,
+  },
+  name: { ...type.title, textAlign: 'center' },
+  tip: { ...type.text, color: Colors.text2, textAlign: 'center' },
+});

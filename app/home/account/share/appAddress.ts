@@ -1,0 +1,9 @@
+import { store } from '#/core/store/store';
+import { getWebPages } from '#/services/cloud/webPages';
+
+/** Where friends get the application; it tells by whom they heard of it. */
+export const appAddress = (): string => {
+  const account = store.getState().app.nimboAuth?.account || 'unknownagain';
+  const address = `${getWebPages().download}/korimo/`;
+  return `${address}?source=package&utm_source=app&utm_campaign=${encodeURIComponent(account)}`;
+};

@@ -1,0 +1,30 @@
+import { useRef } from 'react';
+import type { View } from 'react-native';
+import { maySave } from '#/components/media/downloadImgCommon';
+import { Toast } from '#/components/overlay/Toast';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { saveToAlbum } from '#/platform/album';
+import { captureView } from '#/platform/screenshot';
+import { share } from '#/platform/sharing';
+
+/** A card on the screen that can be passed on as a picture. */
+export const useDrawnCard = (title: string) => {
+  const card = useRef<View>(null);
+  const saving = useWrite(
+    async () => {
+      const isAllowed = await maySave();
+      if (isAllowed) await saveToAlbum(await captureView(card, { format: 'png' }));
+      return isAllowed;
+    },
+    [],
+    (isSaved) => {
+      if (isSaved) Toast.success(I18n.t('shareHomeApp.saved'));
+    },
+  );
+  const sending = useWrite(
+    async () => void (await share({ title, file: await captureView(card, { format: 'png' }), mime: 'image/png' })),
+    [],
+  );
+  return { card, saving, sending };
+};

@@ -1,0 +1,78 @@
+import { type ReactNode, useState } from 'react';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { queryClient, useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { homeKey, useHomeState } from '../project/homes/useHomeState';
+import { FeedbackLine } from '../shared/FeedbackLine';
+import { routerThere, routerTrouble } from '../shared/routerThere';
+import { PowerCard } from './PowerCard';
+import { RouterTools } from './RouterTools';
+import { readWanType } from './readWanType';
+import { WifiCard } from './WifiCard';
+
+const openDevices = (network: NetworkRecord) => {
+  const { deviceList = [] } = network;
+  const [item] = deviceList;
+  const owner = { network, fromNimbo: true, localOnly: false };
+  if (item && deviceList.length === 1) navigate('WimDetailInfo', { ...owner, item, index: item.serialNumber });
+  else navigate('NetDevInfo', { ...owner, info: {}, PanRes: false });
+};
+
+/** Why nothing can be changed now. It looks again by itself until the router is back. */
+function Trouble({ network, text }: { network: NetworkRecord; text: string }) {
+  useHomeState(network);
+  return (
+    <Notice
+      text={text}
+      action={network.totalCount ? undefined : I18n.t('baseScene.addRouter')}
+      onAction={() => navigate('Project')}
+    />
+  );
+}
+
+/** A home's Wi-Fi and router, and what can be changed about them. */
+export function HomeBasePage({ network, top }: { network: NetworkRecord; top: ReactNode }) {
+  const t = I18n.t;
+  const { lnid, totalCount = 0 } = network;
+  const trouble = routerTrouble(network);
+  const [isRefreshing, setRefreshing] = useState(false);
+  const wan = useRead(['homeBase', lnid, 'wan'], () => readWanType(network));
+  const refresh = async () => {
+    setRefreshing(true);
+    const parts = [['homeBase', lnid], ['wifi', lnid], homeKey(network, 'state')];
+    await Promise.all(parts.map((queryKey) => queryClient.refetchQueries({ queryKey })));
+    setRefreshing(false);
+  };
+  const openWan = () => {
+    trackEvent(eventRecords.evClickBackWanConfig, undefined, { network });
+    navigate('EditNetAccount', { network, fromNimbo: true });
+  };
+  return (
+    <Screen top={top} refreshing={isRefreshing} onRefresh={refresh}>
+      {trouble ? <Trouble network={network} text={trouble} /> : null}
+      <WifiCard network={network} />
+      <PowerCard network={network} />
+      <Rows>
+        <Row
+          title={t('baseScene.networkType')}
+          value={wan.data ? t(wan.data.name) : '--'}
+          onPress={() => routerThere(network) && openWan()}
+        />
+        <Row
+          title={t('baseScene.router')}
+          value={`${totalCount} ${t('baseScene.routerUnit')}`.trim()}
+          onPress={() => routerThere(network) && openDevices(network)}
+        />
+      </Rows>
+      <RouterTools network={network} />
+      <FeedbackLine text={t('baseScene.feedbackTips')} source="上网" />
+    </Screen>
+  );
+}

@@ -1,0 +1,85 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
+import { Radio } from '#/components/kit/Radio';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { space, type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { queryClient, useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { ensureWritable } from '../shared/ensureWritable';
+import { routerThere } from '../shared/routerThere';
+import { getMainPower, type PowerMode, setDevicePower } from './radioPower';
+
+const modes = [
+  { mode: 2, name: 'green' },
+  { mode: 0, name: 'normal' },
+  { mode: 1, name: 'strong' },
+] as const;
+
+/** How strongly the home's devices send. */
+export function PowerCard({ network }: { network: NetworkRecord }) {
+  const t = I18n.t;
+  const key = ['homeBase', network.lnid, 'power'];
+  const { data } = useRead(key, () => getMainPower(network));
+  const [wanted, setWanted] = useState<PowerMode>();
+  const { run, isBusy, fault } = useWrite(
+    async (newMode: PowerMode) => {
+      await ensureWritable(network);
+      const result = await setDevicePower(newMode, network);
+      if (result === -1) throw new Error(t('baseScene.wifiSiggalSetFailTips'));
+      queryClient.setQueryData(key, { success: true, index: newMode });
+    },
+    key,
+    () => toast.showCenterTips(t('baseScene.saved')),
+    `power ${network.lnid}`,
+  );
+  const choose = (newMode: PowerMode) => {
+    if (isBusy || !routerThere(network)) return;
+    trackEvent(eventRecords.evClickCloseScene, { oldMode: data?.index, newMode });
+    setWanted(newMode);
+    run(newMode);
+  };
+  const shown = (isBusy ? wanted : undefined) ?? data?.index;
+  // Where only some devices took it, it stands as chosen and can't be pressed.
+  const isHalfDone = fault && wanted !== undefined && wanted === data?.index;
+  return (
+    <Card title={t('baseScene.wifiSigal')} more={isBusy ? <ActivityIndicator /> : undefined}>
+      {fault ? (
+        <Notice
+          text={fault}
+          action={isHalfDone ? t('common.retry') : undefined}
+          onAction={isHalfDone ? () => choose(wanted) : undefined}
+        />
+      ) : null}
+      <Radio.Group aria-label={t('baseScene.wifiSigal')} style={styles.modes}>
+        {modes.map(({ mode, name }) => (
+          <Radio
+            key={mode}
+            checked={shown === mode}
+            disabled={isBusy}
+            accessibilityLabel={t(`baseScene.${name}Mode`)}
+            onChange={() => choose(mode)}
+            style={styles.mode}
+          >
+            <View style={styles.words}>
+              <Text style={type.row}>{t(`baseScene.${name}Mode`)}</Text>
+              <Text style={type.note}>{t(`baseScene.${name}ModeTips`)}</Text>
+            </View>
+          </Radio>
+        ))}
+      </Radio.Group>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  modes: { gap: space.m },
+  mode: { minHeight: 44 },
+  words: { flex: 1 },
+});

@@ -1,0 +1,75 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Failure } from '#/components/screen/Failure';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { hairline, space, type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { clipboard } from '#/platform/clipboard';
+import type { Ssid } from '#/services/device/wireless';
+import { routerThere } from '../shared/routerThere';
+import { useHomeWifi } from './useHomeWifi';
+
+const bandOf = ({ relatedRadio }: Ssid) => (relatedRadio === '2' ? '5G' : relatedRadio === '1,2' ? '2.4G/5G' : '2.4G');
+
+const copy = async (ssid: Ssid) => {
+  trackEvent(eventRecords.evClickBaseShareWifi, { radio: bandOf(ssid) });
+  await clipboard.setString(`wifi:${ssid.ssidName}\n${I18n.t('common.password')}:${ssid.password ?? ''}`);
+  toast.showCenterTips(I18n.t('baseScene.wifiCopyTips'));
+};
+
+const Wifi = ({ ssid }: { ssid: Ssid }) => (
+  <View style={styles.wifi}>
+    <View style={styles.words}>
+      <Text style={type.name}>{ssid.ssidName}</Text>
+      <Text style={type.text}>
+        {ssid.password ? I18n.t('baseScene.passwordTips', { pwd: ssid.password }) : I18n.t('baseScene.noPassword')}
+      </Text>
+      <Text style={type.note}>{I18n.t('baseScene.sigalTips', { signal: bandOf(ssid) })}</Text>
+    </View>
+    <Button
+      size="small"
+      onPress={() => void copy(ssid)}
+      accessibilityLabel={`${I18n.t('common.copy')} ${ssid.ssidName}`}
+    >
+      {I18n.t('common.copy')}
+    </Button>
+  </View>
+);
+
+/** The family's own Wi-Fi: its names and passwords, and the way to change them. */
+export function WifiCard({ network }: { network: NetworkRecord }) {
+  const t = I18n.t;
+  const title = t('baseScene.wifiSetName');
+  const { groups, error, refetch } = useHomeWifi(network);
+  if (!groups) return error ? <Failure error={error} onRetry={refetch} /> : <Skeleton kind="rows" rows={2} />;
+  const master = groups.find((group) => group.type === 'master' && group.ssidList.length);
+  const edit = () => {
+    if (!routerThere(network)) return;
+    if (!master) return toast.showCenterTips(t('netInfo.notFound', { nameEn: title }), 2000);
+    trackEvent(eventRecords.evClickBaseWifi, undefined, { network });
+    navigate('HomeWifiConfig', {
+      network,
+      fromNimbo: true,
+      ssidConfig: { ...master, text: title },
+      ssidConfigList: groups,
+    });
+  };
+  return (
+    <Card title={title} more={t('baseScene.change')} onMore={edit}>
+      {master?.ssidList.map((ssid) => <Wifi key={`${ssid.wlanId}`} ssid={ssid} />) ?? (
+        <Text style={type.text}>{t('netInfo.notFound', { nameEn: title })}</Text>
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  wifi: { ...hairline, flexDirection: 'row', alignItems: 'center', gap: space.m, paddingTop: space.m },
+  words: { flex: 1, gap: 2 },
+});

@@ -1,0 +1,62 @@
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useSimulator } from '#/testing/simulator';
+import { getMainPower, setDevicePower } from './radioPower';
+import { readWanType } from './readWanType';
+
+const sim = useSimulator({ speed: 50 });
+const line = useFaultyLine(sim, '/');
+let home: NetworkRecord;
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn('owner@example.com');
+  home = networkOf(sim, 'birchroad00007');
+  const { deviceList } = await getDevicesList(home, true);
+  Object.assign(home, { deviceList, masterList: deviceList.slice(0, 1), mainDeviceSn: deviceList[0]?.serialNumber });
+});
+
+const radios = () =>
+  sim.world.devices
+    .filter(({ networkId }) => networkId === home.lnid)
+    .map((device) => device.radios.map(({ channel, power }) => [channel, power]));
+
+test('all devices get the power on both bands and keep their channels', async () => {
+  const before = radios();
+  expect(await setDevicePower(2, home)).toBe(0);
+  expect(radios()).toEqual(before.map((device) => device.map(([channel]) => [channel, 50])));
+  expect(await getMainPower(home)).toEqual({ success: true, index: 2 });
+});
+
+test('one device that did not take it is a failure, whatever the next one did', async () => {
+  expect(await setDevicePower(0, home)).toBe(0);
+  const writes = ({ method, route }: Asked) => method === 'PUT' && route.includes('channel_power');
+  let isFirst = true;
+  line.fault = (asked) => {
+    if (!writes(asked) || !isFirst) return undefined;
+    isFirst = false;
+    return { code: 1, msg: 'busy' };
+  };
+  expect(await setDevicePower(1, home)).toBe(-1);
+  expect(radios().map(([low]) => low?.[1])).toEqual([75, 100]);
+
+  // A device whose channels can't be read is not written, nor is what comes after it.
+  line.mend();
+  const [first, second] = home.deviceList as DeviceRecord[];
+  const deviceList = [first, { ...first, serialNumber: 'UNKNOWN' }, second] as DeviceRecord[];
+  expect(await setDevicePower(2, { ...home, deviceList })).toBe(-1);
+  expect(radios().map(([low]) => low?.[1])).toEqual([50, 100]);
+});
+
+test.each([
+  ['pppoe', 'pppoeName'],
+  ['DHCP', 'dhcpName'],
+  ['static', 'staticIpName'],
+])('a line that dials by %s', async (proto, name) => {
+  const router = sim.world.devices.find(({ serialNumber }) => serialNumber === home.mainDeviceSn);
+  Object.assign(router?.documents ?? {}, { network: { wan: [{ proto }] } });
+  expect(await readWanType(home)).toEqual({ name: `baseScene.${name}` });
+});

@@ -1,0 +1,52 @@
+import { readRadios } from '#/features/devDetail';
+import { getCommonType } from '#/model/catalog/deviceKinds';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
+import { withTenant } from '#/services/cloud/tenants';
+
+/** How strongly a home sends: 0 normal, 1 strong, 2 green. */
+export type PowerMode = 0 | 1 | 2;
+
+const percents = { 0: '75', 1: '100', 2: '50' } as const;
+const modes: Record<string, PowerMode | undefined> = { '50': 2, '100': 1, auto: 1 };
+
+/** The channels of a device on both bands, -1 when they can't be read. */
+export const getChannel = async (network: NetworkRecord, sn: string) => {
+  const radios = await readRadios(network, sn).catch((error) => console.log('no channels', sn, error));
+  return radios?.channel24 && radios.channel5 ? { channel2g: radios.channel24, channel5g: radios.channel5 } : -1;
+};
+
+export const getMainPower = async (
+  network: NetworkRecord,
+): Promise<{ success: boolean; index: PowerMode; code?: -1 | -2 }> => {
+  const [main] = network.masterList ?? [];
+  if (!main) return { success: false, index: 0, code: -1 };
+  try {
+    const { txpower24 } = await readRadios(network, main.serialNumber);
+    return { success: true, index: modes[txpower24] ?? 0 };
+  } catch (error) {
+    console.log('the power could not be read', error);
+    return { success: false, index: 0, code: -2 };
+  }
+};
+
+/**
+ * Sets all devices, one after the other. Gives 0, or -1 when one of them did not take it. The cloud takes channels and power
+ * together, so nothing is sent without a device's own channels.
+ */
+export const setDevicePower = async (mode: PowerMode, network: NetworkRecord): Promise<0 | -1> => {
+  const devices = (network.deviceList ?? []).filter(({ productType }) => getCommonType(productType) !== 'SWITCH');
+  let result: 0 | -1 = devices.length ? 0 : -1;
+  for (const { serialNumber: sn } of devices) {
+    const channels = await getChannel(network, sn);
+    if (channels === -1) return -1;
+    const row = { sn, ...channels, power2g: percents[mode], power5g: percents[mode] };
+    try {
+      await withTenant(network, () => _saveRadioChannelPower(network, { radioList: [row] }));
+    } catch (error) {
+      console.log('the power was not taken', sn, error);
+      result = -1;
+    }
+  }
+  return result;
+};

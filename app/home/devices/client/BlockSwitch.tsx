@@ -1,0 +1,57 @@
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { I18n } from '#/core/text/I18n';
+import { filterFor, sameMac, useFilters, useIsOwn } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useBlock } from './useBlock';
+
+type Props = { network: NetworkRecord; mac: string; name: string };
+
+/** Keeps a client off the home's Wi-Fi, or lets it in again. */
+export function BlockSwitch({ network, mac, name }: Props) {
+  const t = I18n.t;
+  const isOwn = useIsOwn();
+  const filters = useFilters(network, true);
+  const { run, isBusy } = useBlock(network, (isBlocked) =>
+    Toast.success(t(isBlocked ? 'homeDeviceInfo.addOk' : 'homeDeviceInfo.removeOk')),
+  );
+  const change = (isBlocked: boolean) =>
+    ask({
+      title: t(isBlocked ? 'homeDeviceInfo.blockTitle' : 'homeDeviceInfo.letInTitle', { name }),
+      message: t(
+        !isBlocked ? 'homeDeviceInfo.removeBlack' : isOwn(mac) ? 'netInfo.blockOwnText' : 'terminal.addToBlackListTips',
+      ),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        {
+          text: t(isBlocked ? 'homeDeviceInfo.block' : 'homeDeviceInfo.letIn'),
+          style: isBlocked ? 'danger' : undefined,
+          onPress: () => run([{ mac, name }], isBlocked),
+        },
+      ],
+    });
+  return (
+    <Reading read={filters} failure={t('blackList.notRead')} loading={<Skeleton kind="rows" rows={1} />}>
+      {(all) => {
+        const { type, macList } = filterFor(all);
+        const isOnlyListed = type === 'allow';
+        return (
+          <Rows note={isOnlyListed ? t('blackList.onlyListed') : undefined}>
+            <SwitchRow
+              icon="account-cancel"
+              title={t('homeDeviceInfo.addBlack')}
+              value={!isOnlyListed && macList.some((one) => sameMac(one.mac, mac))}
+              disabled={isOnlyListed}
+              loading={isBusy}
+              onChange={change}
+            />
+          </Rows>
+        );
+      }}
+    </Reading>
+  );
+}

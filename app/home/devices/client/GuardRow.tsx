@@ -1,0 +1,34 @@
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { I18n } from '#/core/text/I18n';
+import type { AclStaInfo } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { ApplyStatusUpdate } from '../../shared/links';
+import { useGuardEntry } from './useGuardEntry';
+
+type Props = {
+  network: NetworkRecord;
+  fromNimbo: boolean;
+  client: AclStaInfo;
+  staList: AclStaInfo[];
+  onGuard: (message: ApplyStatusUpdate) => void;
+};
+
+/** The way to what a child may do with the client. */
+export function GuardRow({ client, ...where }: Props) {
+  const t = I18n.t;
+  const { enter, isBusy } = useGuardEntry({ ...where, source: 'staInfo' });
+  return (
+    <Rows>
+      <Row
+        icon="shield-check"
+        title={t('homeDeviceInfo.childTitle')}
+        note={t(isBusy ? 'common.pleaseWait' : 'homeDeviceInfo.childValue')}
+        right={client.isConfigAcl ? <StatusBadge tone="success" text={t('homeDeviceInfo.guarded')} /> : undefined}
+        disabled={isBusy}
+        onPress={() => enter(client)}
+      />
+    </Rows>
+  );
+}

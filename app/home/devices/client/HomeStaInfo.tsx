@@ -1,0 +1,89 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { askName } from '#/components/overlay/askName';
+import { Toast } from '#/components/overlay/Toast';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { formatUnit } from '#/core/helpers/data';
+import { formatMac } from '#/core/helpers/mac';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { type AclStaInfo, checkClientName, isWireless, LinkStrip, sameMac, signalOf } from '#/features/clients';
+import { renameGuarded } from '../../guard/changeGuard';
+import type { ApplyStatusUpdate } from '../../shared/links';
+import { BlockSwitch } from './BlockSwitch';
+import { GuardRow } from './GuardRow';
+
+const connectionOf = ({ clientType, band }: AclStaInfo, isOnCable: boolean) =>
+  clientType === 'wire' || isOnCable ? I18n.t('homeDeviceInfo.cable') : (band ?? '');
+
+/** One device of the home: where it hangs, what it may do, what it is. */
+export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
+  const t = I18n.t;
+  const { item, network, fromNimbo = true, index, cb, guardCb } = route.params;
+  const [client, setClient] = useState(item);
+  const [staList, setStaList] = useState(route.params.staList ?? []);
+  const shown = transformStaInfo(client, fromNimbo);
+  const name = client.alias || shown.aliasNameShow;
+
+  const take = (message: ApplyStatusUpdate) => {
+    if (message.name === 'online_guard') {
+      const all = message.staList as AclStaInfo[];
+      setStaList(all);
+      setClient((now) => all.find(({ mac }) => sameMac(mac, now.mac)) ?? now);
+    }
+    guardCb?.(message);
+  };
+  const rename = useWrite(
+    async (alias: string) => {
+      await renameGuarded(network, client, alias);
+      cb?.(alias, index ?? client.mac);
+      const renamed = staList.map((one) => (sameMac(one.mac, client.mac) ? { ...one, alias } : one));
+      setClient((now) => ({ ...now, alias }));
+      if (renamed.length) take({ name: 'online_guard', staList: renamed, isRefresh: true });
+    },
+    ['clients', `${network.lnid}`],
+    () => Toast.success(t('netInfo.updateTerminalNameSuccess')),
+  );
+  useHeader({
+    title: name,
+    subtitle: network.networkName,
+    right: {
+      label: t('homeDeviceInfo.editName'),
+      icon: 'pencil',
+      disabled: rename.isBusy,
+      onPress: () =>
+        askName({ title: t('homeDeviceInfo.editName'), name, check: checkClientName, onConfirm: rename.run }),
+    },
+  });
+
+  const isOff = client.onlineStatus === 'OFF';
+  const isOnAir = isWireless(shown);
+  const traffic = Number(client.flowDown);
+  const facts: (readonly [key: string, value: string | undefined])[] = [
+    ['homeDeviceInfo.logo', client.manufacture || client.manufactureEn],
+    ['netInfo.connType', connectionOf(client, shown.staType === 'wire')],
+    ['Wi-Fi', client.ssid],
+    ['homeDeviceInfo.traffic', traffic ? `${formatUnit(traffic).replace(/(?=\D?$)/, ' ')}B` : undefined],
+    ['homeDeviceInfo.ipMsg', shown.ipT],
+    ['netInfo.macAddr', formatMac(shown.mac).toUpperCase()],
+  ];
+  return (
+    <Screen>
+      {isOff || !client.sn ? (
+        <Notice tone="primary" text={t('homeDeviceInfo.offline')} />
+      ) : (
+        <LinkStrip {...{ client, name, network, fromNimbo }} signal={isOnAir ? signalOf(shown.rssi) : undefined} />
+      )}
+      <GuardRow {...{ network, fromNimbo, client, staList }} onGuard={take} />
+      {isOnAir ? <BlockSwitch network={network} mac={client.mac} name={name} /> : null}
+      <Rows title={t('homeDeviceInfo.styeleMsg')}>
+        {facts.map(([key, value]) => (value ? <Row key={key} title={t(key)} value={value} /> : null))}
+      </Rows>
+    </Screen>
+  );
+}

@@ -1,0 +1,77 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Toast } from '#/components/overlay/Toast';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { filterFor, type MacEntry, useFilters } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useBlock } from './useBlock';
+
+function BlockedRow({ network, entry }: { network: NetworkRecord; entry: MacEntry }) {
+  const t = I18n.t;
+  const name = entry.name || entry.mac;
+  const { run, isBusy } = useBlock(network, () => Toast.success(t('homeDeviceInfo.removeOk')));
+  return (
+    <Row
+      icon="account-cancel"
+      title={name}
+      note={entry.mac.toUpperCase()}
+      control={
+        <Button
+          size="small"
+          accessibilityLabel={t('blackList.letIn', { name })}
+          loading={isBusy}
+          onPress={() => run([entry], false)}
+        >
+          {t('homeDeviceInfo.letIn')}
+        </Button>
+      }
+    />
+  );
+}
+
+/** The clients that may not join the home's Wi-Fi. */
+export default function UserBlackList({ route }: ScreenProps<'UserBlackList'>) {
+  const t = I18n.t;
+  const { network, fromNimbo } = route.params;
+  useHeader({ title: t('blackList.title'), subtitle: network.networkName });
+  const read = useFilters(network, true);
+  const isOnlyListed = !!read.data && filterFor(read.data).type === 'allow';
+  const add = () => navigate('UserBlackConfig', { network, fromNimbo });
+  return (
+    <Screen
+      foot={
+        <Button type="primary" disabled={!read.data || isOnlyListed} onPress={add}>
+          {t('blackList.blackAddName')}
+        </Button>
+      }
+      refreshing={read.isRefetching}
+      onRefresh={() => void read.refetch()}
+    >
+      <Reading
+        read={read}
+        failure={t('blackList.notRead')}
+        isEmpty={(filters) => !filterFor(filters).macList.length}
+        empty={<Empty icon="account-cancel" title={t('blackList.nobody')} text={t('blackList.nobodyText')} />}
+      >
+        {(filters) =>
+          isOnlyListed ? (
+            <Notice text={t('blackList.onlyListed')} />
+          ) : (
+            <Rows note={t('blackList.note')}>
+              {filterFor(filters).macList.map((entry) => (
+                <BlockedRow key={entry.mac} network={network} entry={entry} />
+              ))}
+            </Rows>
+          )
+        }
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,36 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { AclStaInfo } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { ApplyStatusUpdate } from '../../shared/links';
+
+declare module '#/core/navigation' {
+  interface Routes {
+    HomeStaInfo: {
+      /** The client, and all that the opener lists; what changes here changes there. */
+      item: AclStaInfo;
+      staList?: AclStaInfo[];
+      network: NetworkRecord;
+      fromNimbo?: boolean;
+      /** The client's MAC with dots. */
+      index?: string;
+      logoManufacture?: unknown;
+      /** After a rename. */
+      cb?: (name: string, index: string) => void;
+      guardCb?: (message: ApplyStatusUpdate) => void;
+    };
+    UserBlackList: { network: NetworkRecord; fromNimbo?: boolean };
+    UserBlackConfig: { network: NetworkRecord; fromNimbo?: boolean };
+  }
+}
+
+/** One client of the home, and those that may not join its Wi-Fi. */
+export const homeClientRoutes = {
+  default: {
+    default: {
+      HomeStaInfo: { screen: lazyScreen(() => import('./HomeStaInfo')) },
+      UserBlackList: { screen: lazyScreen(() => import('./UserBlackList')) },
+      UserBlackConfig: { screen: lazyScreen(() => import('./UserBlackConfig')) },
+    },
+  },
+} satisfies ModuleScreenMap;

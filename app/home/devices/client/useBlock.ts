@@ -1,0 +1,21 @@
+import { useWrite } from '#/core/useWrite';
+import { entryOf, type MacEntry, setBlocked } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { ensureWritable } from '../../shared/ensureWritable';
+import { updateScenePage } from '../../shared/links';
+
+/** Takes clients off the home's Wi-Fi, or lets them in again. */
+export const useBlock = (network: NetworkRecord, onDone: (isBlocked: boolean) => void) =>
+  useWrite(
+    async (clients: MacEntry[], isBlocked: boolean) => {
+      await ensureWritable(network);
+      for (const { mac, name } of clients) {
+        const { success, msg } = await setBlocked(network, true, entryOf(mac, name), isBlocked);
+        if (!success) throw new Error(msg);
+      }
+      updateScenePage();
+      return isBlocked;
+    },
+    ['staFilter', `${network.lnid}`],
+    onDone,
+  );

@@ -1,0 +1,62 @@
+import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { type AclStaInfo, readGuarded, sameMac, useOpenRules } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { startGuard } from '../../guard/changeGuard';
+import { guardObstacle, hasGuardService } from '../../guard/guarded';
+import { guardKey } from '../../guard/useGuarded';
+import { type ApplyStatusUpdate, updateScenePage } from '../../shared/links';
+
+type Where = {
+  network: NetworkRecord;
+  fromNimbo: boolean;
+  staList: AclStaInfo[];
+  onGuard: (message: ApplyStatusUpdate) => void;
+  /** "staInfo": the client's own page. */
+  source?: string;
+};
+
+/** Leads to what a child may do with a client. One that isn't guarded yet is, once the user agrees. */
+export const useGuardEntry = ({ network, fromNimbo, staList, onGuard, source }: Where) => {
+  const t = I18n.t;
+  const open = (clients: AclStaInfo[], staInfo: AclStaInfo) =>
+    navigate('Guard', {
+      ...{ network, fromNimbo, staInfo, source },
+      staList: clients,
+      sceneLoadData: onGuard,
+      isOldVersion: false,
+    });
+  const start = useWrite(
+    async (client: AclStaInfo) => {
+      await startGuard(network, client);
+      updateScenePage();
+      const known = staList.some(({ mac }) => sameMac(mac, client.mac)) ? staList : [...staList, client];
+      const clients = await readGuarded(network, known);
+      onGuard({ name: 'online_guard', staList: clients, isRefresh: true });
+      return { clients, client };
+    },
+    guardKey(network),
+    ({ clients, client }) => open(clients, client),
+  );
+  const rules = useOpenRules({ network, fromNimbo, from: 'home' });
+  const enter = (client: AclStaInfo) => {
+    const obstacle = guardObstacle(network);
+    if (obstacle) return tell('common.notice', obstacle);
+    if (!hasGuardService(network)) return rules.choose(client, false);
+    if (client.guardInfo?.isFalseGuard) return start.run(client);
+    if (client.isConfigAcl) return open(staList, client);
+    ask({
+      title: t('homeDeviceInfo.guardTitle', { name: transformStaInfo(client, fromNimbo).aliasNameShow }),
+      message: t('guardKid.openText'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('homeDeviceInfo.guardStart'), onPress: () => start.run(client) },
+      ],
+    });
+  };
+  return { enter, isBusy: start.isBusy || rules.isBusy };
+};

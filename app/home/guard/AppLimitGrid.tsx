@@ -1,0 +1,61 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { AclStaInfo } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { AppLimitItem } from './AppLimitItem';
+import { appGroups } from './appGroups';
+import { allowApps, filterWebsites } from './changeGuard';
+import { isAllAllow } from './guarded';
+
+type Props = { network: NetworkRecord; fromNimbo: boolean; guardData: AclStaInfo; onChanged: () => void };
+
+/** Which kinds of applications the client may use, and whether websites are kept from it. */
+export function AppLimitGrid({ network, fromNimbo, guardData, onChanged }: Props) {
+  const t = I18n.t;
+  const { urlFbtEnable = false, appFbtList = [], urlFbtList = [] } = guardData.guardInfo?.auditPolicy ?? {};
+  const shared = { network, onChanged, disabled: isAllAllow(guardData) };
+  const filterNote = () => {
+    if (urlFbtList.length) return t('guardKid.websitesBlocked', { count: urlFbtList.length });
+    return t(urlFbtEnable ? 'guardKid.allowed' : 'guardKid.filterOff');
+  };
+  return (
+    <View style={styles.section}>
+      <Text role="heading" style={styles.title}>
+        {t('guardKid.apps')}
+      </Text>
+      <View style={styles.grid}>
+        {appGroups.map(({ key, name, icon }) => {
+          const isOpen = !appFbtList.includes(key);
+          return (
+            <AppLimitItem
+              key={`${guardData.mac} ${key}`}
+              {...{ ...shared, icon, isOpen }}
+              name={t(name)}
+              subTips={t(isOpen ? 'guardKid.allowed' : 'guardKid.blocked')}
+              onItemOpen={(isOn) => allowApps(network, guardData, key, isOn)}
+            />
+          );
+        })}
+        <AppLimitItem
+          key={guardData.mac}
+          {...shared}
+          icon="web"
+          isOpen={urlFbtEnable}
+          name={t('guardKid.websiteFilter')}
+          subTips={filterNote()}
+          onItemOpen={(isOn) => filterWebsites(network, guardData, isOn)}
+          onPress={() => navigate('WebsiteIntercept', { network, fromNimbo, mac: guardData.mac })}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  section: { gap: space.s },
+  title: { ...type.label, color: Colors.text2, marginLeft: space.xs },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', gap: space.m },
+});

@@ -1,0 +1,179 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { ActionSheet } from '#/components/kit/ActionSheet';
+import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
+import { ask } from '#/components/overlay/ask';
+import { askName } from '#/components/overlay/askName';
+import { Toast } from '#/components/overlay/Toast';
+import { Card } from '#/components/screen/Card';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { size, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { type AclStaInfo, checkClientName, MakerTile } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { endGuard, type ForNow, renameGuarded, setForNow } from './changeGuard';
+import { hasGuardService, isAllAllow, isDisconnected, stateOf } from './guarded';
+import { UsagePie } from './UsagePie';
+import { guardKey, keepName } from './useGuarded';
+
+type Props = {
+  network: NetworkRecord;
+  client: AclStaInfo;
+  onChanged: () => void;
+  /** Its guard has ended. */
+  onEnded: () => void;
+};
+
+/** For how many minutes a child can be taken off the Internet. */
+const breaks = [30, 60, 120] as const;
+
+const untilMidnight = () => {
+  const now = new Date();
+  return Math.max(1, 24 * 60 - now.getHours() * 60 - now.getMinutes());
+};
+
+/** A guarded client: what it can do now, and how to change that at once. */
+export function ChildCard({ network, client, onChanged, onEnded }: Props) {
+  const t = I18n.t;
+  const name = transformStaInfo(client, true).aliasNameShow;
+  const key = guardKey(network);
+  const forNow = useWrite(
+    async (now: ForNow) => {
+      await setForNow(network, client, now);
+      onChanged();
+    },
+    key,
+    () => Toast.success(t('guardKid.done'), 1000),
+  );
+  const rename = useWrite(
+    async (alias: string) => {
+      await renameGuarded(network, client, alias);
+      keepName(network, client.mac, alias);
+      onChanged();
+    },
+    key,
+    () => Toast.success(t('netInfo.updateTerminalNameSuccess')),
+  );
+  const end = useWrite(
+    async () => {
+      await endGuard(network, client);
+      onChanged();
+    },
+    key,
+    () => {
+      Toast.success(t('guardKid.ended'));
+      onEnded();
+    },
+  );
+  const isBusy = forNow.isBusy || rename.isBusy || end.isBusy;
+
+  const askToEnd = () =>
+    ask({
+      title: t('guardKid.endTitle', { name }),
+      message: t('guardKid.cancelGuardTip'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('guardKid.end'), style: 'danger', onPress: () => end.run() },
+      ],
+    });
+  const openMenu = () =>
+    ActionSheet.showActionSheetWithOptions(
+      {
+        title: name,
+        options: [t('netInfo.renameClient'), t('guardKid.end'), t('common.cancel')],
+        cancelButtonIndex: 2,
+        destructiveButtonIndex: 1,
+      },
+      (index) => {
+        if (index === 1) askToEnd();
+        if (index) return;
+        askName({ title: t('netInfo.renameClient'), name, check: checkClientName, onConfirm: rename.run });
+      },
+    );
+
+  const disconnect = () => {
+    const isTimed = hasGuardService(network);
+    const minutes = isTimed ? [...breaks, untilMidnight()] : [untilMidnight()];
+    const options = isTimed
+      ? [t('guardKid.halfHour'), t('guardKid.hour'), t('guardKid.twoHours'), t('guardKid.restOfDay')]
+      : [t('guardKid.restOfDay')];
+    ActionSheet.showActionSheetWithOptions(
+      {
+        title: t('guardKid.offTitle', { name }),
+        message: t('guardKid.offText'),
+        options: [...options, t('common.cancel')],
+        cancelButtonIndex: options.length,
+      },
+      (index) => {
+        const chosen = minutes[index];
+        if (chosen) forNow.run({ minutes: chosen });
+      },
+    );
+  };
+  const allowAll = () =>
+    ask({
+      title: t('guardKid.allAllow'),
+      message: t(hasGuardService(network) ? 'guardKid.allAllowTip' : 'guardKid.allAllowToday'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('guardKid.startEdit'), onPress: () => forNow.run('unlimited') },
+      ],
+    });
+
+  const state = stateOf(client);
+  const isFree = isAllAllow(client);
+  const isOff = isDisconnected(client);
+  return (
+    <Card>
+      <View style={styles.head}>
+        <MakerTile client={client} fromNimbo size={48} />
+        <View style={styles.words}>
+          <Text role="heading" numberOfLines={1} style={type.title}>
+            {name}
+          </Text>
+          <StatusBadge {...state} style={styles.state} />
+        </View>
+        <Press aria-label={t('guardKid.more', { name })} disabled={isBusy} onPress={openMenu} style={styles.more}>
+          <Iconfont name="dots-horizontal" color={Colors.text2} />
+        </Press>
+      </View>
+      {client.onlineInfo ? <UsagePie usage={client.onlineInfo} /> : null}
+      {isFree || isOff ? (
+        <Button type="primary" loading={isBusy} onPress={() => forNow.run(null)}>
+          {t(isFree ? 'guardKid.limitsBack' : 'guardKid.backOn')}
+        </Button>
+      ) : (
+        <View style={styles.acts}>
+          {client.isNoAccessNet ? null : (
+            <Button disabled={isBusy} onPress={disconnect} style={styles.act} textStyle={styles.off}>
+              {t('guardKid.turnOff')}
+            </Button>
+          )}
+          <Button disabled={isBusy} onPress={allowAll} style={styles.act}>
+            {t('guardKid.allAllow')}
+          </Button>
+        </View>
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  words: { flex: 1, minWidth: 0, gap: space.xs },
+  state: { alignSelf: 'flex-start', maxWidth: '100%' },
+  more: {
+    width: size.touch,
+    height: size.touch,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginRight: -space.s,
+  },
+  acts: { flexDirection: 'row', flexWrap: 'wrap', gap: space.m },
+  act: { flexGrow: 1, paddingHorizontal: space.m },
+  off: { color: Colors.danger5 },
+});

@@ -1,0 +1,92 @@
+import { useEffect, useRef, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Screen } from '#/components/screen/Screen';
+import { goBackToPage } from '#/core/helpers/goBack';
+import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { sameMac } from '#/features/clients';
+import { AppLimitGrid } from './AppLimitGrid';
+import { ChildPager } from './ChildPager';
+import { guardObstacle, hasGuardService } from './guarded';
+import { OffTimes } from './OffTimes';
+import { useGuarded, useUsage } from './useGuarded';
+
+type Props = { route: ScreenProps<'Guard'>['route'] | ScreenProps<'GuardOld'>['route'] };
+
+/** The guarded clients one at a time: what each may do now, its times and its applications. */
+export function GuardPage({ route }: Props) {
+  const t = I18n.t;
+  const { network, fromNimbo = true, staList: given, staInfo, source, sceneLoadData } = route.params;
+  const read = useGuarded(network, given);
+  const staList = read.data?.staList;
+  const guarded = (staList ?? []).filter(({ isConfigAcl }) => isConfigAcl);
+  const usage = useUsage(network, guarded).data?.list;
+
+  const [mac, setMac] = useState(staInfo?.mac);
+  // Whoever has just been added is shown.
+  useEffect(() => setMac(staInfo?.mac), [staInfo]);
+  const at = Math.max(
+    0,
+    guarded.findIndex((client) => sameMac(client.mac, mac ?? '')),
+  );
+  const client = guarded[at];
+
+  const leave = () => (source === 'staInfo' ? back(route) : goBackToPage(undefined, 'HomeTabs'));
+  useBackButton(leave);
+  const add = () => navigate('GuardStaList', { network, fromNimbo, sceneLoadData });
+  useHeader({
+    title: t('guardKid.title'),
+    subtitle: network.networkName,
+    onBack: leave,
+    right: { label: t('guardKid.add'), icon: 'plus', onPress: add },
+  });
+
+  const isChanged = useRef(false);
+  const report = useRef(() => {});
+  report.current = () => {
+    if (staList) sceneLoadData?.({ name: 'online_guard', staList, isRefresh: isChanged.current });
+  };
+  useEffect(() => () => report.current(), []);
+  const onChanged = () => {
+    isChanged.current = true;
+  };
+
+  const reason = guardObstacle(network);
+  const place = { network, fromNimbo, client, onChanged };
+  return (
+    <Screen refreshing={read.isRefetching && !!staList} onRefresh={() => void read.refetch()}>
+      {reason ? <Notice text={reason} /> : null}
+      <Reading
+        read={read}
+        failure={t('guardKid.notRead')}
+        isEmpty={() => !guarded.length}
+        empty={
+          <Empty
+            icon="shield-check"
+            title={t('guardKid.nobody')}
+            text={t('guardKid.nobodyText')}
+            action={t('guardKid.add')}
+            onAction={add}
+          />
+        }
+      >
+        {() =>
+          client ? (
+            <>
+              <ChildPager
+                {...{ network, guarded, usage, at, onChanged }}
+                onTurn={(page) => setMac(guarded[page]?.mac)}
+                onEnded={() => guarded.length < 2 && leave()}
+              />
+              <OffTimes {...place} client={client} />
+              {hasGuardService(network) ? <AppLimitGrid {...place} guardData={client} /> : null}
+            </>
+          ) : null
+        }
+      </Reading>
+    </Screen>
+  );
+}

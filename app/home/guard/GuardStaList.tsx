@@ -1,0 +1,62 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { type AclStaInfo, ClientRow, useIsOwn } from '#/features/clients';
+import { startGuard } from './changeGuard';
+import { guardObstacle } from './guarded';
+import { guardKey, useAllClients } from './useGuarded';
+
+/** Whose device is it? The clients that are here now and have no guard yet. */
+export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
+  const t = I18n.t;
+  const { network, fromNimbo = true, sceneLoadData } = route.params;
+  useHeader({ title: t('guardKid.userList'), subtitle: network.networkName });
+  const isOwn = useIsOwn();
+  const read = useAllClients(network);
+  const reason = guardObstacle(network);
+  const add = useWrite(
+    async (client: AclStaInfo) => {
+      await startGuard(network, client);
+      return client;
+    },
+    guardKey(network),
+    (staInfo) => navigate('Guard', { network, fromNimbo, sceneLoadData, staInfo }),
+  );
+  const free = (staList: AclStaInfo[]) =>
+    staList.filter(({ onlineStatus, isConfigAcl }) => onlineStatus !== 'OFF' && !isConfigAcl);
+  return (
+    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+      {reason ? <Notice text={reason} /> : null}
+      {add.isBusy ? <Notice tone="primary" text={t('guardKid.adding')} /> : null}
+      <Reading
+        read={read}
+        failure={t('guardKid.notRead')}
+        isEmpty={({ staList }) => !free(staList).length}
+        empty={<Empty icon="devices" title={t('guardKid.noDevice')} text={t('guardKid.noDeviceText')} />}
+      >
+        {({ staList }) => (
+          <Rows title={t('guardKid.whose')}>
+            {free(staList).map((client) => (
+              <ClientRow
+                key={client.mac}
+                client={client}
+                fromNimbo={fromNimbo}
+                note={client.manufacture || t('common.online')}
+                badge={isOwn(client.mac) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
+                disabled={add.isBusy || !!reason}
+                onPress={() => add.run(client)}
+              />
+            ))}
+          </Rows>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,56 @@
+import { Text } from 'react-native';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { type } from '#/components/theme';
+import { weekdayEn } from '#/core/helpers/weekday';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { AclStaInfo } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isAllAllow } from './guarded';
+import { keepName } from './useGuarded';
+
+type Props = { network: NetworkRecord; fromNimbo: boolean; client: AclStaInfo; onChanged: () => void };
+
+const bedtime = { days: [...weekdayEn], start: '20:00', end: '07:00' };
+
+/** When the client has no Internet. */
+export function OffTimes({ network, fromNimbo, client, onChanged }: Props) {
+  const t = I18n.t;
+  // What was said for today alone stands with the buttons for it.
+  const weekly = client.guardInfo?.ruleList?.filter((rule) => rule.type !== 'single') ?? [];
+  const isFree = isAllAllow(client);
+  const shared = { network, fromNimbo, loadData: onChanged };
+  const editStaNameCb = (name: string) => {
+    keepName(network, client.mac, name);
+    onChanged();
+  };
+  const open = () => navigate('AclRuleList', { ...shared, item: client, from: 'home', editStaNameCb });
+  const addFirst = () => navigate('AclRule', { ...shared, staInfo: client, type: 'add', proposal: bedtime });
+  return (
+    <Rows title={t('guardKid.offTimes')} note={t(isFree ? 'guardKid.notNow' : 'guardKid.offTimesText')}>
+      {weekly.map(({ showStartTime: start = '', showEndTime: end = '', showWeekday, selectWeekDay, ruleName }) => {
+        const day = start > end ? `${t('accessControl.tomorrow')} ` : '';
+        const times = start ? `${start} – ${day}${end}` : t('accessControl.otherTimes');
+        return (
+          <Row
+            key={ruleName}
+            title={<Text style={type.name}>{times}</Text>}
+            note={selectWeekDay?.length === weekdayEn.length ? t('guardKid.everyDay') : showWeekday}
+            disabled={isFree}
+            onPress={open}
+          />
+        );
+      })}
+      {weekly.length ? null : (
+        <Row
+          icon="bed"
+          title={t('guardKid.addTimes')}
+          note={t('guardKid.addTimesText')}
+          disabled={isFree}
+          onPress={addFirst}
+        />
+      )}
+    </Rows>
+  );
+}

@@ -1,0 +1,138 @@
+import { formatDevMac } from '#/core/helpers/mac';
+import { I18n } from '#/core/text/I18n';
+import {
+  type AclStaInfo,
+  deleteAccessCtrlByMac,
+  endAclOneKey,
+  renameClient,
+  sameMac,
+  setAclOneKeyAllow,
+  setAclOneKeyBlokenNet,
+} from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import {
+  addGuard,
+  addWebsiteUrl,
+  type CloudGuard,
+  delGuard,
+  delWebsiteUrl,
+  getGuardDetail,
+  setGuardAlias,
+  setGuardAppEnable,
+  setGuardOneKey,
+  setGuardUrlSwitch,
+} from '#/services/cloud/childGuard';
+import type { CloudResult } from '#/services/cloud/cloudCall';
+import { callInTenant } from '#/services/cloud/tenants';
+import { ensureWritable } from '../shared/ensureWritable';
+import { onlineRouter } from '../shared/onlineRouter';
+import { guardSn, hasGuardService } from './guarded';
+
+type Test = (guard: CloudGuard | undefined) => boolean;
+
+/** Changes a client's guard. When the answer got lost, the guard itself tells whether it was done. */
+const change = async (network: NetworkRecord, mac: string, ask: () => Promise<CloudResult>, isDone: Test) => {
+  const { success, code, msg } = await callInTenant(network, ask);
+  if (success) return;
+  if (code === undefined) {
+    const { list } = await callInTenant(network, () => getGuardDetail(network.nimboGroupId));
+    if (list && isDone(list.find((guard) => sameMac(guard.mac, mac)))) return;
+  }
+  throw new Error(msg);
+};
+
+const demand = ({ success, msg }: { success: boolean; msg: string }) => {
+  if (!success) throw new Error(msg);
+};
+
+export const startGuard = async (network: NetworkRecord, { mac }: AclStaInfo): Promise<void> => {
+  await ensureWritable(network);
+  const { router, reason } = onlineRouter(network);
+  if (!router) throw new Error(reason);
+  // Without the new guard in it the answer says nothing.
+  const ask = async () => {
+    const reply = await addGuard(formatDevMac(mac), router.serialNumber);
+    return reply.success && !reply.data ? { success: false, msg: I18n.t('guardKid.notAdded') } : reply;
+  };
+  await change(network, mac, ask, (guard) => !!guard);
+};
+
+/** The client is free again: its times go with its guard. */
+export const endGuard = async (network: NetworkRecord, client: AclStaInfo): Promise<void> => {
+  await ensureWritable(network);
+  const mac = formatDevMac(client.mac);
+  demand(await deleteAccessCtrlByMac(network, mac, true));
+  await change(
+    network,
+    mac,
+    () => delGuard([mac], guardSn(network, client), [mac]),
+    (guard) => !guard,
+  );
+};
+
+/** The router knows a guarded client by a name of its own. */
+export const renameGuarded = async (network: NetworkRecord, client: AclStaInfo, name: string): Promise<void> => {
+  await ensureWritable(network);
+  await renameClient(network, client.mac, name);
+  if (!client.isConfigAcl || !hasGuardService(network)) return;
+  demand(await callInTenant(network, () => setGuardAlias(formatDevMac(client.mac), guardSn(network, client), name)));
+};
+
+/** What holds for now: no Internet for some minutes, no limits at all, or (null) the usual ones. */
+export type ForNow = { minutes: number } | 'unlimited' | null;
+
+const MINUTES_A_DAY = 1440;
+
+export const setForNow = async (network: NetworkRecord, client: AclStaInfo, now: ForNow): Promise<void> => {
+  await ensureWritable(network);
+  const mac = formatDevMac(client.mac);
+  const hasRules = client.guardInfo?.ruleList?.some(({ type }) => type === 'single');
+  if (!hasGuardService(network) || (!now && hasRules)) {
+    const ask = now === 'unlimited' ? setAclOneKeyAllow(network, mac) : now && setAclOneKeyBlokenNet(network, mac, 0);
+    demand(await (ask ?? endAclOneKey(network, mac)));
+  }
+  if (!hasGuardService(network)) return;
+  const isUnlimited = now === 'unlimited';
+  const minutes = isUnlimited || !now ? 0 : Math.min(now.minutes, MINUTES_A_DAY);
+  await change(
+    network,
+    mac,
+    () => setGuardOneKey(mac, guardSn(network, client), isUnlimited, minutes > 0, minutes),
+    (guard) => !!guard?.pause === isUnlimited && !!guard?.disconnect === minutes > 0,
+  );
+};
+
+/** A group of applications, by the router's name for it. */
+export const allowApps = async (network: NetworkRecord, client: AclStaInfo, app: string, isAllowed: boolean) => {
+  await ensureWritable(network);
+  const mac = formatDevMac(client.mac);
+  await change(
+    network,
+    mac,
+    () => setGuardAppEnable(mac, guardSn(network, client), !isAllowed, app),
+    (guard) => !!guard && !(guard.auditPolicy?.appFbtList ?? []).includes(app) === isAllowed,
+  );
+};
+
+export const filterWebsites = async (network: NetworkRecord, client: AclStaInfo, isOn: boolean) => {
+  await ensureWritable(network);
+  const mac = formatDevMac(client.mac);
+  await change(
+    network,
+    mac,
+    () => setGuardUrlSwitch(mac, guardSn(network, client), isOn),
+    (guard) => !!guard?.auditPolicy?.urlFbtEnable === isOn,
+  );
+};
+
+export const blockWebsite = async (network: NetworkRecord, client: AclStaInfo, url: string, isBlocked: boolean) => {
+  await ensureWritable(network);
+  const mac = formatDevMac(client.mac);
+  const sn = guardSn(network, client);
+  await change(
+    network,
+    mac,
+    () => (isBlocked ? addWebsiteUrl(mac, sn, url, {}) : delWebsiteUrl(mac, sn, url)),
+    (guard) => (guard?.auditPolicy?.urlFbtList ?? []).includes(url) === isBlocked,
+  );
+};

@@ -1,0 +1,128 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { type AclStaInfo, readGuarded, updateGuardInfo } from '#/features/clients';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useSimulator } from '#/testing/simulator';
+import { isCutOff } from '../../../simulator/guarding';
+import type { Client, Lan, Network } from '../../../simulator/world';
+import { allowApps, blockWebsite, endGuard, renameGuarded, setForNow, startGuard } from './changeGuard';
+import { hasGuardService, isAllAllow, isDisconnected } from './guarded';
+import { websiteOf } from './websites/website';
+
+test.each([
+  ['example.com', 'example.com'],
+  [' https://Play.Example.com:8080/top?x=1#y ', 'play.example.com'],
+  ['example', ''],
+  ['not a site.com', ''],
+  ['192.168.1.1', ''],
+  ['-a.com', ''],
+])('%s is the website "%s"', (typed, website) => {
+  expect(websiteOf(typed)).toBe(website);
+});
+
+describe('a child’s tablet', () => {
+  const sim = useSimulator({ speed: 50 });
+  const line = useFaultyLine(sim);
+  let home: NetworkRecord;
+  let lan: Lan;
+  let tablet: Client;
+  let group: Network;
+
+  const homeOf = (lnid: string): NetworkRecord => {
+    const router = sim.world.devices.find(({ networkId }) => networkId === lnid);
+    const { serialNumber, productType, software: softwareVersion } = router ?? {};
+    const masterList = [{ serialNumber, productType, softwareVersion, onlineStatus: 'ON' }];
+    return { ...networkOf(sim, lnid), masterList } as unknown as NetworkRecord;
+  };
+  /** The tablet as the application knows it now. It hangs on the mesh node in the study. */
+  const known = async (network = home) => {
+    const client: AclStaInfo = { mac: tablet.mac, sn: tablet.parentSn, onlineStatus: 'ON' };
+    const [found = client] = await readGuarded(network, [client]);
+    return found;
+  };
+
+  beforeAll(async () => {
+    jest.spyOn(console, 'log').mockImplementation(() => {});
+    jest.spyOn(console, 'debug').mockImplementation(() => {});
+    await signIn('owner@example.com');
+    home = homeOf('birchroad00007');
+    lan = sim.world.lans.find(({ id }) => id === 'home') as Lan;
+    tablet = sim.world.clients.find(({ name }) => name === "Leo's tablet") as Client;
+    tablet.parentSn = sim.world.devices.filter(({ lanId }) => lanId === 'home').at(-1)?.serialNumber ?? '';
+    group = sim.world.networks.find(({ lnid }) => lnid === home.lnid) as Network;
+  });
+  beforeEach(() => {
+    line.mend();
+    group.documents.guards = [];
+    lan.documents.accessCtrl = undefined;
+  });
+
+  test('is guarded by the home’s router, also when the answer gets lost, and is free again without a trace', async () => {
+    line.fault = ({ route }) => (/action/.test(route) ? 'lost' : undefined);
+    await impatiently(async () => startGuard(home, await known()));
+    expect(group.documents.guards).toMatchObject([{ sn: home.masterList?.[0]?.serialNumber }]);
+    line.mend();
+
+    await renameGuarded(home, await known(), 'Leo');
+    expect(group.documents.guards[0].name).toBe('Leo');
+    await allowApps(home, await known(), '网络游戏', false);
+    await blockWebsite(home, await known(), 'play.example.com', true);
+    const policy = { appFbtList: ['网络游戏'], urlFbtList: ['play.example.com'] };
+    expect((await known()).guardInfo?.auditPolicy).toMatchObject(policy);
+
+    lan.documents.accessCtrl = { list: [{ mac: tablet.mac, type: 'cycle', target: 'REJECT', tmngtName: '周末' }] };
+    line.fault = ({ route }) => (/del_user/.test(route) ? 'lost' : undefined);
+    await impatiently(async () => endGuard(home, await known()));
+    expect(group.documents.guards).toEqual([]);
+    expect(lan.documents.accessCtrl.list).toEqual([]);
+    expect(await known()).toMatchObject({ isConfigAcl: false, guardInfo: undefined });
+  });
+
+  test('goes off at once for some minutes, and is let through whatever its times say', async () => {
+    await startGuard(home, await known());
+    await setForNow(home, await known(), { minutes: 30 });
+    expect(isDisconnected(await known())).toBe(true);
+    expect(isCutOff(sim.world, tablet)).toBe(true);
+    sim.world.clock.moveTo(sim.world.clock.now() + 31 * 60000);
+    expect(isDisconnected(await known())).toBe(false);
+    expect(isCutOff(sim.world, tablet)).toBe(false);
+
+    lan.documents.accessCtrl = { list: [{ mac: tablet.mac, type: 'cycle', target: 'REJECT', tmngtName: '所有时段' }] };
+    expect(isCutOff(sim.world, tablet)).toBe(true);
+    await setForNow(home, await known(), 'unlimited');
+    expect(isAllAllow(await known())).toBe(true);
+    expect(isCutOff(sim.world, tablet)).toBe(false);
+    await setForNow(home, await known(), null);
+    expect(isCutOff(sim.world, tablet)).toBe(true);
+  });
+
+  test('goes off by plain rules where the router is older, and its weekly times outlive them', async () => {
+    const older = homeOf('gardenstreet03');
+    const garden = sim.world.lans.find(({ id }) => id === 'garden') as Lan;
+    const weekly = { mac: tablet.mac, type: 'cycle', target: 'REJECT', tmngtName: 'SELF_DEFINED', time: {} };
+    garden.documents.accessCtrl = { list: [weekly] };
+    expect(hasGuardService(older)).toBe(false);
+    await setForNow(older, await known(older), { minutes: 30 });
+    expect(isDisconnected(await known(older))).toBe(true);
+    await setForNow(older, await known(older), 'unlimited');
+    expect(isAllAllow(await known(older))).toBe(true);
+    await setForNow(older, await known(older), null);
+    expect(garden.documents.accessCtrl.list).toMatchObject([{ type: 'cycle' }]);
+  });
+
+  test('stays guarded when the guards can’t be read', async () => {
+    const client = { mac: tablet.mac, isConfigAcl: true } as AclStaInfo;
+    line.fault = ({ route }) => (/guard_detail|accessCtrl/.test(route) ? { code: 5, msg: 'busy' } : undefined);
+    await expect(readGuarded(home, [client])).rejects.toThrow('busy');
+    expect(await updateGuardInfo(home, [client])).toEqual([client]);
+  });
+
+  test('is left alone by those who may only look', async () => {
+    store.dispatch(appActions.setDefaultTenant({ id: home.tenantId ?? 0, userType: 'ROOT' }));
+    const parents = { ...homeOf('milllane000012'), isShared: true, syncNimboStatus: 'SYNCOK' } as NetworkRecord;
+    await expect(startGuard(parents, await known())).rejects.toThrow('change nothing');
+    expect(line.asked.some(({ method, route }) => method !== 'GET' && /child_guard/.test(route))).toBe(false);
+  });
+});

@@ -1,0 +1,50 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { AclStaInfo } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { ApplyStatusUpdate } from '../shared/links';
+
+type Home = { network: NetworkRecord; fromNimbo?: boolean };
+
+type Opened = Home & {
+  /** All clients of the home with their guards, as far as the opener knows them. */
+  staList?: AclStaInfo[];
+  onLineStaList?: AclStaInfo[];
+  guardList?: AclStaInfo[];
+  /** Gets the clients when the page closes. */
+  sceneLoadData?: (message: ApplyStatusUpdate) => void;
+};
+
+type GuardPage = Opened & {
+  /** The client to show first. */
+  staInfo?: AclStaInfo;
+  /** "staInfo": it was opened from that client's page, and leads back there. */
+  source?: string;
+  isOldVersion?: boolean;
+};
+
+declare module '#/core/navigation' {
+  interface Routes {
+    GuardOpenTips: Opened;
+    Guard: GuardPage;
+    GuardOld: GuardPage;
+    GuardStaList: Pick<Opened, 'network' | 'fromNimbo' | 'sceneLoadData'>;
+    /** `mac`: whose websites. */
+    WebsiteIntercept: Home & { mac: string };
+    AddWebsite: Home & { mac: string };
+  }
+}
+
+/** What the children may do on the Internet, and when. */
+export const guardRoutes = {
+  default: {
+    default: {
+      GuardOpenTips: { screen: lazyScreen(() => import('./GuardOpenTips')) },
+      Guard: { screen: lazyScreen(() => import('./Guard')) },
+      GuardOld: { screen: lazyScreen(() => import('./GuardOld')) },
+      GuardStaList: { screen: lazyScreen(() => import('./GuardStaList')) },
+      WebsiteIntercept: { screen: lazyScreen(() => import('./websites/WebsiteIntercept')) },
+      AddWebsite: { screen: lazyScreen(() => import('./websites/AddWebsite')) },
+    },
+  },
+} satisfies ModuleScreenMap;

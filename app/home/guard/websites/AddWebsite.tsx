@@ -1,0 +1,71 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import { back, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { sameMac } from '#/features/clients';
+import { blockWebsite, filterWebsites } from '../changeGuard';
+import { guardKey, useGuarded } from '../useGuarded';
+import { websiteOf } from './website';
+
+/** Keeps one more website from the client. */
+export default function AddWebsite({ route }: ScreenProps<'AddWebsite'>) {
+  const t = I18n.t;
+  const { network, mac } = route.params;
+  const client = useGuarded(network).data?.staList.find((one) => sameMac(one.mac, mac));
+  useHeader({ title: t('guardKid.addWebsite'), subtitle: client && transformStaInfo(client, true).aliasNameShow });
+  const [typed, setTyped] = useState('');
+  const [isChecked, setChecked] = useState(false);
+  const website = websiteOf(typed);
+  const { run, isBusy, fault } = useWrite(
+    async () => {
+      if (!client) return;
+      await blockWebsite(network, client, website, true);
+      // Without the filter it would stay open.
+      if (!client.guardInfo?.auditPolicy?.urlFbtEnable) await filterWebsites(network, client, true);
+    },
+    guardKey(network),
+    () => back(route),
+  );
+  const save = () => {
+    setChecked(true);
+    if (website) run();
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={isBusy} disabled={!client} onPress={save}>
+          {t('guardKid.blockWebsite')}
+        </Button>
+      }
+    >
+      <Card>
+        <Field
+          label={t('guardKid.address')}
+          help={t('guardKid.addressHelp')}
+          error={isChecked && !website ? t('guardKid.addressWrong') : undefined}
+        >
+          <Input
+            value={typed}
+            onChangeText={setTyped}
+            placeholder="example.com"
+            keyboardType="url"
+            autoCorrect={false}
+            autoFocus
+            clear
+            returnKeyType="done"
+            onSubmitEditing={save}
+          />
+        </Field>
+      </Card>
+      {fault ? <Notice tone="danger" text={fault} /> : null}
+    </Screen>
+  );
+}

@@ -1,0 +1,65 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { sameMac } from '#/features/clients';
+import { filterWebsites } from '../changeGuard';
+import { guardKey, useGuarded } from '../useGuarded';
+import { WebsiteRow } from './WebsiteRow';
+
+/** The websites that are kept from a client. */
+export default function WebsiteIntercept({ route }: ScreenProps<'WebsiteIntercept'>) {
+  const t = I18n.t;
+  const { network, fromNimbo, mac } = route.params;
+  const read = useGuarded(network);
+  const client = read.data?.staList.find((one) => sameMac(one.mac, mac));
+  useHeader({ title: t('guardKid.websiteFilter'), subtitle: client && transformStaInfo(client, true).aliasNameShow });
+  const toggle = useWrite(async (isOn: boolean) => client && filterWebsites(network, client, isOn), guardKey(network));
+  const { urlFbtEnable = false, urlFbtList = [] } = client?.guardInfo?.auditPolicy ?? {};
+  return (
+    <Screen
+      foot={
+        <Button type="primary" disabled={!client} onPress={() => navigate('AddWebsite', { network, fromNimbo, mac })}>
+          {t('guardKid.addWebsite')}
+        </Button>
+      }
+      refreshing={read.isRefetching}
+      onRefresh={() => void read.refetch()}
+    >
+      <Reading read={read} failure={t('guardKid.notRead')}>
+        {() =>
+          client ? (
+            <>
+              <Rows note={t('guardKid.filterText')}>
+                <SwitchRow
+                  title={t('guardKid.blockThese')}
+                  value={urlFbtEnable}
+                  loading={toggle.isBusy}
+                  onChange={(isOn) => toggle.run(isOn)}
+                />
+              </Rows>
+              {urlFbtList.length ? (
+                <Rows title={t('guardKid.blockedWebsites')}>
+                  {urlFbtList.map((website) => (
+                    <WebsiteRow key={website} {...{ network, client, website }} />
+                  ))}
+                </Rows>
+              ) : (
+                <Empty icon="web" title={t('guardKid.noWebsite')} text={t('guardKid.noWebsiteText')} />
+              )}
+            </>
+          ) : (
+            <Empty icon="devices" title={t('guardKid.notGuarded')} />
+          )
+        }
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,31 @@
+import { Button } from '#/components/kit/Button';
+import { Row } from '#/components/screen/Row';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { AclStaInfo } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { blockWebsite } from '../changeGuard';
+import { guardKey } from '../useGuarded';
+
+type Props = { network: NetworkRecord; client: AclStaInfo; website: string };
+
+/** A blocked website, and the way to open it again. */
+export function WebsiteRow({ network, client, website }: Props) {
+  const allow = useWrite(() => blockWebsite(network, client, website, false), guardKey(network));
+  return (
+    <Row
+      icon="web"
+      title={website}
+      control={
+        <Button
+          size="small"
+          accessibilityLabel={I18n.t('guardKid.allowWebsite', { website })}
+          loading={allow.isBusy}
+          onPress={() => allow.run()}
+        >
+          {I18n.t('guardKid.allow')}
+        </Button>
+      }
+    />
+  );
+}

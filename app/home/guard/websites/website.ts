@@ -1,0 +1,10 @@
+/** The host of an address as somebody types or pastes it; empty when it is none. */
+export const websiteOf = (typed: string): string => {
+  const host = typed
+    .trim()
+    .toLowerCase()
+    .replace(/^[a-z]+:\/\//, '')
+    .replace(/[/?#].*$/, '')
+    .replace(/:\d+$/, '');
+  return /^(?=.{4,253}$)(?:[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?\.)+[a-z][a-z\d-]*[a-z\d]$/.test(host) ? host : '';
+};

@@ -1,0 +1,160 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Failure } from '#/components/screen/Failure';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { space } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { paintStatusBar } from '#/core/helpers/statusBar';
+import { lazyScreen } from '#/core/lazyScreen';
+import { navigate } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
+import { UpdateOffer } from '#/features/projectHome';
+import { getAppName } from '#/platform/phone';
+import { useLink } from '../shared/links';
+import { gotoCreateNet, signIn } from './add/addRouter';
+import { chooseHome, useCurrentHome } from './homes/currentHome';
+import { homeKey } from './homes/useHomeState';
+import { useHomes } from './homes/useHomes';
+import { useUser } from './homes/useUser';
+import { HomeHeader } from './page/HomeHeader';
+import { HomePage } from './page/HomePage';
+import { NoHome } from './page/NoHome';
+import { overview } from './page/overview';
+import { useAppState } from './page/useAppState';
+
+const HomeChooser = lazyScreen(() => import('./homes/HomeChooser'));
+const NewRouterOffer = lazyScreen(() => import('./add/NewRouterOffer'));
+
+/** In milliseconds after the start. What is offered then, nobody has come for. */
+const LATER = 3000;
+
+/** Who comes back sooner finds the page as it was, in milliseconds. */
+const FRESH = 30000;
+
+/** The header is blue; the pages that cover it are white. */
+const useLightStatusBar = () => {
+  const isFocused = useIsFocused();
+  useEffect(() => {
+    if (!isFocused) return;
+    paintStatusBar('light-content', 'transparent');
+    return () => paintStatusBar('dark-content', Colors.bg3);
+  }, [isFocused]);
+};
+
+/** The home owner's first page: how his home is, and who is there. */
+export default function Project() {
+  const { account, userName } = useUser();
+  const { homes, list } = useHomes(account);
+  const { home, lastName } = useCurrentHome(homes);
+  const [isShowNetworkList, setShowNetworkList] = useState(false);
+  const [isPulled, setPulled] = useState(false);
+  const [returns, setReturns] = useState(0);
+  const [isLater, setLater] = useState(false);
+  useLightStatusBar();
+  useAppState(account, () => {
+    setReturns((now) => now + 1);
+    if (!account || Date.now() - list.dataUpdatedAt < FRESH) return;
+    void list.refetch();
+    if (home) void queryClient.invalidateQueries({ queryKey: homeKey(home) });
+  });
+  useLink('_onCreateFresh', chooseHome);
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      setLater(true);
+      void HomeChooser.preload();
+    }, LATER);
+    return () => clearTimeout(timer);
+  }, []);
+  const isEmpty = home?.totalCount === 0;
+  const isReading = !!account && !home && list.isPending;
+  useEffect(() => {
+    if (!home || isEmpty) store.dispatch(appActions.setHomeCurrentNetwork(home ?? null));
+  }, [home, isEmpty]);
+
+  useEffect(() => {
+    // Its code comes while the homes are read.
+    if (account) void overview.preload().catch(() => {});
+  }, [account]);
+
+  const onUser = () => (account ? navigate('UserCenter') : void signIn('我的'));
+  const pull = async () => {
+    setPulled(true);
+    await list.refetch();
+    setPulled(false);
+  };
+
+  const withoutRouter = () => {
+    if (isReading) {
+      return (
+        <>
+          <Skeleton kind="block" />
+          <Skeleton rows={4} />
+        </>
+      );
+    }
+    if (!home && list.error) return <Failure title={I18n.t('home.notRead')} error={list.error} onRetry={pull} />;
+    return undefined;
+  };
+  const face = withoutRouter();
+  const title = home?.networkName ?? (isReading ? lastName : undefined);
+  return (
+    <View testID="first-screen" style={styles.page}>
+      {home && !isEmpty ? (
+        <HomePage
+          key={home.lnid}
+          home={home}
+          userName={userName ?? ''}
+          onUser={onUser}
+          onChoose={() => setShowNetworkList(true)}
+          onRefresh={list.refetch}
+        />
+      ) : (
+        <>
+          <HomeHeader
+            userName={userName}
+            onUser={onUser}
+            title={title ?? getAppName()}
+            text={title ? undefined : I18n.t('project.homeTips', { appName: getAppName() })}
+            onChoose={home && (() => setShowNetworkList(true))}
+          />
+          {face ? (
+            <ScrollView contentContainerStyle={styles.waiting}>{face}</ScrollView>
+          ) : (
+            <NoHome
+              isPulled={isPulled}
+              onRefresh={account ? () => void pull() : undefined}
+              onAdd={() => void gotoCreateNet(home)}
+            />
+          )}
+        </>
+      )}
+      {isShowNetworkList ? (
+        <HomeChooser
+          isOpen
+          homes={homes}
+          current={home}
+          onClose={() => setShowNetworkList(false)}
+          onChoose={(chosen: (typeof homes)[number]) => {
+            setShowNetworkList(false);
+            chooseHome(chosen);
+          }}
+        />
+      ) : null}
+      {isLater ? (
+        <>
+          <UpdateOffer />
+          <NewRouterOffer key={returns} />
+        </>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Colors.bg1 },
+  waiting: { padding: space.m, gap: space.m },
+});

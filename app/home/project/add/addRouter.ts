@@ -1,0 +1,37 @@
+import { lookForDevice } from '#/components/network/lookForDevice';
+import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { refuse } from '#/components/network/refuse';
+import { navigate } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { setCreateNetUuid } from '#/core/telemetry/creationRun';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { loginAuth } from '#/features/account';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** `source`: from where, as the statistics call it. */
+export const signIn = (source: string) => {
+  trackEvent(eventRecords.evClickLogin, { source });
+  return loginAuth(undefined, 'HomeLogin');
+};
+
+/** Sets up a new router: as a home of its own, or as the first one of a home without. */
+export const gotoCreateNet = async (emptyHome?: NetworkRecord) => {
+  if (!store.getState().app.nimboAuth) return signIn('添加路由器');
+  if (!(await mayUseWifi())) return;
+  setCreateNetUuid(Date.now());
+  const start = await lookForDevice();
+  navigate('PrePareNet', { ...start, isCreateAtcurNet: !!emptyHome, curNetWork: emptyHome });
+};
+
+/** Adds a router to the home, which takes its Wi-Fi further. */
+export const gotoAddMeshDevice = (home: NetworkRecord) => {
+  const { privilegeMode, masterList = [] } = home;
+  if (privilegeMode === 'READ') return refuse(I18n.t('projectV2.onlyReadSharedProject'));
+  const [main] = masterList;
+  if (!main) return refuse(I18n.t('project.noRouterToExtend'));
+  if (main.onlineStatus !== 'ON') return refuse(I18n.t('project.offlineToExtend'));
+  trackEvent(eventRecords.evClickAddNetwork, { type: 'exten' });
+  return navigate('PrePareAddMesh', { network: home });
+};

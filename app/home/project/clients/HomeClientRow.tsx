@@ -1,0 +1,136 @@
+import { memo } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { SignalBars } from '#/components/screen/SignalBars';
+import { radius, shadow, size, space, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import { I18n } from '#/core/text/I18n';
+import { type AclStaInfo, connectionOf, isWireless, logoFactory, signalOf } from '#/features/clients';
+import { clientTip } from './clientTip';
+
+type Props = { client: AclStaInfo; onPress: (client: AclStaInfo) => void; onGuard: (client: AclStaInfo) => void };
+
+/** Somebody's phone, tablet or lamp in the home. */
+export const HomeClientRow = memo(({ client, onPress, onGuard }: Props) => {
+  const shown = transformStaInfo(client, true);
+  const letter = logoFactory[client.manufacture || client.manufactureEn || ''];
+  const tip = clientTip(client);
+  const isHere = client.onlineStatus !== 'OFF';
+  const signal = isHere && isWireless(shown) ? signalOf(shown.rssi) : undefined;
+  const name = shown.aliasNameShow;
+  return (
+    <View style={styles.row}>
+      <Press onPress={() => onPress(client)} style={styles.client} pressedStyle={styles.pressed}>
+        <View style={styles.frame}>
+          <View style={styles.picture}>
+            {letter ? (
+              <Text style={styles.letter}>{letter}</Text>
+            ) : (
+              <Iconfont name="terminal" size={22} color={Colors.text2} />
+            )}
+          </View>
+        </View>
+        <View style={styles.words}>
+          <Text numberOfLines={1} style={type.name}>
+            {name}
+          </Text>
+          <View style={styles.line}>
+            {isHere ? (
+              <View style={styles.tag}>
+                <Text numberOfLines={1} style={styles.tagText}>
+                  {connectionOf(shown)}
+                </Text>
+              </View>
+            ) : null}
+            <Text numberOfLines={1} style={[styles.tip, { color: tones[tip.tone].text }]}>
+              {tip.text}
+            </Text>
+          </View>
+        </View>
+      </Press>
+      <View style={styles.side}>
+        {signal ? (
+          <View role="img" aria-label={signal.text}>
+            <SignalBars level={signal.level} size={15} />
+          </View>
+        ) : null}
+        <Press
+          onPress={() => onGuard(client)}
+          reach={(size.touch - GUARD.height) / 2}
+          aria-label={`${I18n.t(client.isConfigAcl ? 'home.guarded' : 'home.guard')}, ${name}`}
+          style={[styles.guard, client.isConfigAcl && styles.guarded]}
+        >
+          <Text numberOfLines={1} style={styles.guardText}>
+            {I18n.t(client.isConfigAcl ? 'home.guarded' : 'home.guard')}
+          </Text>
+        </Press>
+      </View>
+    </View>
+  );
+});
+
+const GUARD = { width: 67, height: 23 };
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderRadius: radius.card,
+    backgroundColor: Colors.bg3,
+    ...shadow.card,
+  },
+  client: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+    padding: space.m,
+    borderRadius: radius.card,
+  },
+  pressed: { backgroundColor: Colors.primary01 },
+  frame: {
+    width: 56,
+    height: 56,
+    borderRadius: 28,
+    borderWidth: 1,
+    borderColor: Colors.line2,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  picture: {
+    width: 45,
+    height: 45,
+    borderRadius: 23,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.bg1,
+  },
+  letter: { ...type.title, color: Colors.text2 },
+  words: { flex: 1, minWidth: 0, gap: 4 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  tag: {
+    minWidth: 40,
+    height: 16,
+    paddingHorizontal: 4,
+    borderWidth: 1,
+    borderRadius: 4,
+    borderColor: Colors.primary5,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  tagText: { fontSize: 10, lineHeight: 12, color: Colors.primary5 },
+  tip: { fontSize: 12, lineHeight: 16, flexShrink: 1 },
+  side: { alignItems: 'flex-end', gap: space.s, paddingRight: space.m },
+  guard: {
+    ...GUARD,
+    borderWidth: 1,
+    borderRadius: radius.full,
+    borderColor: Colors.primary5,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  guarded: { backgroundColor: Colors.primary1 },
+  guardText: { fontSize: 12, lineHeight: 16, color: Colors.primary5 },
+});

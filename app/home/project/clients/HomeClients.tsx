@@ -1,0 +1,59 @@
+import { StyleSheet, View } from 'react-native';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { space } from '#/components/theme';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { type AclStaInfo, logoFactory } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useGuardEntry } from '../../devices/client/useGuardEntry';
+import type { ApplyStatusUpdate } from '../../shared/links';
+import type { ClientTab } from './clientTabs';
+import { HomeClientRow } from './HomeClientRow';
+import type { useHomeClients } from './useHomeClients';
+
+const nameOf = (client: AclStaInfo) => transformStaInfo(client, true).aliasNameShow;
+
+type Props = { home: NetworkRecord; tab: ClientTab; clients: ReturnType<typeof useHomeClients> };
+
+/** So each keeps its place, whichever list it comes from. */
+const byName = (a: AclStaInfo, b: AclStaInfo) => nameOf(a).localeCompare(nameOf(b));
+
+/** The clients of one tab. */
+export function HomeClients({ home, tab, clients }: Props) {
+  const { read, isAway, rename, takeGuards } = clients;
+  const { staList = [], isEarly } = read.data ?? {};
+  const takeMessage = (message: ApplyStatusUpdate) => {
+    if (message.name === 'online_guard') takeGuards(message.staList, message.isRefresh);
+  };
+  const open = (item: AclStaInfo) =>
+    navigate('HomeStaInfo', {
+      ...{ item, staList, network: home, fromNimbo: true, index: item.mac },
+      logoManufacture: logoFactory[item.manufacture || item.manufactureEn || ''],
+      cb: (name) => rename(item.mac, name),
+      guardCb: takeMessage,
+    });
+  const guard = useGuardEntry({ network: home, fromNimbo: true, staList, onGuard: takeMessage });
+  const waiting = <Skeleton rows={4} />;
+  return (
+    <Reading read={read} loading={waiting} failure={I18n.t('home.clientsNotRead')}>
+      {() => {
+        const shown = staList.filter(tab.holds).sort(byName);
+        if (!shown.length && isEarly) return waiting;
+        if (!shown.length && isAway) return <Empty icon="wifi-off" title={I18n.t('home.nobodyToAsk')} />;
+        if (!shown.length) return <Empty icon="terminal" title={tab.empty} text={tab.emptyText} />;
+        return (
+          <View style={styles.list}>
+            {shown.map((client) => (
+              <HomeClientRow key={client.mac} client={client} onPress={open} onGuard={guard.enter} />
+            ))}
+          </View>
+        );
+      }}
+    </Reading>
+  );
+}
+
+const styles = StyleSheet.create({ list: { gap: space.s } });

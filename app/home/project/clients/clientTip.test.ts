@@ -1,0 +1,18 @@
+import type { AclStaInfo } from '#/features/clients';
+import { clientTip, isToday } from './clientTip';
+
+const DAY = 86400;
+
+test('a day is that of the phone', () => {
+  const now = Date.now() / 1000;
+  expect([now, now - DAY, Number.NaN].map(isToday)).toEqual([true, false, false]);
+});
+
+test.each<[string, Partial<AclStaInfo>]>([
+  ['Since 07:30', { onlineTime: new Date().setHours(7, 30) }],
+  ['Since 12/01', { onlineTime: new Date(2025, 11, 1).getTime() }],
+  ['Online', {}],
+  ['Playing games now', { isConfigAcl: true, nowAppGroup: '网络游戏' }],
+])('%s', (text, client) => {
+  expect(clientTip({ mac: '3a62.0c00.0563', onlineStatus: 'ON', ...client }).text).toBe(text);
+});

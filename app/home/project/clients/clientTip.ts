@@ -1,0 +1,18 @@
+import type { Tone } from '#/components/theme';
+import { formatDateTime } from '#/core/helpers/format';
+import { I18n } from '#/core/text/I18n';
+import type { AclStaInfo } from '#/features/clients';
+import { stateOf } from '../../guard/guarded';
+
+/** Whether a time, in seconds since the epoch, is of this phone's today. */
+export const isToday = (seconds: number): boolean =>
+  new Date(seconds * 1000).toDateString() === new Date().toDateString();
+
+/** The one thing worth knowing of a client now: for a guarded one what it may do, for others since when it is here. */
+export const clientTip = (client: AclStaInfo): { text: string; tone: Tone } => {
+  if (client.isConfigAcl) return stateOf(client);
+  const came = Number(client.onlineTime);
+  if (!came) return { text: I18n.t('common.online'), tone: 'success' };
+  const time = formatDateTime(came, isToday(came / 1000) ? 'hh:mm' : 'MM/dd');
+  return { text: I18n.t('home.since', { time }), tone: 'success' };
+};

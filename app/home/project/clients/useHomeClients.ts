@@ -1,0 +1,47 @@
+import { queryClient, useRead } from '#/core/useRead';
+import { type AclStaInfo, getAclStaInfoList } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getAllCurrentUserListDetailFromNimbo } from '#/services/cloud/clients';
+import { callInTenant } from '#/services/cloud/tenants';
+import { updateScenePageGuard, useLink } from '../../shared/links';
+import { homeKey } from '../homes/useHomeState';
+
+type Clients = {
+  staList: AclStaInfo[];
+  /** As the cloud last heard; the router is still being asked, and who is guarded isn't known. */
+  isEarly?: boolean;
+};
+
+/** A router takes seconds to tell who is there. Until then the cloud's last list is worth showing. */
+const showEarly = async (home: NetworkRecord, key: string[]) => {
+  const { list = [] } = await callInTenant(home, () => getAllCurrentUserListDetailFromNimbo(home, true));
+  const staList = list as AclStaInfo[];
+  if (staList.length) queryClient.setQueryData<Clients>(key, (known) => known ?? { staList, isEarly: true });
+};
+
+/** Who is on the home's network, and who is guarded. A router that is offline isn't asked. */
+export const useHomeClients = (home: NetworkRecord) => {
+  const isThere = home.masterList?.[0]?.onlineStatus === 'ON';
+  const key = homeKey(home, 'clients', `${isThere}`);
+  const read = useRead<Clients>(key, async () => {
+    if (!isThere) return { staList: [] };
+    if (!queryClient.getQueryData(key)) void showEarly(home, key);
+    const { staList = [], ...reply } = await getAclStaInfoList(home, true);
+    return { ...reply, staList };
+  });
+  const show = (staList: AclStaInfo[]) => void queryClient.setQueryData<Clients>(key, { staList });
+  useLink('staCallBack', show);
+  return {
+    read,
+    /** The router can't be asked. */
+    isAway: !isThere,
+    show,
+    rename: (mac: string, alias: string) =>
+      show((read.data?.staList ?? []).map((client) => (client.mac === mac ? { ...client, alias } : client))),
+    /** What a page of the guard reports goes to the scene tab too. */
+    takeGuards: (staList: AclStaInfo[], isRefresh = false) => {
+      show([...staList]);
+      updateScenePageGuard(staList, isRefresh);
+    },
+  };
+};

@@ -1,0 +1,88 @@
+import { configure } from '#/core/settings';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { syncNetworks } from '#/model/sync/syncNetworks';
+import { useSimulator } from '#/testing/simulator';
+import { prepareHome } from './prepareHome';
+import { readHomes } from './readHomes';
+import { readRates } from './readRates';
+
+const sim = useSimulator({ speed: 20 });
+const line = useFaultyLine(sim);
+
+const homeNamed = (name: string) => readHomes().find(({ networkName }) => networkName === name) as NetworkRecord;
+
+beforeAll(async () => {
+  configure({ edition: 'homeIntl' });
+  await signIn('owner@example.com');
+  await syncNetworks();
+});
+beforeEach(() => line.mend());
+
+test('a home has a home router or nothing yet, is in the cloud and is the user’s; the newest comes first', async () => {
+  const home = { syncNimboStatus: 'SYNCOK', nimboUserId: 'owner@example.com', createTime: 1 } as const;
+  const office = [{ productType: 'KIV', onlineCount: 1, offlineCount: 0, totalCount: 1, iconName: '' }];
+  const others: NetworkRecord[] = [
+    { ...home, lnid: 'office', productTypeCountList: office },
+    { ...home, lnid: 'waiting', syncNimboStatus: 'NOSYNC' },
+    { ...home, lnid: 'removed', syncNimboStatus: 'DELETE' },
+    { ...home, lnid: 'neighbour', nimboUserId: 'neighbour@example.com' },
+  ];
+  for (const network of others) await networkStore.createNetwork(network);
+  expect(readHomes().map(({ networkName }) => networkName)).toEqual([
+    'Birch Road 7',
+    'Garden Street 3',
+    'Mill Lane 12',
+    'Lake cabin',
+  ]);
+  await networkStore.batchDeleteNetworks(others);
+});
+
+test('a home tells how its devices are before the rest is read, and whether it may be changed', async () => {
+  const home = homeNamed('Birch Road 7');
+  let early: unknown;
+  const state = await prepareHome(home, () => {
+    early = { devices: home.deviceList?.length, wifi: home.ssidList };
+  });
+  expect(early).toEqual({ devices: 2, wifi: undefined });
+  expect(state.isReadOnly).toBe(false);
+  expect(home).toMatchObject({ onlineCount: 2, privilegeMode: 'WRITE', fromNimbo: true });
+  expect(home.ssidList?.length).toBeGreaterThan(2);
+  expect(await prepareHome(homeNamed('Mill Lane 12'))).toMatchObject({ isReadOnly: true });
+});
+
+test('without its Wi-Fis a home is shown, without its devices it counts as unread', async () => {
+  const home = homeNamed('Garden Street 3');
+  line.fault = ({ route }) => (route.includes('/wifi') ? { code: 1, msg: 'busy' } : undefined);
+  expect(await prepareHome(home)).toEqual({ isReadOnly: false });
+  line.fault = ({ route }) => (route.includes('/device/list') ? { code: 1, msg: 'busy' } : undefined);
+  store.dispatch(appActions.clearCloudDeviceList());
+  await expect(prepareHome(home)).rejects.toThrow();
+});
+
+test('the traffic of all lines is added up; a router that doesn’t answer is not one without traffic', async () => {
+  const home = homeNamed('Birch Road 7');
+  const answer = (status: string) => ({
+    code: 0,
+    webCliEchoList: [
+      {
+        status,
+        cliResponseList: [
+          {
+            command: `dev_sta get -m flow ' {"func":"interface_info"}' `,
+            rsp: { data: { wan: { up: '100', down: '300' }, wan1: { up: '20', down: '30' } } },
+          },
+        ],
+      },
+    ],
+  });
+  const isRelay = (route: string) => route.includes('/execcli');
+  line.fault = ({ route }) => (isRelay(route) ? answer('FINISH') : undefined);
+  expect(await readRates(home, 'QKWIM00001329')).toEqual({ up: 120, down: 330 });
+  line.fault = ({ route }) => (isRelay(route) ? answer('EXECUTING') : undefined);
+  await expect(readRates(home, 'QKWIM00001329')).rejects.toThrow();
+});

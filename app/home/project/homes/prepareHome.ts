@@ -1,0 +1,31 @@
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { type PreparedNetwork, perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { isReadOnly } from '#/model/share/isShared';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { withTenant } from '#/services/cloud/tenants';
+
+/** What the cloud says of a home, beside what it brings up to date on its record. */
+export type HomeState = { isReadOnly: boolean; prepared?: PreparedNetwork };
+
+/** Brings the home's record up to date. `onDevices`: it tells by now how the devices are. */
+export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): Promise<HomeState> => {
+  home.fromNimbo = true;
+  const privilege = withTenant(home, () => isReadOnly(home)).catch(() => false);
+  const takeDevices = async () => {
+    // They have just been counted, and the list is still at hand.
+    const { success, deviceList } = await getDevicesList(home, true);
+    if (success) home.deviceList = deviceList;
+    onDevices?.();
+  };
+  let devices: Promise<void> | undefined;
+  const prepared = await perpareCommonData(home, true, false, () => {
+    devices = takeDevices();
+  });
+  await devices;
+  const isLocked = await privilege;
+  home.privilegeMode = isLocked ? 'READ' : 'WRITE';
+  if (prepared.success) return { isReadOnly: isLocked, prepared };
+  // Without its Wi-Fis a home can be shown all the same.
+  if (prepared.failReason !== 'noSsidList') throw new Error(prepared.msg);
+  return { isReadOnly: isLocked };
+};

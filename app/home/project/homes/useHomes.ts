@@ -1,0 +1,71 @@
+import { useEffect, useState } from 'react';
+import { Urls } from '#/core/constants/Urls';
+import { useRead } from '#/core/useRead';
+import { releaseSynced } from '#/features/account';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { syncNetworks } from '#/model/sync/syncNetworks';
+import { syncEnd } from '#/model/sync/syncRun';
+import { demand } from '#/services/cloud/cloudCall';
+import { readHomes } from './readHomes';
+
+/** A synchronisation changes the records in many steps: the page follows at most this often, in milliseconds. */
+const PAUSE = 150;
+
+/** Networks that are still to be sent to the cloud. */
+const waiting = () =>
+  networkStore
+    .queryNetwork({ filter: ({ syncNimboStatus }) => syncNimboStatus === 'NOSYNC' })
+    .map(({ lnid }) => lnid)
+    .join();
+
+/** The homes as the phone knows them now. A new one is sent to the cloud at once. */
+const useKnownHomes = (account: string) => {
+  const [homes, setHomes] = useState<NetworkRecord[]>(() => (account ? readHomes() : []));
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let sent = waiting();
+    const renew = () => {
+      timer = undefined;
+      setHomes(account ? readHomes() : []);
+      // One that the cloud doesn't take is not sent again at each change.
+      const now = waiting();
+      if (now && now !== sent) void syncEnd().then(() => syncNetworks());
+      sent = now;
+    };
+    const follow = () => {
+      timer ??= setTimeout(renew, PAUSE);
+    };
+    void networkStore.loading.then(renew);
+    const listener = networkStore.addListener('change', follow);
+    return () => {
+      clearTimeout(timer);
+      listener.remove();
+    };
+  }, [account]);
+  return homes;
+};
+
+/** A synchronisation keeps its failures to itself: where it leaves nothing, the cloud is asked whether it answers. */
+const readFromCloud = async () => {
+  await syncNetworks();
+  await syncEnd();
+  const data = { ovra: true, perPage: 1 };
+  if (!readHomes().length) await demand({ via: 'direct', method: 'POST', route: Urls.nimboPath.networkList, data });
+  return {};
+};
+
+/** Also what is left of a login that has run out. Its owner gets it back from the cloud. */
+const useReleased = (account: string) =>
+  useEffect(() => {
+    if (!account) void releaseSynced();
+  }, [account]);
+
+/** `list`: whether the list is up to date. Without an account there are no homes. */
+export const useHomes = (account: string) => {
+  useReleased(account);
+  return {
+    homes: useKnownHomes(account),
+    list: useRead(['homes', account], async () => (account ? readFromCloud() : {})),
+  };
+};

@@ -1,0 +1,160 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Gradient } from '#/components/common/Gradient';
+import { Iconfont, type IconName } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { useInsets } from '#/components/screen/useInsets';
+import { radius, size, space, type Tone, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { type Rate, rateOf, rateText } from '#/core/helpers/rates';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { AddMenu } from '../add/AddMenu';
+
+export type HomeMood = { tone: Tone; icon: IconName; text: string };
+
+const Mood = ({ tone, icon, text }: HomeMood) => (
+  <View role="status" style={styles.mood}>
+    <Iconfont name={icon} size={16} color={tones[tone].text} />
+    <Text numberOfLines={1} style={[styles.moodText, { color: tones[tone].text }]}>
+      {text}
+    </Text>
+  </View>
+);
+
+const Speed = ({ icon, label, rate, shown }: { icon: IconName; label: string; rate: string; shown: string }) => (
+  <View role="img" aria-label={`${label} ${rate}`} style={styles.speed}>
+    <Iconfont name={icon} size={16} color={Colors.white} />
+    <Text style={styles.rate}>{shown}</Text>
+  </View>
+);
+
+/** A unit that both have in common stands once. */
+const Speeds = ({ up, down }: Rate) => {
+  const [fetched, sent] = [rateOf(down), rateOf(up)];
+  const isAlike = fetched.unit === sent.unit;
+  return (
+    <View style={styles.speeds}>
+      <Speed
+        icon="arrow-down"
+        label={I18n.t('NetInfoDetail.downloadSpeed')}
+        rate={rateText(down)}
+        shown={isAlike ? `${fetched.value}` : rateText(down)}
+      />
+      <Speed icon="arrow-up" label={I18n.t('NetInfoDetail.uploadSpeed')} rate={rateText(up)} shown={rateText(up)} />
+    </View>
+  );
+};
+
+type Props = {
+  /** Of who is signed in. */
+  userName?: string;
+  onUser: () => void;
+  home?: NetworkRecord;
+  /** Where nothing is known of a home: what the application is for. */
+  title: string;
+  text?: string;
+  mood?: HomeMood;
+  rates?: Rate;
+  onChoose?: () => void;
+};
+
+/** How the home is, at a glance; it stays while the page moves. */
+export function HomeHeader({ userName, onUser, home, title, text, mood, rates, onChoose }: Props) {
+  const { top } = useInsets();
+  const name = (
+    <Text role="heading" numberOfLines={1} style={styles.name}>
+      {title}
+    </Text>
+  );
+  return (
+    <View style={[styles.head, { paddingTop: (top || 20) + space.xs }]}>
+      <Gradient from={Colors.primary5} to={Colors.primary6} />
+      <View style={styles.line}>
+        <Press onPress={onUser} style={styles.user}>
+          <View style={styles.picture}>
+            <Iconfont name="account" size={22} color={Colors.primary5} />
+            {userName === undefined ? <View style={styles.dot} /> : null}
+          </View>
+          <Text numberOfLines={1} style={styles.userName}>
+            {userName ?? I18n.t('project.loginMore')}
+          </Text>
+        </Press>
+        {userName === undefined ? null : <AddMenu home={home} />}
+      </View>
+      {onChoose ? (
+        <Press onPress={onChoose} aria-label={I18n.t('project.otherHome', { name: title })} style={styles.choose}>
+          {name}
+          <Iconfont name="chevron-down" size={24} color={Colors.white} />
+        </Press>
+      ) : (
+        <View style={styles.choose}>{name}</View>
+      )}
+      {text ? <Text style={styles.text}>{text}</Text> : null}
+      {home ? (
+        <View style={styles.facts}>
+          {mood ? <Mood {...mood} /> : null}
+          {rates ? <Speeds {...rates} /> : null}
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: {
+    paddingHorizontal: space.l,
+    paddingBottom: space.l,
+    borderBottomLeftRadius: 22,
+    borderBottomRightRadius: 22,
+    overflow: 'hidden',
+    backgroundColor: Colors.primary5,
+  },
+  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: space.m },
+  user: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: space.s, minHeight: size.touch },
+  picture: {
+    width: 32,
+    height: 32,
+    borderRadius: 16,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.white,
+  },
+  dot: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    width: 9,
+    height: 9,
+    borderRadius: 5,
+    borderWidth: 1,
+    borderColor: Colors.white,
+    backgroundColor: Colors.danger5,
+  },
+  userName: { ...type.text, flexShrink: 1, color: Colors.white },
+  choose: { flexDirection: 'row', alignItems: 'center', gap: 2, minHeight: size.touch, alignSelf: 'flex-start' },
+  name: { fontSize: 24, lineHeight: 30, fontWeight: '700', color: Colors.white, flexShrink: 1 },
+  text: { ...type.text, color: Colors.white },
+  facts: {
+    minHeight: 28,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: space.m,
+    rowGap: space.s,
+  },
+  mood: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    flexShrink: 1,
+    paddingLeft: 6,
+    paddingRight: 10,
+    paddingVertical: 4,
+    borderRadius: radius.full,
+    backgroundColor: Colors.white,
+  },
+  moodText: { ...type.label, flexShrink: 1 },
+  speeds: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  speed: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  rate: { ...type.label, color: Colors.white },
+});

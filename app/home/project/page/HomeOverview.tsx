@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+import { NotRenewed } from '#/components/screen/NotRenewed';
+import { Tabs } from '#/components/screen/Tabs';
+import { space } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { clientTabs } from '../clients/clientTabs';
+import { HomeClients } from '../clients/HomeClients';
+import { useHomeClients } from '../clients/useHomeClients';
+import { HomeTopologyCard } from '../topology/HomeTopology';
+import { HomeTrouble } from './HomeTrouble';
+
+type Props = { home: NetworkRecord; error: unknown; isPulled: boolean; onRefresh: () => void };
+
+/** The home's routers and who is on its Wi-Fi. The choice of clients stays in sight while the list moves. */
+export default function HomeOverview({ home, error, isPulled, onRefresh }: Props) {
+  const clients = useHomeClients(home);
+  const [chosen, setChosen] = useState('here');
+  const tabs = clientTabs(home);
+  const [first] = tabs;
+  const tab = tabs.find(({ value }) => value === chosen) ?? first;
+  const { staList, isEarly } = clients.isAway ? {} : (clients.read.data ?? {});
+  if (!tab) return null;
+  return (
+    <ScrollView
+      stickyHeaderIndices={[1]}
+      contentContainerStyle={styles.content}
+      refreshControl={<RefreshControl refreshing={isPulled} onRefresh={onRefresh} />}
+    >
+      <View style={styles.above}>
+        {error ? <NotRenewed error={error} onRetry={onRefresh} /> : <HomeTrouble home={home} onRetry={onRefresh} />}
+        <HomeTopologyCard
+          network={home}
+          fromNimbo
+          userList={staList?.filter(({ onlineStatus }) => onlineStatus !== 'OFF')}
+          staCallBack={clients.show}
+        />
+      </View>
+      <View style={styles.tabs}>
+        <Tabs
+          value={tab.value}
+          onChange={setChosen}
+          tabs={tabs.map(({ value, label, holds }) => ({
+            value,
+            label,
+            count: value === 'guarded' && isEarly ? undefined : staList?.filter(holds).length,
+          }))}
+        />
+      </View>
+      <View style={styles.clients}>
+        <HomeClients home={home} tab={tab} clients={clients} />
+      </View>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, paddingBottom: space.l },
+  above: { gap: space.m, padding: space.m, paddingBottom: 0 },
+  tabs: { paddingHorizontal: space.l, paddingVertical: space.xs, backgroundColor: Colors.bg1 },
+  clients: { paddingHorizontal: space.m, paddingTop: space.xs },
+});

@@ -1,0 +1,88 @@
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { refuse } from '#/components/network/refuse';
+import { Failure } from '#/components/screen/Failure';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { space } from '#/components/theme';
+import type { Rate } from '#/core/helpers/rates';
+import { I18n } from '#/core/text/I18n';
+import { queryClient, useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { readRates } from '../homes/readRates';
+import { homeKey, useHomeState } from '../homes/useHomeState';
+import { HomeHeader } from './HomeHeader';
+import { moodOf } from './moodOf';
+import { overview as HomeOverview } from './overview';
+
+/** Its code comes while the cloud is asked. */
+const useOverview = () => {
+  const [isHere, setHere] = useState(false);
+  useEffect(() => {
+    const show = () => setHere(true);
+    HomeOverview.preload().then(show, show);
+  }, []);
+  return isHere;
+};
+
+type Props = {
+  home: NetworkRecord;
+  userName: string;
+  onUser: () => void;
+  onChoose: () => void;
+  /** Reads the list of homes anew. */
+  onRefresh: () => Promise<unknown>;
+};
+
+/** One home. Another one takes another `key`. */
+export function HomePage({ home, userName, onUser, onChoose, onRefresh }: Props) {
+  const state = useHomeState(home);
+  const { mainDeviceSn: mainSn = '' } = home;
+  const rates = useRead<{ rate?: Rate }>(homeKey(home, 'rates', mainSn), async () =>
+    mainSn ? { rate: await readRates(home, mainSn) } : {},
+  );
+  const isHere = useOverview();
+  const [pulls, setPulls] = useState(0);
+  const [isPulled, setPulled] = useState(false);
+  const isReadOnly = !!state.data?.isReadOnly;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: said again to who asks again
+  useEffect(() => {
+    if (isReadOnly) refuse(I18n.t('projectV2.onlyReadSharedProject'));
+  }, [isReadOnly, pulls]);
+
+  const refresh = async () => {
+    setPulled(true);
+    const renew = (...queryKey: string[]) => queryClient.invalidateQueries({ queryKey });
+    await Promise.all([onRefresh(), renew('home', home.lnid), renew('homeTopology', home.lnid)]);
+    setPulled(false);
+    setPulls((now) => now + 1);
+  };
+  return (
+    <>
+      <HomeHeader
+        userName={userName}
+        onUser={onUser}
+        home={home}
+        title={home.networkName ?? ''}
+        mood={moodOf(home, state)}
+        rates={rates.data?.rate}
+        onChoose={onChoose}
+      />
+      {isHere && home.masterList ? (
+        <HomeOverview home={home} error={state.error} isPulled={isPulled} onRefresh={() => void refresh()} />
+      ) : (
+        <ScrollView contentContainerStyle={styles.waiting}>
+          {state.isError && !state.isFetching ? (
+            <Failure title={I18n.t('home.notRead')} error={state.error} onRetry={() => void refresh()} />
+          ) : (
+            <>
+              <Skeleton kind="block" />
+              <Skeleton rows={4} />
+            </>
+          )}
+        </ScrollView>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ waiting: { padding: space.m, gap: space.m } });

@@ -1,0 +1,39 @@
+import { RefreshControl, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import type { Drawing } from '#/components/picture/drawing';
+import { Picture } from '#/components/picture/Picture';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+
+const newRouter: Drawing = { kind: 'one', icon: 'router-wireless', mark: { icon: 'plus', tone: 'primary' } };
+
+type Props = { isPulled?: boolean; onRefresh?: () => void; onAdd: () => void };
+
+/** There is no router yet: the one thing to do is adding it. */
+export const NoHome = ({ isPulled = false, onRefresh, onAdd }: Props) => (
+  <ScrollView
+    contentContainerStyle={styles.page}
+    refreshControl={onRefresh && <RefreshControl refreshing={isPulled} onRefresh={onRefresh} />}
+  >
+    <Picture source={newRouter} style={styles.picture} />
+    <View style={styles.words}>
+      <Text role="heading" style={styles.title}>
+        {I18n.t('project.unFoundDevice')}
+      </Text>
+      <Text style={styles.text}>{I18n.t('home.addText')}</Text>
+    </View>
+    <Button type="primary" size="large" onPress={onAdd} style={styles.button}>
+      {I18n.t('createNet.addRouter')}
+    </Button>
+  </ScrollView>
+);
+
+const styles = StyleSheet.create({
+  page: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: space.xl, padding: space.xl },
+  picture: { maxWidth: 220 },
+  words: { gap: space.s, maxWidth: 320 },
+  title: { ...type.title, textAlign: 'center' },
+  text: { ...type.text, color: Colors.text2, textAlign: 'center' },
+  button: { height: 52, maxWidth: '100%' },
+});

@@ -1,0 +1,3 @@
+import { lazyScreen } from '#/core/lazyScreen';
+
+export const overview = lazyScreen(() => import('./HomeOverview'));

@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicatorText } from '#/components/common/ActivityIndicatorText';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { StaInfo } from '#/features/clients';
+import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type DeviceNote, HomeTopologyDiagram } from './HomeTopologyDiagram';
+import { type HomeTopoNode, type HomeTree, readHomeTree } from './homeTree';
+
+type Props = {
+  network: NetworkRecord;
+  fromNimbo: boolean;
+  /** The clients; each counts at the device that its `sn` names. */
+  userList?: StaInfo[];
+  /** Handed on to the device's page, which calls it with the clients that it has read. */
+  staCallBack?: (staList: StaInfo[]) => void;
+};
+
+const NoDevices = () => (
+  <View style={[styles.box, styles.empty]}>
+    <View style={styles.disc}>
+      <Iconfont name="xaingmumingche" size={30} color={Colors.text3} />
+    </View>
+    <Text style={type.text}>{I18n.t('project.noDevice')}</Text>
+  </View>
+);
+
+function Tree({ tree, isAllOffline, width, ...props }: Props & HomeTree & { width: number }) {
+  const { network, fromNimbo, userList, staCallBack } = props;
+  const { deviceList = [], lnid } = network;
+  const links = useRead(['homeTopology', lnid, 'links', `${isAllOffline}`], async () =>
+    isAllOffline ? [] : (await getWirelessBridgeQuality(network, deviceList, true)).deviceList,
+  );
+
+  // They come at their own time, and none undoes another. The record knows a new name before the cloud's tree does.
+  const notes = new Map<string | undefined, DeviceNote>();
+  const add = (sn: string | undefined, note: DeviceNote) => notes.set(sn, { ...notes.get(sn), ...note });
+  for (const { serialNumber, aliasName } of deviceList) add(serialNumber, { name: aliasName });
+  for (const { serialNumber, bridgeQuality, bridgeData, firstOnLineTime } of links.data ?? []) {
+    add(serialNumber, { bridgeQuality, bridgeData, createTime: Number(firstOnLineTime) });
+  }
+  for (const { sn } of userList ?? []) add(sn, { staNum: (notes.get(sn)?.staNum ?? 0) + 1 });
+
+  const open = ({ deviceSn }: HomeTopoNode) => {
+    const item = deviceList.find(({ serialNumber }) => serialNumber === deviceSn);
+    if (!item) return;
+    const page = { network, fromNimbo, item, localOnly: !fromNimbo, index: deviceSn };
+    navigate('WimDetailInfo', { ...page, updateProjectSta: staCallBack });
+  };
+  return <HomeTopologyDiagram topoData={tree} notes={notes} gotoDeivceCallBack={open} width={width} />;
+}
+
+function ReadTree(props: Props) {
+  const { network } = props;
+  const [width, setWidth] = useState(0);
+  const { data } = useRead(['homeTopology', network.lnid, 'tree'], () => readHomeTree(network));
+  return (
+    <View style={[styles.box, styles.tree]}>
+      <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+        {data && width ? (
+          <Tree {...props} {...data} width={width} />
+        ) : (
+          <View style={styles.loading}>
+            <ActivityIndicatorText text={I18n.t('NetInfoDetail.initData')} />
+          </View>
+        )}
+      </View>
+    </View>
+  );
+}
+
+/** The home's devices as they hang together. A press opens a device's page. Another network takes another `key`. */
+export const HomeTopologyCard = (props: Props) => {
+  const { layers, totalCount } = props.network;
+  return layers || totalCount ? <ReadTree {...props} /> : <NoDevices />;
+};
+
+const styles = StyleSheet.create({
+  box: { borderRadius: 15, overflow: 'hidden', backgroundColor: Colors.bg3 },
+  loading: { height: 188, justifyContent: 'center' },
+  tree: { padding: space.m },
+  empty: { height: 206, alignItems: 'center', justifyContent: 'center', gap: 12 },
+  disc: {
+    width: 58,
+    height: 58,
+    borderRadius: 29,
+    borderWidth: 1,
+    borderColor: Colors.line1,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

@@ -1,0 +1,75 @@
+import { useRef } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import Svg, { Circle, G, Path } from 'react-native-svg';
+import { Colors } from '#/core/constants/Colors';
+import type { BridgeLink } from '#/model/devices/bridgeQuality';
+import type { HomeTopoNode } from './homeTree';
+import { layOutTree, linkPath } from './layOutTree';
+import { colorOf, TopologyDevice, TopologyInternet } from './TopologyDevice';
+
+/** What is known of a device beside its place in the tree. */
+export type DeviceNote = Partial<Pick<BridgeLink, 'bridgeQuality' | 'bridgeData' | 'createTime'>> & {
+  name?: string;
+  staNum?: number;
+};
+
+type Props = {
+  topoData: HomeTopoNode;
+  notes: ReadonlyMap<string | undefined, DeviceNote>;
+  gotoDeivceCallBack: (node: HomeTopoNode) => void;
+  width: number;
+};
+
+/** A home's devices with their links, from the Internet down. What has no room beside the others can be moved into view. */
+export function HomeTopologyDiagram({ topoData, notes, gotoDeivceCallBack, width: room }: Props) {
+  const area = useRef<ScrollView>(null);
+  const { nodes, width, height } = layOutTree(topoData, room);
+  const links = nodes
+    .flatMap((to) => (to.parent ? { from: to.parent, to, color: colorOf(to.node, notes.get(to.node.deviceSn)) } : []))
+    // They share the way down from a device: it shows the best of them.
+    .sort((a, b) => Number(a.color === Colors.primary5) - Number(b.color === Colors.primary5));
+  return (
+    <ScrollView
+      ref={area}
+      horizontal
+      scrollEnabled={width > room}
+      showsHorizontalScrollIndicator={width > room}
+      // The router stands in the middle.
+      onContentSizeChange={() => area.current?.scrollTo({ x: (width - room) / 2, animated: false })}
+    >
+      <View style={{ width, height }}>
+        {nodes.map(({ node, parent, isRoomy, ...box }) => (
+          <View
+            key={node.deviceSn ?? 'internet'}
+            style={[styles.box, { left: box.x - box.width / 2, top: box.y, width: box.width, height: box.height }]}
+          >
+            {parent ? (
+              <TopologyDevice
+                node={node}
+                note={notes.get(node.deviceSn)}
+                isRoomy={isRoomy}
+                onPress={() => gotoDeivceCallBack(node)}
+              />
+            ) : (
+              <TopologyInternet node={node} />
+            )}
+          </View>
+        ))}
+        <Svg width={width} height={height} style={styles.links}>
+          {links.map(({ from, to, color }) => (
+            <G key={to.node.deviceSn}>
+              <Path d={linkPath(from, to)} fill="none" stroke={color} strokeWidth={2} />
+              <Circle cx={from.x} cy={from.y + from.height} r={3} fill={color} />
+              <Circle cx={to.x} cy={to.y} r={3} fill={color} />
+            </G>
+          ))}
+        </Svg>
+      </View>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  links: { position: 'absolute', pointerEvents: 'none' },
+  box: { position: 'absolute' },
+});

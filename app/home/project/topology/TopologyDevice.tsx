@@ -1,0 +1,152 @@
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { radius, space, tones, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceNote } from './HomeTopologyDiagram';
+import type { HomeTopoNode } from './homeTree';
+
+const DAY = 24 * 60 * 60 * 1000;
+
+/** The boxes have their sizes: larger letters would leave them. */
+const LARGEST = 1.15;
+
+/** The colour of the link that leads to a device. */
+export const colorOf = ({ onlineStatus }: HomeTopoNode, { bridgeQuality }: DeviceNote = {}) => {
+  if (onlineStatus !== 'ON') return Colors.danger5;
+  return bridgeQuality && bridgeQuality.name !== I18n.t('utils.A') ? bridgeQuality.color : Colors.primary5;
+};
+
+const Rate = ({ icon, rate }: { icon: string; rate?: string }) =>
+  rate ? (
+    <View style={styles.line}>
+      <Iconfont name={icon} size={12} color={Colors.text2} />
+      <Text style={type.note}>{rate}</Text>
+    </View>
+  ) : null;
+
+export const TopologyInternet = ({ node }: { node: HomeTopoNode }) => (
+  <View style={styles.internet}>
+    <Image source={node.productClassImg} style={styles.globe} />
+    <Text maxFontSizeMultiplier={LARGEST} style={type.label}>
+      {I18n.t('createNet.internet')}
+    </Text>
+    <Rate icon="jiayongapp-shouye-xiahang" rate={node.wanDownRate} />
+    <Rate icon="jiayongapp-shouye-shanghang" rate={node.wanUpRate} />
+  </View>
+);
+
+/** How a device hangs on the one above it, when it does so by Wi-Fi. */
+const Link = ({ bridgeQuality, bridgeData }: DeviceNote) => {
+  const isWeak = bridgeQuality?.name === I18n.t('utils.C');
+  if (!isWeak && !bridgeData?.band) return null;
+  return (
+    <View style={[styles.pill, isWeak && { backgroundColor: bridgeQuality?.color }]}>
+      {isWeak ? <Iconfont name="gaojing" size={12} color={Colors.white} /> : null}
+      <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={[styles.link, isWeak && styles.onColor]}>
+        {isWeak ? I18n.t('homeTopology.weak') : I18n.t('home.access', { band: bridgeData?.band })}
+      </Text>
+    </View>
+  );
+};
+
+const State = ({ isOnline, staNum }: { isOnline: boolean; staNum: number }) => (
+  <View style={styles.line}>
+    {isOnline && staNum ? (
+      <View style={styles.badge}>
+        <Text maxFontSizeMultiplier={LARGEST} style={styles.count}>
+          {staNum}
+        </Text>
+      </View>
+    ) : null}
+    <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={[type.note, !isOnline && styles.lost]}>
+      {I18n.t(!isOnline ? 'common.offline' : staNum ? 'homeTopology.here' : 'common.online')}
+    </Text>
+  </View>
+);
+
+type Props = { node: HomeTopoNode; note?: DeviceNote; isRoomy: boolean; onPress: () => void };
+
+export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
+  const { staNum = 0, bridgeQuality, createTime = 0 } = note;
+  const alias = note.name || node.name;
+  const name = alias && alias.toUpperCase() !== 'TOLVAR' ? alias : node.productClass;
+  const isNew = createTime >= Date.now() - DAY;
+  const isOnline = node.onlineStatus === 'ON';
+  const state = [
+    name,
+    I18n.t(isOnline ? 'common.online' : 'common.offline'),
+    bridgeQuality?.name,
+    staNum ? I18n.t('homeTopology.clients', { count: staNum }) : '',
+  ];
+  return (
+    <Press
+      onPress={onPress}
+      style={[styles.device, isRoomy && styles.beside, !isOnline && styles.away]}
+      aria-label={state.filter(Boolean).join(', ')}
+    >
+      <Image source={node.productClassImg} resizeMode="contain" style={[styles.picture, !isOnline && styles.off]} />
+      <View style={isRoomy ? styles.words : styles.wordsBelow}>
+        <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={type.label}>
+          {name}
+        </Text>
+        <View style={[styles.lines, !isRoomy && styles.middle]}>
+          <State isOnline={isOnline} staNum={staNum} />
+          {isOnline ? <Link {...note} /> : null}
+          {isNew ? (
+            <Text maxFontSizeMultiplier={LARGEST} style={[styles.link, styles.new]}>
+              NEW
+            </Text>
+          ) : null}
+        </View>
+      </View>
+    </Press>
+  );
+}
+
+const small = { ...type.note, lineHeight: 14 };
+
+const styles = StyleSheet.create({
+  device: {
+    flex: 1,
+    alignItems: 'center',
+    padding: space.xs,
+    borderRadius: radius.tile,
+    backgroundColor: Colors.bg1,
+    overflow: 'hidden',
+  },
+  beside: { flexDirection: 'row', gap: space.s, paddingHorizontal: space.s },
+  away: { backgroundColor: tones.danger.ground },
+  picture: { width: 44, height: 44 },
+  off: { opacity: 0.5 },
+  words: { flex: 1 },
+  wordsBelow: { alignItems: 'center', maxWidth: '100%' },
+  lines: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.s, rowGap: 1 },
+  middle: { justifyContent: 'center' },
+  line: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  badge: {
+    minWidth: 16,
+    height: 16,
+    paddingHorizontal: space.xs,
+    borderRadius: 8,
+    alignItems: 'center',
+    backgroundColor: Colors.primary5,
+  },
+  count: { ...type.note, fontWeight: '600', color: Colors.white },
+  lost: { color: tones.danger.text },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 2,
+    height: 16,
+    paddingHorizontal: 6,
+    borderRadius: 8,
+    backgroundColor: tones.primary.ground,
+  },
+  link: { ...small, color: Colors.primary5 },
+  onColor: { color: Colors.white },
+  new: { height: 16, paddingHorizontal: 5, borderWidth: 1, borderRadius: 8, borderColor: Colors.primary5 },
+  internet: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: space.s },
+  globe: { width: 28, height: 28 },
+});

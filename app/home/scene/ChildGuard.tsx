@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { Tabs } from '#/components/screen/Tabs';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import { queryClient } from '#/core/useRead';
+import type { AclStaInfo } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { ChildCard } from '../guard/ChildCard';
+import { guardKey } from '../guard/useGuarded';
+
+type Props = { network: NetworkRecord; guarded: AclStaInfo[] };
+
+/** The children's devices, each to be taken off the Internet or let on at once. */
+export function ChildGuard({ network, guarded }: Props) {
+  const [staChoiceMac, choose] = useState(guarded[0]?.mac);
+  const client = guarded.find(({ mac }) => mac === staChoiceMac) ?? guarded[0];
+  if (!client) return null;
+  const renew = () => void queryClient.invalidateQueries({ queryKey: guardKey(network) });
+  return (
+    <>
+      {guarded.length > 1 ? (
+        <Tabs
+          tabs={guarded.map((one) => ({ value: one.mac, label: transformStaInfo(one, true).aliasNameShow }))}
+          value={client.mac}
+          onChange={choose}
+        />
+      ) : null}
+      <ChildCard
+        key={client.mac}
+        network={network}
+        client={{ ...client, onlineInfo: undefined }}
+        onChanged={renew}
+        onEnded={renew}
+      />
+    </>
+  );
+}

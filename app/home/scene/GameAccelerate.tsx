@@ -1,0 +1,69 @@
+import { Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SwitchRow } from '#/components/screen/SwitchRow';
+import { type } from '#/components/theme';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { saveWifi } from '#/features/netSettings';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Ssid } from '#/services/device/wireless';
+import { useHomeWifi } from '../base/useHomeWifi';
+import { ensureWritable } from '../shared/ensureWritable';
+
+type Props = { network: NetworkRecord; ssid: Ssid };
+
+function Wifi({ network, ssid: { wlanId, ssidName, enable, xpressEnable } }: Props) {
+  const isOff = `${enable}` === 'false';
+  const isFirst = !isOff && `${xpressEnable}` === 'true';
+  const boost = useWrite(
+    async (isOn: boolean) => {
+      await ensureWritable(network);
+      await saveWifi(network, true, (now) =>
+        now.map((ssid) => (`${ssid.wlanId}` === `${wlanId}` ? { ...ssid, xpressEnable: `${isOn}` } : ssid)),
+      );
+    },
+    ['wifi', network.lnid],
+  );
+  return (
+    <SwitchRow
+      icon="wifi"
+      title={ssidName}
+      note={isOff ? I18n.t('scene.gameWifiOff') : undefined}
+      value={boost.isBusy ? !isFirst : isFirst}
+      loading={boost.isBusy}
+      disabled={isOff}
+      onChange={boost.run}
+    />
+  );
+}
+
+/** On which Wi-Fis games go first. */
+export default function GameAccelerate({ route }: ScreenProps<'GameAccelerate'>) {
+  const t = I18n.t;
+  const { network } = route.params;
+  useHeader({ title: t('scene.gameName'), subtitle: network.networkName });
+  const { groups, error, isFetching, isRefetching, refetch } = useHomeWifi(network);
+  return (
+    <Screen refreshing={isRefetching} onRefresh={() => void refetch()}>
+      <Text style={type.text}>{t('scene.gameText')}</Text>
+      <Reading
+        read={{ data: groups?.flatMap(({ ssidList }) => ssidList), error, isFetching, refetch }}
+        isEmpty={({ length }) => !length}
+        empty={<Empty icon="wifi" title={t('scene.gameNoWifi')} />}
+      >
+        {(ssidList) => (
+          <Rows>
+            {ssidList.map((ssid) => (
+              <Wifi key={`${ssid.wlanId}`} {...{ network, ssid }} />
+            ))}
+          </Rows>
+        )}
+      </Reading>
+    </Screen>
+  );
+}

@@ -1,0 +1,110 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { Switch } from '#/components/kit/Switch';
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { IconTile } from '#/components/screen/IconTile';
+import { radius, shadow, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { AclStaInfo } from '#/features/clients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { closeScene, keysOf } from './closeScene';
+import type { SCENE_ITEM_LIST } from './sceneItems';
+import type { SceneState } from './useSceneStates';
+
+type Props = {
+  item: (typeof SCENE_ITEM_LIST)[number];
+  state: SceneState;
+  network: NetworkRecord;
+  staList?: AclStaInfo[];
+  /** No router is there to take a change. */
+  isOffline: boolean;
+  /** It takes both columns. */
+  isWide: boolean;
+  onPress: () => void;
+};
+
+const noteOf = ({ isOpen, subTips, isFailed }: SceneState, hint: string) => {
+  if (isOpen) return subTips ?? I18n.t('scene.on');
+  return I18n.t(isFailed ? 'scene.notRead' : hint);
+};
+
+/** One thing that a home can do: a tap opens it, its switch ends it. */
+export function SceneTile({ item, state, network, staList, isOffline, isWide, onPress }: Props) {
+  const t = I18n.t;
+  const { key, icon, hint, risk, done } = item;
+  const name = t(item.name);
+  const { isOpen } = state;
+  const close = useWrite(
+    () => closeScene(network, key, staList),
+    keysOf(network, key),
+    () => done && Toast.success(t(done), 2000),
+    `close ${key} ${network.lnid}`,
+  );
+  const answer = (checkClose: boolean) => {
+    trackEvent(eventRecords.evClickCloseScene, { key, name, checkClose, groupId: network.nimboGroupId });
+    if (checkClose) close.run();
+  };
+  const askToClose = () => {
+    if (!risk) return answer(true);
+    ask({
+      title: t('scene.closeTitle', { name }),
+      message: t(risk),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel', onPress: () => answer(false) },
+        { text: t('scene.close'), style: 'danger', onPress: () => answer(true) },
+      ],
+    });
+  };
+  return (
+    <View style={[styles.cell, isWide && styles.wide]}>
+      <Press onPress={onPress} style={[styles.tile, isWide && styles.row]} pressedStyle={styles.pressed}>
+        <IconTile name={icon} tone={isOpen ? 'primary' : 'neutral'} />
+        <View style={[isWide && styles.beside, isWide && !!isOpen && styles.spared]}>
+          <Text style={type.name}>{name}</Text>
+          <Text style={type.note}>{noteOf(state, hint)}</Text>
+        </View>
+        {isOpen === false ? <Text style={[type.note, !isWide && styles.corner]}>{t('scene.off')}</Text> : null}
+      </Press>
+      {isOpen ? (
+        <View style={[styles.switch, isWide && styles.middle]}>
+          <Switch
+            value={!close.isBusy}
+            loading={close.isBusy}
+            disabled={isOffline}
+            onChange={askToClose}
+            accessibilityLabel={name}
+          />
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+/** The room that a switch takes. */
+const SWITCH = 56;
+
+const styles = StyleSheet.create({
+  cell: { width: '50%', padding: space.m / 2 },
+  tile: {
+    flex: 1,
+    justifyContent: 'space-between',
+    gap: space.m,
+    padding: space.l,
+    borderRadius: radius.card,
+    backgroundColor: Colors.bg3,
+    ...shadow.card,
+  },
+  wide: { width: '100%' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  beside: { flex: 1 },
+  spared: { paddingRight: SWITCH },
+  corner: { position: 'absolute', top: space.l, right: space.l },
+  pressed: { backgroundColor: Colors.primary01 },
+  switch: { position: 'absolute', top: space.m / 2 + space.l, right: space.m / 2 + space.l },
+  middle: { top: 0, bottom: 0, justifyContent: 'center' },
+});

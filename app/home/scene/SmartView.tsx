@@ -1,0 +1,37 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { sceneCard } from '#/components/scene/sceneCards';
+import { Screen } from '#/components/screen/Screen';
+import type { ScreenProps } from '#/core/navigation';
+import { useRead } from '#/core/useRead';
+import { printersKey, readPrinters } from '#/features/netServices';
+import { SmartViewPrePare } from '#/features/smartScene';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+
+type Props = ScreenProps<'SmartView'>['route']['params'];
+
+/** What cloud printing is good for, as long as there is no printer. */
+function PrintingIntroduction({ network, curSene }: Props) {
+  const { data } = useRead(printersKey(network), () => readPrinters(network));
+  return data?.length === 0 ? <SmartViewPrePare network={network} curSene={curSene} /> : null;
+}
+
+/** One thing that a network can do, with the card that installers have for it. */
+export default function SmartView({ route }: ScreenProps<'SmartView'>) {
+  const { network, curSene } = route.params;
+  useHeader({ title: curSene.name, subtitle: network.networkName });
+  const navigation = useNavigation();
+  const [loadingText, toggleLoadingModal] = useState('');
+  const Card = sceneCard(curSene.key);
+  // The tab reads what the card reads, and needs no telling.
+  const given = { navigation, network, fromNimbo: true, toggleLoadingModal, updateApplyStatus: () => {} };
+  return (
+    <Screen>
+      {Card ? <Card {...given} /> : null}
+      {curSene.key === sceneProgramKeyList.cloudPrint.key ? <PrintingIntroduction {...route.params} /> : null}
+      <LoadingModal visible={!!loadingText} txt={loadingText} />
+    </Screen>
+  );
+}

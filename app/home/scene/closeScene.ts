@@ -1,0 +1,74 @@
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
+import { type AclStaInfo, readGuarded, removeBlack } from '#/features/clients';
+import { printersKey, readPrinters, removePrinter } from '#/features/netServices';
+import { saveWifi } from '#/features/netSettings';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Ssid } from '#/services/device/wireless';
+import { endGuard } from '../guard/changeGuard';
+import { ensureWritable } from '../shared/ensureWritable';
+import { clearAllHealth, healthKey } from './health/healthTimes';
+import { readDenied } from './readDenied';
+import type { SceneKey } from './sceneItems';
+
+/** The numbers under which a home keeps its SSIDs. Others aren't touched here. */
+const places = { smart: [3, 4], guest: [7, 8], all: [1, 2, 3, 4, 7, 8] };
+
+const changeWifi = (network: NetworkRecord, group: keyof typeof places, change: Partial<Ssid>) =>
+  saveWifi(network, true, (now) =>
+    now.map((ssid) => (places[group].includes(Number(ssid.wlanId)) ? { ...ssid, ...change } : ssid)),
+  );
+
+const failWith = (text?: string) => (error: unknown) => {
+  throw new Error([text, reasonOf(error)].filter(Boolean).join('\n'));
+};
+
+const endGuards = async (network: NetworkRecord, staList: AclStaInfo[]) => {
+  const now = await readGuarded(network, staList);
+  for (const client of now) if (client.isConfigAcl) await endGuard(network, client);
+};
+
+const removePrinters = async (network: NetworkRecord) => {
+  for (const printer of await readPrinters(network)) {
+    const { label } = printer;
+    await removePrinter(network, printer).catch(failWith(I18n.t('scene.deletePrinterFailTips', { label })));
+  }
+};
+
+const letAllIn = async (network: NetworkRecord) => {
+  if (!(await readDenied(network)).length) return;
+  const { success, msg } = await removeBlack(network, []);
+  if (!success) throw new Error(msg);
+};
+
+type Closing = {
+  close: (network: NetworkRecord, staList: AclStaInfo[]) => Promise<unknown>;
+  /** What is read anew afterwards. */
+  keys: (network: NetworkRecord) => (string | number)[];
+  failure?: string;
+};
+
+const wifiKey = ({ lnid }: NetworkRecord) => ['wifi', lnid];
+
+const closings: Record<SceneKey, Closing> = {
+  smart_home: { close: (network) => changeWifi(network, 'smart', { enable: 'false' }), keys: wifiKey },
+  guest_ssid: { close: (network) => changeWifi(network, 'guest', { enable: 'false' }), keys: wifiKey },
+  game: { close: (network) => changeWifi(network, 'all', { xpressEnable: 'false' }), keys: wifiKey },
+  online_guard: { close: endGuards, keys: ({ lnid }) => ['acl', lnid], failure: 'scene.guardCloseFail' },
+  cloud_print: { close: removePrinters, keys: printersKey },
+  blacklist: {
+    close: letAllIn,
+    keys: ({ lnid }) => ['staFilter', lnid],
+    failure: 'scene.closeBlackListFail',
+  },
+  health: { close: clearAllHealth, keys: healthKey },
+};
+
+export const keysOf = (network: NetworkRecord, key: SceneKey) => closings[key].keys(network);
+
+/** Switches an item off. */
+export const closeScene = async (network: NetworkRecord, key: SceneKey, staList: AclStaInfo[] = []) => {
+  await ensureWritable(network);
+  const { close, failure } = closings[key];
+  await close(network, staList).catch(failWith(failure && I18n.t(failure)));
+};

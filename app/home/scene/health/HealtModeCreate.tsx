@@ -1,0 +1,60 @@
+import { useState } from 'react';
+import { WeekdayPicker } from '#/components/form/WeekdayPicker';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { formatDateTime } from '#/core/helpers/format';
+import { type Weekday, weekdayEn } from '#/core/helpers/weekday';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { kinds } from './kinds';
+import { isPeriod, PeriodForm } from './PeriodForm';
+import { type HealthTimeRule, mergeTimeData, type Period } from './schedule';
+
+const TWO_HOURS = 7200000;
+
+/** More hours for a schedule, the same on several days. */
+export default function HealtModeCreate({ route }: ScreenProps<'HealtModeCreate'>) {
+  const t = I18n.t;
+  const { network, setType, oldTimeData } = route.params;
+  useHeader({ title: t('healtMode.newTitle'), subtitle: t(kinds[setType].title) });
+  const [days, setDays] = useState<Weekday[]>(() => [weekdayEn[new Date().getDay()] as Weekday]);
+  const [period, setPeriod] = useState<Period>(() => [
+    formatDateTime(Date.now(), 'hh:mm'),
+    formatDateTime(Date.now() + TWO_HOURS, 'hh:mm'),
+  ]);
+  const [isChecked, setChecked] = useState(false);
+  const save = () => {
+    setChecked(true);
+    if (!days.length || !isPeriod(period)) return;
+    const rule: HealthTimeRule = { type: 'cycle', time: Object.fromEntries(days.map((day) => [day, [period]])) };
+    back(route);
+    navigate('HealthTimeContainer', {
+      network,
+      setType,
+      ruleInfo: oldTimeData ? mergeTimeData(oldTimeData, rule) : rule,
+    });
+  };
+  return (
+    <PeriodForm
+      period={period}
+      onChange={setPeriod}
+      isChecked={isChecked}
+      foot={
+        <Button type="primary" onPress={save}>
+          {t('common.save')}
+        </Button>
+      }
+    >
+      <Card>
+        <Field
+          label={t('accessControl.repeat')}
+          error={isChecked && !days.length ? t('accessControl.selectTime') : undefined}
+        >
+          <WeekdayPicker value={days} onChange={setDays} />
+        </Field>
+      </Card>
+    </PeriodForm>
+  );
+}

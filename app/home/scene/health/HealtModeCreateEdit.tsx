@@ -1,0 +1,53 @@
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { type Weekday, weekdayNameMap } from '#/core/helpers/weekday';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { kinds } from './kinds';
+import { isPeriod, PeriodForm } from './PeriodForm';
+import { type HealthTimeRule, type Period, replaceTime, week } from './schedule';
+
+const partsOf = ({ time }: HealthTimeRule): { day: Weekday; period: Period } => {
+  const day = week.find((one) => time[one]?.length) ?? 'mon';
+  return { day, period: time[day]?.[0] ?? ['00:00', '23:59'] };
+};
+
+/** One period of one day. */
+export default function HealtModeCreateEdit({ route }: ScreenProps<'HealtModeCreateEdit'>) {
+  const t = I18n.t;
+  const { network, setType, ruleInfo, oldTimeData, index } = route.params;
+  useHeader({ title: t('healtMode.editTitle'), subtitle: t(kinds[setType].title) });
+  const { day, period: before } = partsOf(ruleInfo);
+  const [period, setPeriod] = useState<Period>(before);
+  const [isChecked, setChecked] = useState(false);
+  const leave = (changed?: Period) => {
+    back(route);
+    navigate('HealthTimeContainer', { network, setType, ruleInfo: replaceTime(oldTimeData, day, index, changed) });
+  };
+  const save = () => {
+    setChecked(true);
+    if (isPeriod(period)) leave(period);
+  };
+  return (
+    <PeriodForm
+      period={period}
+      onChange={setPeriod}
+      isChecked={isChecked}
+      foot={[
+        <Button key="delete" type="danger" onPress={() => leave()}>
+          {t('common.delete')}
+        </Button>,
+        <Button key="save" type="primary" onPress={save}>
+          {t('common.save')}
+        </Button>,
+      ]}
+    >
+      <Rows>
+        <Row title={t('accessControl.repeat')} value={weekdayNameMap[day]} />
+      </Rows>
+    </PeriodForm>
+  );
+}

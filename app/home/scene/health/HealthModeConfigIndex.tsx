@@ -1,0 +1,38 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { IconTile } from '#/components/screen/IconTile';
+import { Screen } from '#/components/screen/Screen';
+import { space, type } from '#/components/theme';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { kinds } from './kinds';
+
+/** What a schedule is for, as long as the home has none. */
+export default function HealthModeConfigIndex({ route }: ScreenProps<'HealthModeConfigIndex'>) {
+  const t = I18n.t;
+  const { network, type: setType } = route.params;
+  const { icon, title, content } = kinds[setType];
+  useHeader({ title: t(title), subtitle: network.networkName });
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={() => navigate('HealtModeCreate', { network, setType, type: 'add' })}>
+          {t('healtMode.add')}
+        </Button>
+      }
+      style={styles.page}
+    >
+      <View style={styles.words}>
+        <IconTile name={icon} size={112} round />
+        <Text style={styles.text}>{t(content)}</Text>
+      </View>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { justifyContent: 'center' },
+  words: { alignItems: 'center', gap: space.xl, padding: space.l },
+  text: { ...type.row, textAlign: 'center' },
+});

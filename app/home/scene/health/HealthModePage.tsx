@@ -1,0 +1,106 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { IconTile } from '#/components/screen/IconTile';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { space, type } from '#/components/theme';
+import type { WeekSchedule } from '#/core/helpers/weekday';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { clearAllHealth, healthKey, type SetType, useHealthTimes } from './healthTimes';
+import { kinds } from './kinds';
+import { linesOf } from './linesOf';
+
+type Read = ReturnType<typeof useHealthTimes>;
+
+/** One of the two schedules, with its hours in words. */
+function Schedule({ network, setType, read }: { network: NetworkRecord; setType: SetType; read: Read }) {
+  const t = I18n.t;
+  const { icon, title, none } = kinds[setType];
+  const open = (time?: WeekSchedule) =>
+    time
+      ? navigate('HealthTimeContainer', { network, setType, ruleInfo: { type: 'cycle', time } })
+      : navigate('HealthModeConfigIndex', { network, type: setType });
+  return (
+    <Reading read={read} failure={t('healtMode.couldNotRead')} loading={<Skeleton rows={1} />}>
+      {({ time }) => (
+        <Rows>
+          <Row
+            title={
+              <View style={styles.head}>
+                <IconTile name={icon} tone={time ? 'primary' : 'neutral'} />
+                <View style={styles.words}>
+                  <Text style={type.name}>{t(title)}</Text>
+                  {(time ? linesOf(time, setType) : [t(none)]).map((line) => (
+                    <Text key={line} style={type.text}>
+                      {line}
+                    </Text>
+                  ))}
+                </View>
+              </View>
+            }
+            onPress={() => open(time)}
+          />
+        </Rows>
+      )}
+    </Reading>
+  );
+}
+
+/** A break from the Wi-Fi: when it is off, and when it is quiet. */
+export default function HealthModePage({ route }: ScreenProps<'HealthModePage'>) {
+  const t = I18n.t;
+  const { network } = route.params;
+  useHeader({ title: t('healtMode.title'), subtitle: network.networkName });
+  const wifi = useHealthTimes(network, 0);
+  const power = useHealthTimes(network, 1);
+  const count = [wifi, power].filter(({ data }) => data?.time).length;
+  const end = useWrite(
+    () => clearAllHealth(network),
+    healthKey(network),
+    () => Toast.success(t('healtMode.clearOk')),
+  );
+  const askToEnd = () =>
+    ask({
+      title: t('healtMode.endTitle'),
+      message: t('healtMode.endAsk'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('healtMode.end'), style: 'danger', onPress: () => end.run() },
+      ],
+    });
+  const refresh = () => {
+    void wifi.refetch();
+    void power.refetch();
+  };
+  return (
+    <Screen
+      foot={
+        count ? (
+          <Button type="danger" loading={end.isBusy} onPress={askToEnd}>
+            {t(count > 1 ? 'healtMode.endAll' : 'healtMode.end')}
+          </Button>
+        ) : undefined
+      }
+      refreshing={wifi.isRefetching || power.isRefetching}
+      onRefresh={refresh}
+    >
+      <Text style={type.text}>{t('healtMode.intro')}</Text>
+      <Schedule network={network} setType={0} read={wifi} />
+      <Schedule network={network} setType={1} read={power} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  words: { flex: 1, gap: 2 },
+});

@@ -1,0 +1,138 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
+import { Toast } from '#/components/overlay/Toast';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { ToolTile } from '#/components/screen/ToolTile';
+import { space } from '#/components/theme';
+import { formatDateTime } from '#/core/helpers/format';
+import { type WeekSchedule, weekdayEn } from '#/core/helpers/weekday';
+import { navigate, type ScreenProps, useBackButton } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { HoursCalendar } from './HoursCalendar';
+import { HoursList } from './HoursList';
+import { healthKey, isSame, setHealthTimes, useHealthTimes } from './healthTimes';
+import { kinds } from './kinds';
+import { nameDays } from './linesOf';
+import { isEmpty, type Period, week } from './schedule';
+
+const isNowWithin = (time: WeekSchedule, now = new Date()) => {
+  const clock = formatDateTime(now, 'hh:mm');
+  const periods = time[weekdayEn[now.getDay()] ?? 'sun'] ?? [];
+  return periods.some(([start, end]) => start <= clock && clock <= end);
+};
+
+/** A schedule as it is put together. It applies once the user says so. */
+export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeContainer'>) {
+  const t = I18n.t;
+  const { network, setType, ruleInfo } = route.params;
+  const { time } = ruleInfo;
+  const { title, none, clear, empty } = kinds[setType];
+  const [isList, setList] = useState(true);
+  const { data: stored } = useHealthTimes(network, setType);
+  const known = useRef(stored);
+  known.current ??= stored;
+  const isChanged = !isSame(stored?.time, time);
+
+  // Never to the page that says there are no hours: by now there may be somebody else's.
+  const leave = () => navigate('HealthModePage', { network });
+  const write = useWrite(
+    async (next?: WeekSchedule) => {
+      await setHealthTimes(network, setType, next, known.current);
+      known.current = { time: next };
+      return next;
+    },
+    healthKey(network),
+    (next) => {
+      Toast.success(t(next ? 'healtMode.done' : none));
+      leave();
+    },
+  );
+  const askToLeave = () =>
+    ask({
+      title: t('makeSchemes.notSaved'),
+      message: t('makeSchemes.notSavedNote'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('makeSchemes.leave'), style: 'danger', onPress: leave },
+      ],
+    });
+  const onBack = isChanged && !write.isBusy ? askToLeave : undefined;
+  useBackButton(onBack ?? leave);
+  useHeader({ title: t(title), subtitle: network.networkName, onBack });
+
+  const isCleared = isEmpty(ruleInfo);
+  const set = () => {
+    if (isCleared) return write.run();
+    if (setType || isNowWithin(time)) return write.run(time);
+    ask({
+      title: t('healtMode.offNowTitle'),
+      message: t('healtMode.offNow'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('healtMode.set'), onPress: () => write.run(time) },
+      ],
+    });
+  };
+  const askToClear = () =>
+    ask({
+      title: t('healtMode.clearTitle'),
+      message: t(clear),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('healtMode.clearTitle'), style: 'danger', onPress: () => write.run() },
+      ],
+    });
+  const edit = (day: (typeof week)[number], period: Period, index: number) =>
+    navigate('HealtModeCreateEdit', {
+      ...{ network, setType, type: 'edit', oldTimeData: ruleInfo, index },
+      ruleInfo: { type: 'cycle', time: { [day]: [period] } },
+    });
+
+  const offDays = setType || isCleared ? [] : week.filter((day) => !time[day]?.length);
+  const Hours = isList ? HoursList : HoursCalendar;
+  return (
+    <Screen
+      foot={
+        <View style={styles.foot}>
+          <View style={styles.tools}>
+            <ToolTile
+              icon={isList ? 'calendar' : 'format-list-checks'}
+              label={t(isList ? 'healtMode.calendar' : 'healtMode.list')}
+              onPress={() => setList(!isList)}
+            />
+            <ToolTile
+              icon="plus"
+              label={t('healtMode.addTime')}
+              disabled={write.isBusy}
+              onPress={() => navigate('HealtModeCreate', { network, setType, type: 'add', oldTimeData: ruleInfo })}
+            />
+            <ToolTile
+              icon="delete"
+              label={t('healtMode.clearTitle')}
+              disabled={write.isBusy || isCleared}
+              onPress={askToClear}
+            />
+          </View>
+          <Button type="primary" disabled={!isChanged} loading={write.isBusy} onPress={set}>
+            {t(isChanged ? 'healtMode.set' : 'healtMode.inUse')}
+          </Button>
+        </View>
+      }
+    >
+      {isChanged ? <Notice tone="primary" text={t('healtMode.notYet')} /> : null}
+      {offDays.length ? <Notice text={t('healtMode.offDays', { days: nameDays(offDays) })} /> : null}
+      {isCleared ? <Empty icon="clock" title={t(empty)} /> : <Hours time={time} onPress={edit} />}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  foot: { gap: space.m },
+  tools: { flexDirection: 'row', justifyContent: 'space-evenly' },
+});

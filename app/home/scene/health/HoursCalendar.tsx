@@ -1,0 +1,89 @@
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { Card } from '#/components/screen/Card';
+import { hairline, tones, type } from '#/components/theme';
+import { weekdayNameMap } from '#/core/helpers/weekday';
+import type { HoursProps } from './HoursList';
+import { week } from './schedule';
+
+const MINUTE = 0.5;
+const marks = [0, 3, 6, 9, 12, 15, 18, 21, 24];
+/** Under this width of the window a bar has no room for its times. */
+const NARROW = 360;
+
+const at = (time: string) => {
+  const [hours = 0, minutes = 0] = time.split(':').map(Number);
+  return (hours * 60 + minutes) * MINUTE;
+};
+
+/** The hours of a week as bars, a column for each day. */
+export function HoursCalendar({ time, onPress }: HoursProps) {
+  const isWide = useWindowDimensions().width >= NARROW;
+  return (
+    <Card>
+      <View style={styles.row}>
+        <View style={styles.hours} />
+        {week.map((day) => (
+          <Text key={day} numberOfLines={1} style={styles.day}>
+            {weekdayNameMap[day]}
+          </Text>
+        ))}
+      </View>
+      <View style={styles.week}>
+        {marks.map((hour) => (
+          <View key={hour} style={[styles.line, { top: hour * 60 * MINUTE }]}>
+            <Text style={styles.hour}>{hour}</Text>
+          </View>
+        ))}
+        <View style={styles.hours} />
+        {week.map((day) => (
+          <View key={day} style={styles.column}>
+            {time[day]?.map((period, index) => {
+              const [start, end] = period;
+              const height = at(end) - at(start);
+              return (
+                <Press
+                  key={start}
+                  aria-label={`${weekdayNameMap[day]} ${start} – ${end}`}
+                  onPress={() => onPress(day, period, index)}
+                  style={[styles.bar, { top: at(start), height }]}
+                >
+                  {isWide && height > 40 ? (
+                    <>
+                      <Text style={styles.time}>{start}</Text>
+                      <Text style={styles.time}>{end}</Text>
+                    </>
+                  ) : null}
+                </Press>
+              );
+            })}
+          </View>
+        ))}
+      </View>
+    </Card>
+  );
+}
+
+const HOURS = 22;
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row' },
+  hours: { width: HOURS },
+  day: { ...type.note, flex: 1, textAlign: 'center', fontWeight: '600' },
+  week: { flexDirection: 'row', height: 24 * 60 * MINUTE, marginBottom: 8 },
+  line: { ...hairline, position: 'absolute', left: HOURS, right: 0 },
+  hour: { ...type.note, position: 'absolute', top: -8, left: -HOURS },
+  column: { flex: 1, marginHorizontal: 1 },
+  bar: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    justifyContent: 'space-between',
+    paddingVertical: 4,
+    borderRadius: 6,
+    backgroundColor: tones.primary.ground,
+    borderLeftWidth: 3,
+    borderColor: tones.primary.text,
+  },
+  time: { ...type.note, color: tones.primary.text, textAlign: 'center' },
+});

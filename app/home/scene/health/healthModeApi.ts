@@ -1,0 +1,198 @@
+import type { WeekSchedule } from '#/core/helpers/weekday';
+import { inGroup } from '#/model/settings/inGroup';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import {
+  type CloudResult,
+  cloudCall,
+  demandDocument,
+  demandList,
+  failed,
+  type GroupId,
+  type Row,
+  route,
+} from '#/services/cloud/cloudCall';
+import type { Ssid } from '#/services/device/wireless';
+
+// Two schedules for the Wi-Fi of a home: when it is on the air, which each SSID holds, and when its radios are quiet, which
+// the configuration template of the network holds.
+
+/** Times that have a name in the cloud. */
+type TmngtEntry = { tmngtName: string; type?: string; time?: WeekSchedule };
+
+export type HealthyConfig = {
+  enable: boolean;
+  tmngtName: string;
+  tmngInfo: WeekSchedule | null;
+  /** The times as text, when they are those of the entry that `tmngtName` names. */
+  text?: string;
+};
+
+/** "def": on the air at the times of `ssidTmngInfo`, "all": always. */
+export type HealthSsid = Ssid & {
+  tmngt?: { tmngtName: string; tmmode: string; ssidTmngInfo: WeekSchedule | null };
+  supportTmngt?: boolean;
+};
+
+type Id = string | number;
+
+const timeout = 5000;
+
+const getTmngtConfig = cloudCall(
+  (groupId: GroupId): Row<{ list: TmngtEntry[] }> => ({
+    method: 'GET',
+    route: route`/service/api/ovra/conf/group/${groupId}/tmngt?access_token=`,
+    timeout,
+  }),
+);
+
+const getConfigTemplate = cloudCall(
+  (groupId: GroupId): Row<{ tempList: { id: Id }[] }> => ({
+    method: 'GET',
+    route: route`/service/api/conf/group/${groupId}/templates?access_token=`,
+    timeout,
+  }),
+);
+
+const createConfigTemplate = cloudCall((groupId: GroupId) => ({
+  method: 'POST',
+  route: route`/service/api/conf/quickstart/group/${groupId}?access_token=`,
+  data: { scene: 'COMMON', flagAsTemplate: 'false' },
+  timeout,
+}));
+
+const healthy = (templateId: Id) => route`/service/api/ovra/conf/template/${templateId}/healthy?access_token=`;
+
+const readHealthy = cloudCall(
+  (templateId: Id): Row<{ data: HealthyConfig }> => ({ method: 'GET', route: healthy(templateId), timeout }),
+);
+
+const writeHealthy = cloudCall((templateId: Id, data: HealthyConfig) => ({
+  method: 'PUT',
+  route: healthy(templateId),
+  data,
+  timeout,
+}));
+
+// These carry the passwords of the Wi-Fis, and stay out of the log.
+
+const readSsids = cloudCall(
+  (groupId: GroupId): Row<{ list: HealthSsid[] }> => ({
+    via: 'direct',
+    method: 'GET',
+    route: `${route`/ssid/v2/groupid/${groupId}/key/`}{key}`,
+    quiet: true,
+  }),
+);
+
+const writeSsids = cloudCall((groupId: GroupId, list: HealthSsid[]) => ({
+  via: 'direct' as const,
+  method: 'POST' as const,
+  route: `${route`/ssid/config/full/groupid/${groupId}/key/`}{key}`,
+  data: { list },
+  quiet: true,
+}));
+
+const ask = <R>(network: NetworkRecord, call: (groupId: number) => Promise<CloudResult<R>>): Promise<CloudResult<R>> =>
+  inGroup(network, call).catch((error) => failed(error) as CloudResult<R>);
+
+type TemplateId = {
+  success: boolean;
+  msg: string;
+  templateId?: Id;
+  /** There is none, and the user may not make one. */
+  isNone?: boolean;
+};
+
+const findTemplate = async (network: NetworkRecord): Promise<TemplateId> => {
+  const first = async (): Promise<TemplateId> => {
+    const { success, msg, tempList } = await ask(network, getConfigTemplate);
+    return { success, msg, templateId: tempList?.[0]?.id };
+  };
+  const found = await first();
+  if (!found.success || found.templateId !== undefined) return found;
+  const { success, msg, code } = await ask(network, createConfigTemplate);
+  if (!success) return { success, msg, isNone: code !== undefined };
+  const made = await first();
+  return made.templateId === undefined ? { ...made, success: false } : made;
+};
+
+const searches = new Map<NetworkRecord['nimboGroupId'], Promise<TemplateId>>();
+
+/** The template of the network, which gets one when it has none. Who asks meanwhile gets the same one. */
+export const getConfigTemplateId = (network: NetworkRecord): Promise<TemplateId> => {
+  const { nimboGroupId } = network;
+  const search = searches.get(nimboGroupId) ?? findTemplate(network).finally(() => searches.delete(nimboGroupId));
+  searches.set(nimboGroupId, search);
+  return search;
+};
+
+const WHOLE_DAY: [string, string][] = [['00:00', '23:59']];
+const always: WeekSchedule = {
+  mon: WHOLE_DAY,
+  tue: WHOLE_DAY,
+  wed: WHOLE_DAY,
+  thu: WHOLE_DAY,
+  fri: WHOLE_DAY,
+  sat: WHOLE_DAY,
+  sun: WHOLE_DAY,
+};
+const isAlways = ({ tmngtName, type }: TmngtEntry) => tmngtName === '所有时段' && type === 'system';
+
+/** The radios are never quiet. */
+export const neverQuiet: HealthyConfig = { enable: false, tmngtName: '', tmngInfo: null };
+
+/** When the radios are quiet, with the times of the entry that it names. */
+export const getHealthyConfig = async (network: NetworkRecord): Promise<CloudResult<{ data: HealthyConfig }>> => {
+  const named = await ask(network, getTmngtConfig);
+  if (!named.success) return { success: false, msg: named.msg };
+  const { templateId, msg, isNone } = await getConfigTemplateId(network);
+  if (isNone) return { success: true, msg: '', data: neverQuiet };
+  if (templateId === undefined) return { success: false, msg };
+  const reply = await ask(network, () => readHealthy(templateId));
+  const { data } = reply;
+  if (data?.tmngtName && !Object.keys(data.tmngInfo ?? {}).length) {
+    const entry = named.list?.find(({ tmngtName }) => tmngtName === data.tmngtName);
+    const time = entry && isAlways(entry) ? always : entry?.time;
+    if (time) Object.assign(data, { tmngInfo: time, text: JSON.stringify(time) });
+  }
+  return reply;
+};
+
+export const setHealthyConfig = async (network: NetworkRecord, config: HealthyConfig): Promise<CloudResult> => {
+  const { templateId, msg } = await getConfigTemplateId(network);
+  if (templateId === undefined) return { success: false, msg };
+  return ask(network, () => writeHealthy(templateId, config));
+};
+
+/** All SSIDs of the network. Fails when the cloud leaves them out. */
+export const getSsidList = async (network: NetworkRecord): Promise<HealthSsid[]> => {
+  const { success, msg, list } = await ask(network, readSsids);
+  if (!success) throw new Error(msg);
+  return demandList(list);
+};
+
+/** Replaces all SSIDs of the network. */
+export const saveWifiConfig = (network: NetworkRecord, list: HealthSsid[]): Promise<CloudResult> =>
+  ask(network, (groupId) => writeSsids(groupId, list));
+
+type Times = {
+  /** None: there is no such schedule. */
+  time?: WeekSchedule;
+};
+
+/** When the radios are quiet. Fails when that can't be read. */
+export const getPowerIsOpen = async (network: NetworkRecord): Promise<Times> => {
+  const { success, msg, data } = await getHealthyConfig(network);
+  if (!success) throw new Error(msg);
+  return { time: demandDocument(data).tmngInfo ?? undefined };
+};
+
+/** When the SSID is on the air; nothing when it always is. */
+export const timesOf = ({ tmngt }: HealthSsid): WeekSchedule | undefined =>
+  (tmngt?.tmmode === 'def' && tmngt.ssidTmngInfo) || undefined;
+
+/** When the Wi-Fi is on the air; the first SSID tells for all. Fails when that can't be read. */
+export const getWitiTimeIsOpen = async (network: NetworkRecord): Promise<Times> => {
+  const [main] = await getSsidList(network);
+  return { time: main && timesOf(main) };
+};

@@ -1,0 +1,48 @@
+import { type Weekday, type WeekSchedule, weekdayEn } from '#/core/helpers/weekday';
+
+export type Period = [start: string, end: string];
+
+/** A weekly schedule as the pages hand it on. */
+export type HealthTimeRule = { type: 'cycle'; time: WeekSchedule };
+
+const [sunday, ...others] = weekdayEn;
+export const week: Weekday[] = [...others, sunday];
+
+/** A day's periods with more of them, in order; those that overlap or touch become one. */
+export const mergeTime = (had?: Period[], added?: Period[]): Period[] | undefined => {
+  if (!had?.length || !added?.length) return had?.length ? had : added;
+  const merged: Period[] = [];
+  for (const [start, end] of [...had, ...added].sort((a, b) => (`${a}` < `${b}` ? -1 : 1))) {
+    const last = merged.at(-1);
+    if (!last || start > last[1]) merged.push([start, end]);
+    else if (end > last[1]) last[1] = end;
+  }
+  return merged;
+};
+
+const withDays = (periodsOf: (day: Weekday) => Period[] | undefined): HealthTimeRule => {
+  const days = week.map((day) => [day, periodsOf(day)] as const).filter(([, periods]) => periods?.length);
+  return { type: 'cycle', time: Object.fromEntries(days) };
+};
+
+export const mergeTimeData = ({ time }: HealthTimeRule, rule: HealthTimeRule): HealthTimeRule =>
+  withDays((day) => mergeTime(time[day], rule.time[day]));
+
+/** The schedule with another period, or none, at this place of the day. */
+export const replaceTime = ({ time }: HealthTimeRule, day: Weekday, index: number, period?: Period): HealthTimeRule => {
+  const rest = time[day]?.filter((_, at) => at !== index);
+  return withDays((one) => (one === day ? mergeTime(rest, period && [period]) : time[one]));
+};
+
+export const isEmpty = ({ time }: HealthTimeRule): boolean => !week.some((day) => time[day]?.length);
+
+/** The days that have the same periods, those without any at the end. */
+export const dayGroups = (time: WeekSchedule): { days: Weekday[]; periods: Period[] }[] => {
+  const groups = new Map<string, { days: Weekday[]; periods: Period[] }>();
+  for (const day of week) {
+    const periods = time[day] ?? [];
+    const group = groups.get(`${periods}`) ?? { days: [], periods };
+    groups.set(`${periods}`, { periods, days: [...group.days, day] });
+  }
+  return [...groups.values()].sort((a, b) => Number(!a.periods.length) - Number(!b.periods.length));
+};

@@ -1,0 +1,56 @@
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { AclStaInfo } from '#/features/clients';
+import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { hasGuardService } from '../guard/guarded';
+import type { ApplyStatusUpdate } from '../shared/links';
+import { onlineRouter } from '../shared/onlineRouter';
+import type { SceneKey } from './sceneItems';
+
+type Opened = {
+  network: NetworkRecord;
+  groups?: HomeWifiGroup[];
+  staList?: AclStaInfo[];
+  /** Tells the tab what has changed on the page. */
+  updateApplyStatus: (message: ApplyStatusUpdate) => void;
+};
+
+const openWifi = ({ network, groups: ssidConfigList }: Opened, type: 'smart' | 'guest') => {
+  // An empty form would say that there is no such Wi-Fi.
+  if (!ssidConfigList) return toast.showCenterTips(I18n.t('common.loading'));
+  const ssidConfig = ssidConfigList.find((group) => group.type === type);
+  if (ssidConfig) navigate('HomeWifiConfig', { network, fromNimbo: true, ssidConfig, ssidConfigList });
+};
+
+const openGuard = ({ network, staList, updateApplyStatus }: Opened) => {
+  const { router, reason } = onlineRouter(network);
+  if (!router) return toast.showCenterTips(reason, 4000);
+  if (router.devMode !== 'ROUTER') return toast.showCenterTips(I18n.t('scene.needsRouterMode'), 4000);
+  const home = { network, fromNimbo: true };
+  if (!hasGuardService({ ...network, masterList: [router] })) return navigate('AclUserList', home);
+  const guardList = staList?.filter(({ isConfigAcl }) => isConfigAcl);
+  // As long as nobody knows, the page that reads them tells.
+  navigate(guardList?.length === 0 ? 'GuardOpenTips' : 'Guard', {
+    ...home,
+    staList,
+    onLineStaList: staList?.filter(({ onlineStatus }) => onlineStatus === 'ON'),
+    guardList,
+    sceneLoadData: updateApplyStatus,
+  });
+};
+
+const pages: Record<SceneKey, (opened: Opened) => void> = {
+  online_guard: openGuard,
+  smart_home: (opened) => openWifi(opened, 'smart'),
+  guest_ssid: (opened) => openWifi(opened, 'guest'),
+  game: ({ network }) => navigate('GameAccelerate', { network }),
+  health: ({ network }) => navigate('HealthModePage', { network }),
+  blacklist: ({ network }) => navigate('UserBlackList', { network, fromNimbo: true }),
+  cloud_print: ({ network }) =>
+    navigate('SmartView', { network, curSene: { key: 'cloud_print', name: I18n.t('scene.printName') } }),
+};
+
+/** Opens the page of an item. */
+export const openScene = (key: SceneKey, opened: Opened) => pages[key](opened);

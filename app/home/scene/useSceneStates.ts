@@ -1,0 +1,79 @@
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { type StaInfo, useClients } from '#/features/clients';
+import { printersKey, readPrinters } from '#/features/netServices';
+import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useHomeWifi } from '../base/useHomeWifi';
+import { useGuarded } from '../guard/useGuarded';
+import { useHealthTimes } from './health/healthTimes';
+import { readDenied } from './readDenied';
+import type { SceneKey } from './sceneItems';
+
+/** Whether an item is on, and a few words about it. Unknown as long as it isn't read. */
+export type SceneState = { isOpen?: boolean; subTips?: string; isFailed?: boolean };
+
+type Read<T> = { data?: T; error: unknown; isFetching: boolean };
+
+const stateOf = <T>({ data, error, isFetching }: Read<T>, state: (data: T) => SceneState): SceneState =>
+  data === undefined ? { isFailed: !!error && !isFetching } : state(data);
+
+const wifiState = (groups: HomeWifiGroup[], type: HomeWifiGroup['type'], clients?: StaInfo[]): SceneState => {
+  const { isOpen = false, ssidList = [] } = groups.find((group) => group.type === type) ?? {};
+  const names = ssidList.map(({ ssidName }) => ssidName);
+  const count = clients?.filter(({ ssid = '' }) => names.includes(ssid)).length;
+  return { isOpen, subTips: isOpen && count !== undefined ? I18n.t('scene.smartTips', { count }) : undefined };
+};
+
+const isBoosted = ({ ssidList }: HomeWifiGroup) =>
+  ssidList.some(({ enable, xpressEnable }) => `${enable}` === 'true' && `${xpressEnable}` === 'true');
+
+/** What is on in a home, each item as soon as it is known. */
+export const useSceneStates = (network: NetworkRecord) => {
+  const t = I18n.t;
+  const wifi = useHomeWifi(network);
+  const clients = useClients(network, true);
+  const guarded = useGuarded(network);
+  const printers = useRead(printersKey(network), () => readPrinters(network));
+  const denied = useRead(['staFilter', network.lnid, 'denied'], () => readDenied(network));
+  const wifiHours = useHealthTimes(network, 0);
+  const quietHours = useHealthTimes(network, 1);
+
+  const { groups } = wifi;
+  const online = clients.data?.staList;
+  const readWifi = { data: groups, error: wifi.error, isFetching: wifi.isFetching };
+  const hours = [wifiHours, quietHours];
+  const isTimed = hours.some(({ data }) => data?.time);
+  const states: Record<SceneKey, SceneState> = {
+    online_guard: stateOf(guarded, ({ staList }) => {
+      const aclCount = staList.filter(({ isConfigAcl }) => isConfigAcl).length;
+      const onlineCount = (online ?? staList.filter(({ onlineStatus }) => onlineStatus === 'ON')).length;
+      return { isOpen: aclCount > 0, subTips: t('scene.onlineGuardTip', { onlineCount, aclCount }) };
+    }),
+    smart_home: stateOf(readWifi, (all) => wifiState(all, 'smart', online)),
+    guest_ssid: stateOf(readWifi, (all) => wifiState(all, 'guest', online)),
+    game: stateOf(readWifi, (all) => ({ isOpen: all.some(isBoosted) })),
+    cloud_print: stateOf(printers, ({ length: count }) => ({
+      isOpen: count > 0,
+      subTips: t('scene.printTips', { count }),
+    })),
+    blacklist: stateOf(denied, ({ length: count }) => ({
+      isOpen: count > 0,
+      subTips: t('scene.smartTips', { count }),
+    })),
+    health:
+      isTimed || hours.every(({ data }) => data)
+        ? { isOpen: isTimed }
+        : { isFailed: hours.some(({ error, isFetching }) => !!error && !isFetching) },
+  };
+  const reads = [wifi, clients, guarded, printers, denied, ...hours];
+  return {
+    states,
+    groups,
+    staList: guarded.data?.staList,
+    isRefetching: reads.some(({ isRefetching }) => isRefetching),
+    refetch: () => {
+      for (const { refetch } of reads) void refetch();
+    },
+  };
+};

@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
+import { Carousel } from '#/components/screen/Carousel';
+import { radius, space, type } from '#/components/theme';
+import { addressOf, type Banner } from '#/components/web/banner';
+import { Colors } from '#/core/constants/Colors';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { openBanner, SHOP } from './help';
+
+const HEIGHT = 180;
+
+const noBanners: Banner[] = [];
+
+const leads = ({ index, url }: Banner) => index === SHOP || !!url;
+
+const Shop = () => (
+  <Press role="link" onPress={() => openBanner()} style={[styles.picture, styles.shop]}>
+    <Iconfont name="shopping" size={64} color={Colors.primary5} />
+    <Text style={type.title}>{I18n.t('homeService.onlineMall')}</Text>
+  </Press>
+);
+
+/** What the cloud's editors show, else the way to the maker's shop. */
+export function Banners() {
+  const [width, setWidth] = useState(0);
+  const list = useSelector(({ app }: StoreState): Banner[] => app.homeData?.banners?.list ?? noBanners);
+  if (!list.length) return <Shop />;
+  return (
+    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={styles.picture}>
+      {width ? (
+        <Carousel key={list.length} width={width} height={HEIGHT} nowStyle={styles.now}>
+          {list.map((banner) => (
+            <Press
+              key={banner.index}
+              role={leads(banner) ? 'link' : 'img'}
+              aria-label={banner.title}
+              disabled={!leads(banner)}
+              onPress={() => openBanner(banner)}
+            >
+              <Image source={{ uri: addressOf(banner.img) }} resizeMode="cover" style={{ width, height: HEIGHT }} />
+            </Press>
+          ))}
+        </Carousel>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  picture: { height: HEIGHT, borderRadius: radius.card, overflow: 'hidden', backgroundColor: Colors.primary1 },
+  shop: { alignItems: 'center', justifyContent: 'center', gap: space.s },
+  now: { width: 16, backgroundColor: Colors.primary5 },
+});

@@ -1,0 +1,18 @@
+import { useSelector } from 'react-redux';
+import type { StoreState } from '#/core/store/types';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useCurrentHome } from '../project/homes/currentHome';
+import { useHomeState } from '../project/homes/useHomeState';
+import { useHomes } from '../project/homes/useHomes';
+
+const Found = ({ home }: { home: NetworkRecord }) => {
+  useHomeState(home);
+  return null;
+};
+
+/** The tools work on a home, and the first tab finds it only while it is in front. */
+export function FindHome() {
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
+  const { home } = useCurrentHome(useHomes(account).homes);
+  return home ? <Found key={home.lnid} home={home} /> : null;
+}

@@ -1,0 +1,124 @@
+import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { loginAuth } from '#/features/account';
+import { hasSkill, skillNames } from '#/model/skills/skillNames';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getLocationPermission, platformName, requestPermission } from '#/platform/phone';
+import { interfereTest, speedTestAddListener } from '#/services/device/measurement';
+import { readHomes } from '../project/homes/readHomes';
+import type { HomeTool } from '../shared/HomeTools';
+import { heard } from './scan';
+
+/** What the home page has found out of the home. */
+const standing = () => (store.getState().tamvelo.homeCurNetReState ?? {}) as { topoType?: string; topoInfo?: unknown };
+
+/** A speed test also tells of the Wi-Fi that it went through, which phones count as their location. */
+const mayMeasure = async () => {
+  if (platformName === 'ios') {
+    const state = await getLocationPermission();
+    if (state === 'reject') tell('common.notice', I18n.t('common.iosLocationRejectNotice'));
+    return state !== 'reject' && state !== 'permitting';
+  }
+  const { success, msg } = await requestPermission({ type: 'location', tipTextPre: I18n.t('toolkit.speedTest') });
+  if (!success) toast.showCenterTips(msg);
+  return success;
+};
+
+const measureSpeed = async () => {
+  if (await mayMeasure()) navigate('SpeedTestIndex', { enterKey: 'TOOL' });
+};
+
+/** Leads who is not signed in to where he can be. */
+const isSignedIn = () => {
+  if (store.getState().app.nimboAuth) return true;
+  trackEvent(eventRecords.evClickLogin, { source: '服务' });
+  void loginAuth(undefined, 'HomeLogin');
+  return false;
+};
+
+const LONGEST = 30000;
+
+/** What the phone hears around it. Answers to scans that others have begun are not ours. */
+const scan = () =>
+  new Promise<string>((resolve, reject) => {
+    const end = (scanResult?: string) => {
+      clearTimeout(timer);
+      listener.remove();
+      if (scanResult && heard(scanResult)) resolve(scanResult);
+      else reject(new Error(I18n.t('homeService.scanFailed')));
+    };
+    const timer = setTimeout(end, LONGEST);
+    const listener = speedTestAddListener('interfereTest', 'speed', ({ scanResult }) => end(scanResult));
+    interfereTest();
+  });
+
+const diagnose = (network: NetworkRecord) => {
+  const t = I18n.t;
+  if (!hasSkill(network.skills, skillNames.diagnoise)) {
+    return tell('common.notice', t('toolBox.networkCannotUseThisFeature'));
+  }
+  const gateway = network.gwLayerDevices?.find(({ productType }) => /VUX|ZOQ|WIM/.test(productType));
+  const start = () =>
+    navigate('NetDiagnosis', {
+      network,
+      type: gateway ? standing().topoType : 'ap',
+      sn: gateway?.serialNumber ?? '',
+      isVuOffline: !!network.onlineZOQ && !!network.onlineGateway,
+      showLeftButton: true,
+      PanRes: true,
+    });
+  ask({
+    title: t('common.notice'),
+    message: t('NetInfoDetail.diagnosisNotice'),
+    buttons: [
+      { text: t('common.cancel'), style: 'cancel' },
+      { text: t('common.confirm'), onPress: start },
+    ],
+  });
+};
+
+/** The tools of the services tab. All but the speed test need a login, and a home to work on. */
+export const useServiceTools = (network?: NetworkRecord): HomeTool[] => {
+  const t = I18n.t;
+  const interference = useWrite(scan, [], (scanResult) => navigate('HomeNetChannelInterfere', { scanResult, network }));
+  const atHome = (work: (home: NetworkRecord) => void) => () => {
+    if (!isSignedIn()) return;
+    if (network) return work(network);
+    const isLooking = readHomes().length || queryClient.isFetching({ queryKey: ['homes'] });
+    toast.showCenterTips(t(isLooking ? 'common.loading' : 'baseScene.noHome'));
+  };
+  const tools = [
+    { key: 'speedtest', icon: 'speedometer', onPress: () => void measureSpeed() },
+    {
+      key: 'interference',
+      icon: 'access-point',
+      isBusy: interference.isBusy,
+      onPress: () => isSignedIn() && interference.run(),
+    },
+    { key: 'diagnose', icon: 'stethoscope', onPress: atHome(diagnose) },
+    {
+      key: 'roaming',
+      icon: 'walk',
+      onPress: atHome((home) => {
+        const { topoType, topoInfo } = standing();
+        navigate('NetRoamingIndex', { network: home, topoType, topoInfo });
+      }),
+    },
+  ] as const satisfies Omit<HomeTool, 'name'>[];
+  return tools.map((tool) => ({
+    ...tool,
+    name: t(`homeService.${tool.key}`),
+    onPress: () => {
+      trackEvent(eventRecords.evClickServiceTool, { type: tool.key });
+      tool.onPress();
+    },
+  }));
+};

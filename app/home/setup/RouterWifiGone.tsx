@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+
+type Props = {
+  ssidName: string;
+  /** The Wi-Fi that the phone is on instead, if any. */
+  current?: string;
+  onJoined: () => void;
+};
+
+/** The phone has left the router's Wi-Fi, and has to join it again. */
+export function RouterWifiGone({ ssidName, current = '', onJoined }: Props) {
+  const t = I18n.t;
+  const [present, setPresent] = useState(current);
+  const join = useWrite(
+    async () => {
+      trackEvent(eventRecords.evClickNwCkDevWifiErr, { currentWifiName: await readCurrentSsid(), ssidName });
+      return { name: await switchWifiAndReadSsid() };
+    },
+    [],
+    ({ name }) => {
+      if (name === ssidName) onJoined();
+      else setPresent(name);
+    },
+  );
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={join.isBusy} onPress={() => join.run()}>
+          {t('createNet.gotoConWifi')}
+        </Button>
+      }
+    >
+      <Card style={styles.card}>
+        <Text role="heading" style={[type.title, styles.centred]}>
+          {t(present ? 'createNet.wifiGooutTips' : 'createNet.wifiGoneTips', { currentSsidName: present, ssidName })}
+        </Text>
+        <Picture source={{ kind: 'wifi', name: ssidName }} style={styles.picture} />
+      </Card>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'center' },
+  picture: { width: 240 },
+  centred: { textAlign: 'center' },
+});

@@ -1,0 +1,118 @@
+import { useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { getTimeStamp } from '#/core/helpers/time';
+import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { createLnid } from '#/model/store/names';
+import { RouterWifiGone } from '../RouterWifiGone';
+import { useRouterWifi } from '../useRouterWifi';
+import { createHome, findHome, type Ids, type Stage, timeFor } from './createHome';
+import { findWrong, repeating, ssidListOf, type Wishes, type Wrong } from './newWifi';
+import { SetupRun } from './SetupRun';
+import { UpstreamList } from './UpstreamList';
+import { WifiForm } from './WifiForm';
+
+/** Names the home's Wi-Fi, and sets the router up with it. */
+export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetWork'>) {
+  const t = I18n.t;
+  const { ssidName, networkData, isRepeaterConfig = false, isCreateAtcurNet, curNetWork } = route.params;
+  const [router] = networkData.masterList ?? [];
+  const home = isCreateAtcurNet ? curNetWork : undefined;
+  const [ids] = useState(
+    (): Ids => ({ networkId: home?.lnid ?? createLnid(router?.serialNumber ?? ''), timeStamp: getTimeStamp() }),
+  );
+  const blank: Wishes = { g2WifiName: '', wifiPassword: '', isSameWfiPsd: true, kestroPassword: '' };
+  // With the name that the home had, everybody finds the Wi-Fi again.
+  const [wishes, setWishes] = useState<Wishes>({ ...blank, g2WifiName: home?.mainSsid ?? '' });
+  const [wrong, setWrong] = useState<Wrong>();
+  const [stage, setStage] = useState<Stage>('router');
+  const wifi = useRouterWifi(ssidName);
+  /** The name that the router was told; without its answer it may have the old one. */
+  const told = useRef<string[]>([]);
+
+  const create = useWrite(
+    async () => {
+      if (!(await wifi.isOn(...told.current))) return undefined;
+      told.current = [wishes.g2WifiName];
+      return createHome(route.params, wishes, ids, setStage);
+    },
+    [],
+    (created) => {
+      if (!created) return;
+      const { isSyncOK } = created;
+      const record = findHome(ids.networkId);
+      navigate('ConfigHomeNetWorkSuccess', {
+        networkData: isSyncOK && record ? { ...record, masterList: networkData.masterList } : networkData,
+        ...{ lnid: ids.networkId, isRepeaterConfig, isSyncOK },
+        ssidList: ssidListOf(wishes),
+      });
+    },
+  );
+  const { isBusy, fault } = create;
+
+  const isChosen = isRepeaterConfig && !!wishes.upstream;
+  const onBack = () => {
+    if (isBusy) return;
+    if (!isChosen) return back();
+    trackEvent(eventRecords.evClickNwBridgeBack);
+    setWishes(blank);
+    setWrong(undefined);
+  };
+  useHeader({
+    title: t(isRepeaterConfig ? 'createNet.wirelessBridge' : 'createNet.configtitle'),
+    noBack: isBusy,
+    onBack,
+  });
+  useBackButton(onBack);
+
+  if (isBusy) {
+    const stages: Stage[] = isRepeaterConfig ? ['router', 'wifi'] : ['router', 'wifi', 'cloud'];
+    return <SetupRun stage={stage} stages={stages} seconds={timeFor(isRepeaterConfig)} />;
+  }
+  if (wifi.isGone) return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={wifi.dismiss} />;
+  if (isRepeaterConfig && !wishes.upstream) {
+    return (
+      <UpstreamList
+        networkData={networkData}
+        onChoose={(upstream) => {
+          const { authMode, rssi, channel } = upstream;
+          trackEvent(eventRecords.evClickNwBridgeSelectWifi, { authMode, rssi, channel });
+          setWishes(repeating(wishes, upstream));
+        }}
+      />
+    );
+  }
+  const submit = () => {
+    Keyboard.dismiss();
+    const found = findWrong(wishes);
+    setWrong(found);
+    if (!found) create.run();
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={submit}>
+          {t('common.next')}
+        </Button>
+      }
+    >
+      {fault ? <Notice tone="danger" text={fault} /> : null}
+      {isRepeaterConfig ? <Notice tone="primary" text={t('createNet.sameMainRouter')} /> : null}
+      <WifiForm
+        wishes={wishes}
+        wrong={wrong}
+        onChange={(changes) => {
+          setWishes({ ...wishes, ...changes });
+          setWrong(undefined);
+        }}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,103 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { SecretRow } from '#/components/screen/SecretRow';
+import { Verdict } from '#/components/screen/Verdict';
+import { navigate, type ScreenProps, useBackButton } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { syncNetworks } from '#/model/sync/syncNetworks';
+import { checkWifiConnect, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { openHome } from '../openHome';
+import { findHome } from './createHome';
+
+/** The home has its Wi-Fi, and the phone is its first guest. */
+export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigHomeNetWorkSuccess'>) {
+  const t = I18n.t;
+  const { networkData, lnid, isRepeaterConfig, ssidList, isSyncOK } = route.params;
+  const [wifi] = ssidList;
+  const context = { network: networkData, mainDevice: networkData.masterList?.[0] };
+  const leave = () => {
+    trackEvent(eventRecords.evClickNwSuComplete, undefined, context);
+    openHome(findHome(lnid));
+  };
+  useHeader({ title: t(isRepeaterConfig ? 'createNet.configFinsh' : 'createNet.createSuccess'), onBack: leave });
+  useBackButton(leave);
+
+  const names = ssidList.map(({ ssidName }) => ({ ssidName }));
+  const { data: joined } = useRead(['newWifi', lnid], async () => ({ isOn: (await checkWifiConnect(names)).success }));
+  const join = useWrite(async () => {
+    if ((await wifiFindAndConnect(wifi?.ssidName ?? '', wifi?.password ?? '')) !== 0) {
+      throw new Error(t('createNet.notJoined'));
+    }
+  }, ['newWifi', lnid]);
+
+  // What the cloud lacks comes by itself: from a later synchronisation or, behind another Wi-Fi, from the router.
+  const isKnown = isSyncOK || findHome(lnid)?.syncNimboStatus === 'SYNCOK';
+  const look = async () => {
+    if (!isKnown) await syncNetworks();
+    return {};
+  };
+  useRead(['newHome', lnid], look, isKnown ? undefined : 5000);
+  const network = isKnown ? findHome(lnid) : undefined;
+
+  const addNext = () => {
+    if (!network) return;
+    trackEvent(eventRecords.evClickNwSuAddNext, undefined, context);
+    navigate('PrePareAddMesh', { network });
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={leave}>
+          {t('common.complete')}
+        </Button>
+      }
+    >
+      <Verdict
+        tone="success"
+        title={t(isRepeaterConfig ? 'createNet.repeaterDone' : 'createNet.homeDone', { name: wifi?.ssidName })}
+        text={joined?.isOn ? t('createNet.phoneIsOn') : undefined}
+      />
+      {joined && !joined.isOn ? (
+        <Notice
+          text={join.fault ?? t('createNet.phoneIsNotOn', { name: wifi?.ssidName })}
+          action={t('createNet.joinNow')}
+          onAction={() => join.run()}
+        />
+      ) : null}
+      {isKnown ? null : (
+        <Notice
+          tone="primary"
+          text={t(isRepeaterConfig ? 'createNet.repeaterRegisters' : 'createNet.registeredLater')}
+        />
+      )}
+      <Rows note={t('createNet.passwordForGuests')}>
+        {ssidList.map(({ ssidName, relatedRadio }) => (
+          <Row
+            key={ssidName}
+            title={t(relatedRadio === '2' ? 'createNet.wifiOn5G' : 'createNet2.WiFiName')}
+            value={ssidName}
+          />
+        ))}
+        {wifi?.password ? <SecretRow title={t('createNet2.WiFiPwd')} value={wifi.password} /> : null}
+      </Rows>
+      {network && !isRepeaterConfig ? (
+        <Rows>
+          <Row
+            icon="router-network"
+            title={t('createNet.addAnother')}
+            note={t('createNet.addAnotherTips')}
+            onPress={addNext}
+          />
+        </Rows>
+      ) : null}
+    </Screen>
+  );
+}

@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { learnAccount } from '#/features/createNet';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { RouterWifiGone } from '../RouterWifiGone';
+import { useRouterWifi } from '../useRouterWifi';
+import { dialInWith, isRefused } from './dialIn';
+
+/** The account with which the router dials in at the provider. */
+export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNetWork'>) {
+  const t = I18n.t;
+  const { ssidName, networkData } = route.params;
+  const [user, setUser] = useState('');
+  const [password, setPassword] = useState('');
+  const [isChecked, setChecked] = useState(false);
+  const wifi = useRouterWifi(ssidName);
+  useHeader({ title: t('createNet.configtitle') });
+
+  const goOn = () => {
+    const wanconfig = dialInWith(networkData, { user, password });
+    navigate('ConfigHomeNetWork', { ...route.params, isNeedConfigWan: true, wanconfig });
+  };
+  const check = useWrite(
+    async () => {
+      trackEvent(eventRecords.evClickNwPppoeNext);
+      if (!(await wifi.isOn())) return { isReady: false };
+      const isWrong = await isRefused(networkData, { user, password });
+      trackEvent(eventRecords.rspPppoeCheck, { success: !isWrong });
+      if (isWrong) throw new Error(t('createNet.pppoeRefused'));
+      return { isReady: true };
+    },
+    [],
+    ({ isReady }) => {
+      if (isReady) goOn();
+    },
+  );
+  const learn = async () => {
+    trackEvent(eventRecords.evClickNwPppoeLearn);
+    const [mainDevice] = networkData.masterList as [DeviceRecord];
+    const account = await learnAccount({ networkData, mainDevice, kestroSid: networkData.kestroUserToken ?? '' });
+    if (!account?.user) return;
+    setUser(account.user);
+    setPassword(account.password ?? '');
+  };
+  const submit = () => {
+    Keyboard.dismiss();
+    setChecked(true);
+    if (user.trim() && password) check.run();
+  };
+
+  if (wifi.isGone) return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={wifi.dismiss} />;
+  return (
+    <Screen
+      foot={
+        <Button type="primary" loading={check.isBusy} onPress={submit}>
+          {t(check.isBusy ? 'createNet.pppoeChecking' : 'common.next')}
+        </Button>
+      }
+    >
+      {check.fault ? (
+        <Notice tone="danger" text={check.fault} action={t('createNet.pppoeAnyway')} onAction={goOn} />
+      ) : null}
+      <Card>
+        <Field
+          label={t('createNet.account')}
+          required
+          error={isChecked && !user.trim() ? t('createNet.inputAccontInfo') : undefined}
+        >
+          <Input value={user} onChangeText={setUser} placeholder={t('createNet.account')} />
+        </Field>
+        <Field
+          label={t('createNet.password')}
+          required
+          help={t('createNet.pppoeFgTips')}
+          error={isChecked && !password ? t('createNet.pppoePasswordMissing') : undefined}
+        >
+          <Input value={password} onChangeText={setPassword} secureTextEntry placeholder={t('createNet.password')} />
+        </Field>
+      </Card>
+      <Button type="text" disabled={check.isBusy} onPress={() => void learn()}>
+        {t('createNet.pppoeLearnTips')}
+      </Button>
+    </Screen>
+  );
+}

@@ -1,0 +1,36 @@
+import { useEffect } from 'react';
+import { Steps } from '#/components/kit/Steps';
+import { Card } from '#/components/screen/Card';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { I18n } from '#/core/text/I18n';
+import { useCountdown } from '#/core/useCountdown';
+import type { Stage } from './createHome';
+
+const names = { router: 'stageRouter', wifi: 'stageWifi', cloud: 'stageCloud' } as const;
+
+/** The router is being set up, which takes so many seconds at most. */
+export function SetupRun({ stage, stages, seconds }: { stage: Stage; stages: Stage[]; seconds: number }) {
+  const t = I18n.t;
+  const { left, start } = useCountdown(seconds);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, from the beginning
+  useEffect(start, []);
+  return (
+    <Screen>
+      <RunProgress
+        goesOn={false}
+        figure={left ? `${left} ${t('common.second')}` : undefined}
+        percent={left ? (100 * (seconds - left)) / seconds : undefined}
+        title={t('common.settingConfig')}
+        note={t('createNet.stayNear')}
+      />
+      <Card>
+        <Steps direction="vertical" size="small" current={stages.indexOf(stage)}>
+          {stages.map((one) => (
+            <Steps.Step key={one} title={t(`createNet.${names[one]}`)} />
+          ))}
+        </Steps>
+      </Card>
+    </Screen>
+  );
+}

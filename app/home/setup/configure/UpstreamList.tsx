@@ -1,0 +1,102 @@
+import { Image, StyleSheet, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { StatusBadge } from '#/components/screen/StatusBadge';
+import { space } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { Urls } from '#/core/constants/Urls';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { NetworkData } from '#/features/createNet';
+import { getWirelessBridgQualityName } from '#/model/devices/bridgeQuality';
+import { type HeardWifi, kestroRepeaterScan } from '#/services/device/repeater';
+import { HomeLoadingRing } from '../HomeLoadingRing';
+
+const BOTH_BANDS_SINCE = 61;
+
+/** What the router hears around it. Older ones repeat Wi-Fis of 5 GHz only. */
+const scan = async ({ masterList, kestroUserToken }: NetworkData): Promise<HeardWifi[]> => {
+  const begun = Date.now();
+  const radio = judgeNewVersion(masterList?.[0]?.softwareVersion, BOTH_BANDS_SINCE) ? undefined : '5G';
+  const { success, msg, data } = await kestroRepeaterScan(Urls.kestro, kestroUserToken, radio);
+  const list = (data?.apList ?? []).filter(({ ssid }) => ssid);
+  trackEvent(eventRecords.rspBridgeScan, { success, msg, useTime: Date.now() - begun, totalCount: list.length });
+  if (!success) throw new Error(msg);
+  return list;
+};
+
+/** A Wi-Fi with its band, its lock and how well it is heard. */
+const Heard = ({ type, authMode, rssi }: HeardWifi) => {
+  const { name, rssiImg } = getWirelessBridgQualityName(rssi || 0);
+  return (
+    <View style={styles.signs}>
+      <StatusBadge text={type === '5G' ? '5G' : '2.4G'} />
+      {authMode === 'OPEN' ? null : <Iconfont name="lock" size={18} color={Colors.text3} />}
+      <Image source={rssiImg} resizeMode="contain" accessibilityLabel={name} style={styles.signal} />
+    </View>
+  );
+};
+
+type Props = { networkData: NetworkData; onChoose: (upstream: HeardWifi) => void };
+
+/** Which Wi-Fi the router is to take its Internet from. */
+export function UpstreamList({ networkData, onChoose }: Props) {
+  const t = I18n.t;
+  const read = useRead(['upstreams', networkData.mainDeviceSn ?? ''], () => scan(networkData));
+  const searching = (
+    <Card>
+      <HomeLoadingRing loading text={t('createNet.scaning')} />
+    </Card>
+  );
+  const again = () => {
+    trackEvent(eventRecords.evClickNwBridgeReScan);
+    void read.refetch();
+  };
+  return (
+    <Screen>
+      {read.isFetching ? (
+        searching
+      ) : (
+        <Reading
+          read={read}
+          loading={searching}
+          isEmpty={(list) => !list.length}
+          empty={<Empty icon="wifi-off" title={t('createNet.noUpstream')} text={t('createNet.noUpstreamTips')} />}
+        >
+          {(list) => (
+            <Rows title={t('createNet.wifiList')}>
+              {list.map((heard) => (
+                <Row
+                  key={`${heard.bssid} ${heard.type}`}
+                  title={heard.ssid}
+                  right={<Heard {...heard} />}
+                  arrow={false}
+                  onPress={() => onChoose(heard)}
+                />
+              ))}
+            </Rows>
+          )}
+        </Reading>
+      )}
+      {read.isFetching || read.error ? null : (
+        <Button type="text" onPress={again}>
+          {t('createNet.scanAgain')}
+        </Button>
+      )}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  signs: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  signal: { width: 20, height: 20 },
+});

@@ -1,0 +1,88 @@
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { I18n } from '#/core/text/I18n';
+import { isLongWifiName, needsOwnPassword, type Wishes, type Wrong } from './newWifi';
+
+type Props = { wishes: Wishes; wrong?: Wrong; onChange: (changes: Partial<Wishes>) => void };
+
+/** What the user says of the home's Wi-Fi, and how the router is kept from strangers. */
+export function WifiForm({ wishes, wrong, onChange }: Props) {
+  const t = I18n.t;
+  const { g2WifiName, wifiPassword, isSameWfiPsd, kestroPassword, upstream } = wishes;
+  const errorOf = (field: Wrong['field']) => (wrong?.field === field ? wrong.msg : undefined);
+  const isOpen = upstream?.authMode === 'OPEN';
+  const hasName = !upstream || isLongWifiName(upstream);
+  return (
+    <>
+      <Card>
+        {upstream ? (
+          <Field label={t('createNet.mainRouterSSid')}>
+            <Input value={upstream.ssid} editable={false} />
+          </Field>
+        ) : null}
+        {hasName ? (
+          <Field
+            label={t('createNet2.WiFiName')}
+            required
+            help={t(upstream ? 'createNet.wifiNameToLong' : 'createNet.wifiNameTips')}
+            error={errorOf('name')}
+          >
+            <Input
+              value={g2WifiName}
+              onChangeText={(text) => onChange({ g2WifiName: text })}
+              placeholder={t('createNet2.enterSSID')}
+            />
+          </Field>
+        ) : null}
+        {isOpen ? null : (
+          <Field
+            label={t(upstream ? 'createNet.mainRouterWifiPsd' : 'createNet2.WiFiPwd')}
+            required
+            help={upstream ? t('createNet.mainRouterWifiPsdTips') : undefined}
+            error={errorOf('wifiPassword')}
+          >
+            <Input
+              value={wifiPassword}
+              onChangeText={(text) => onChange({ wifiPassword: text })}
+              secureTextEntry
+              maxLength={63}
+              placeholder={t('createNet.wifiPassword')}
+            />
+          </Field>
+        )}
+      </Card>
+      {isOpen ? null : (
+        <Rows>
+          <Row
+            title={t(upstream ? 'createNet.devPswSameMain' : 'createNet.devPswSame')}
+            note={t('createNet.devPasswordNote')}
+            several
+            chosen={isSameWfiPsd}
+            onPress={() => onChange({ isSameWfiPsd: !isSameWfiPsd })}
+          />
+        </Rows>
+      )}
+      {needsOwnPassword(wishes) ? (
+        <Card>
+          <Field
+            label={t('createNet.devPassword')}
+            required
+            help={t('createNet.devicePwdLimitTip')}
+            error={errorOf('kestroPassword')}
+          >
+            <Input
+              value={kestroPassword}
+              onChangeText={(text) => onChange({ kestroPassword: text })}
+              secureTextEntry
+              maxLength={31}
+              placeholder={t('createNet.devPsdInputTips')}
+            />
+          </Field>
+        </Card>
+      ) : null}
+    </>
+  );
+}

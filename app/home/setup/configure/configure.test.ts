@@ -1,0 +1,122 @@
+import { Urls } from '#/core/constants/Urls';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { type NetworkData, perpareCreateHomeNetData } from '#/features/createNet';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { signIn } from '#/model/signIn.fixture';
+import { networkStore } from '#/model/store/networkStore';
+import type { HeardWifi } from '#/services/device/repeater';
+import { useSimulator } from '#/testing/simulator';
+import { devicesAt, joinWifi } from '../../../../simulator/air';
+import type { Device, Lan } from '../../../../simulator/world';
+import { createHome, type Stage } from './createHome';
+import { dialInWith, isRefused } from './dialIn';
+import { findWrong, isLongWifiName, repeating, settingsOf, type Wishes } from './newWifi';
+
+const sim = useSimulator({ speed: 20, edition: 'homeIntl' });
+const line = useFaultyLine(sim, '/lan');
+
+beforeAll(async () => {
+  for (const kind of ['log', 'debug'] as const) jest.spyOn(console, kind).mockImplementation(() => {});
+  await signIn('owner@example.com');
+});
+beforeEach(() => line.mend());
+
+const lanCalled = (id: string) => sim.world.lans.find((lan) => lan.id === id) as Lan;
+const [blank, ids] = [
+  { g2WifiName: 'Birch', wifiPassword: 'flat white 7', isSameWfiPsd: false, kestroPassword: 'Birch-2027' },
+  { networkId: 'birch00001', timeStamp: 1700000000 },
+];
+
+/** Puts the phone beside a new router, and looks at that. */
+const find = async (ssidName: string): Promise<{ ssidName: string; networkData: NetworkData }> => {
+  sim.world.newPhone.ssid = ssidName;
+  for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssidName);
+  const { network } = await perpareCreateHomeNetData(Urls.kestro, 'pelvo', ssidName, () => {});
+  if (!network) throw new Error('not found');
+  return { ssidName, networkData: network };
+};
+
+const create = async (plan: Parameters<typeof createHome>[0], wishes: Wishes = blank, own = ids) => {
+  const stages: Stage[] = [];
+  const created = await createHome(plan, wishes, own, (stage) => stages.push(stage));
+  return { ...created, stages };
+};
+const phoneSsids = () => [...sim.world.phones.values()].map(({ ssid }) => ssid);
+
+test('a new router becomes a home in the cloud, though it loses the answer to its last setting', async () => {
+  const found = await find('@Tolvar-m2B90');
+  line.fault = ({ data }) =>
+    data.method === 'acConfig.set' && (data.params as { module: string }).module === 'wireless' ? 'lost' : undefined;
+  expect(await create(found)).toEqual({ isSyncOK: true, stages: ['router', 'wifi', 'cloud'] });
+  expect(phoneSsids()).toContain('Birch');
+  const [router] = devicesAt(sim.world, 'new-router') as [Device];
+  expect(router).toMatchObject({ networkId: 'birch00001', networkName: 'Birch', password: 'Birch-2027' });
+  expect(sim.world.networks.find(({ lnid }) => lnid === 'birch00001')).toMatchObject({ sceneType: 'DEWELLING' });
+});
+
+test('a home without a router gets the one on a line with an account, and keeps its name', async () => {
+  const curNetWork = await networkStore.createNetwork({ lnid: 'linden0001', networkName: 'Linden Street' });
+  const found = await find('@Tolvar-m6C18');
+  const account = { user: 'linden@isp', password: 'Dial-2026' };
+  expect(await isRefused(found.networkData, { ...account, password: 'Dial' })).toBe(true);
+  expect(await isRefused(found.networkData, account)).toBe(false);
+  const plan = { ...found, isCreateAtcurNet: true, curNetWork, isNeedConfigWan: true };
+  const wanconfig = dialInWith(found.networkData, account);
+  const own = { ...ids, networkId: 'linden0001' };
+  expect(await create({ ...plan, wanconfig }, { ...blank, g2WifiName: 'Linden' }, own)).toMatchObject({
+    isSyncOK: true,
+  });
+  expect(lanCalled('new-pppoe').internet).toBe(true);
+  const same = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === 'linden0001' });
+  expect(same).toMatchObject([{ networkName: 'Linden Street', ssidList: [{ ssidName: 'Linden' }] }]);
+});
+
+const heard = { ssid: 'BirchRoad7', authMode: 'WPA2PSK', type: '5G', rssi: -50, bssid: '', channel: '36' } as HeardWifi;
+
+test('a router without a cable takes its Internet from another Wi-Fi, and a refusal is no success', async () => {
+  store.dispatch(appActions.setDefaultTenant({ id: 1, ovraParentGroupId: '77' }));
+  const plan = { ...(await find('@Tolvar-m3E51')), isRepeaterConfig: true };
+  const wishes = { ...repeating(blank, heard), wifiPassword: 'Birch-2026' };
+  const own = { ...ids, networkId: 'repeater01' };
+  line.fault = ({ data }) => (data.method === 'setRepeater' ? { code: 3, error: 'busy' } : undefined);
+  await expect(create(plan, wishes, own)).rejects.toThrow('busy');
+  line.mend();
+  expect(await create(plan, wishes, own)).toEqual({ isSyncOK: false, stages: ['router', 'wifi'] });
+  expect(lanCalled('new-mesh').internet).toBe(true);
+  expect(phoneSsids()).toContain('BirchRoad7_plus');
+});
+
+test.each<[string, Partial<Wishes>, string | undefined]>([
+  ['all is well', {}, undefined],
+  ['no name', { g2WifiName: ' ' }, 'name'],
+  ['a short password', { wifiPassword: '1234567' }, 'wifiPassword'],
+  ['the factory password', { kestroPassword: 'pelvo-2026' }, 'kestroPassword'],
+  ['one password for both', { kestroPassword: '', isSameWfiPsd: true }, undefined],
+  [
+    'behind an open Wi-Fi the router needs its own',
+    { upstream: { ...heard, authMode: 'OPEN' }, kestroPassword: '', isSameWfiPsd: true },
+    'kestroPassword',
+  ],
+  ['two names, of which one is too long', { upstream: heard, g2WifiName: 'a'.repeat(30) }, 'name'],
+])('%s', (_, changes, field) => expect(findWrong({ ...blank, ...changes })?.field).toBe(field));
+
+test('behind an open Wi-Fi, the password of an earlier choice is forgotten, and the router has its own', () => {
+  const open = { ...heard, authMode: 'OPEN' };
+  const wishes = repeating({ ...blank, isSameWfiPsd: true, wifiPassword: 'of-another' }, open);
+  expect(settingsOf(wishes, 'a', 'b')).toMatchObject({
+    networkMgrPwd: 'Birch-2027',
+    ssidList: [{ password: '' }, { password: '', ssidName: 'BirchRoad7_plus_5G' }],
+    repeaterConfig: {
+      pwd: 'Birch-2027',
+      host: { radio: '5G', wifi: { key: '' }, repeater: { ssidPwd: '', kestroPassword: 'Birch-2027' } },
+    },
+  });
+});
+
+test.each([
+  ['a'.repeat(24), false],
+  ['a'.repeat(25), true],
+  ['楼下咖啡馆的网', false],
+  ['楼下咖啡馆的无线网', true],
+])('%s is too long to be extended: %s', (ssid, isLong) => expect(isLongWifiName({ ...heard, ssid })).toBe(isLong));

@@ -1,0 +1,93 @@
+import { Urls } from '#/core/constants/Urls';
+import { formatDateTime } from '#/core/helpers/format';
+import { poll } from '#/core/helpers/poll';
+import type { Routes } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { createNewHomeNetwork, reasonOfStep } from '#/features/createNet';
+import { networkStore } from '#/model/store/networkStore';
+import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { registerHome } from '../registerHome';
+import { type NewWifi, settingsOf, type Wishes } from './newWifi';
+
+type Plan = Routes['ConfigHomeNetWork'];
+
+/** They stay the same through all tries. */
+export type Ids = { networkId: string; timeStamp: number };
+
+/** What is being done: the router gets its settings, the phone its new Wi-Fi, the cloud the home. */
+export type Stage = 'router' | 'wifi' | 'cloud';
+
+/** Seconds that the whole may take. */
+export const timeFor = (isRepeaterConfig = false) => (isRepeaterConfig ? 120 : 60);
+/** Of these, what is left for opening the next page. */
+const REST = 5;
+
+export const findHome = (lnid: string) =>
+  networkStore.queryNetwork({ filter: (one) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE' })[0];
+
+const nameOf = ({ isCreateAtcurNet, curNetWork }: Plan, { g2WifiName }: Wishes, { networkId }: Ids) => {
+  if (isCreateAtcurNet && curNetWork?.networkName) return curNetWork.networkName;
+  const isNamesake = ({ networkName, lnid }: { networkName?: string; lnid: string }) =>
+    networkName === g2WifiName && lnid !== networkId;
+  const isTaken = networkStore.queryNetwork({ filter: isNamesake }).length > 0;
+  return isTaken ? `${g2WifiName}_${formatDateTime(new Date(), 'ddhhmm')}` : g2WifiName;
+};
+
+const NOT_FOUND = 1;
+
+/** The router sends out its old Wi-Fi a moment longer, then none, then the new one. */
+const followWifi = async ({ ssidName, password = '' }: NewWifi, seconds: number) => {
+  const join = () => wifiFindAndConnect(ssidName, password);
+  const pace = { every: 2000, until: Date.now() + seconds * 1000 };
+  return (await poll(join, (answer) => answer !== NOT_FOUND, pace)) === 0;
+};
+
+/** No proper answer came, so that nobody knows what the router has done. */
+const UNANSWERED = -1;
+
+/** Makes the router a home as the user wishes. Gives whether the cloud has it. */
+export const createHome = async (
+  plan: Plan,
+  wishes: Wishes,
+  ids: Ids,
+  onStage: (stage: Stage) => void,
+): Promise<{ isSyncOK: boolean }> => {
+  const { networkData, ssidName, isRepeaterConfig = false, isNeedConfigWan = false, wanconfig } = plan;
+  const { networkId: lnid, timeStamp } = ids;
+  const { masterList: routers = [], kestroUserToken = '' } = networkData;
+  const until = Date.now() + (timeFor(isRepeaterConfig) - REST) * 1000;
+  const settings = settingsOf(wishes, lnid, nameOf(plan, wishes, ids));
+  const [wifi] = settings.ssidList as [NewWifi];
+  const context = { network: networkData, mainDevice: routers[0] };
+  const { channel = '', authMode = '', rssi = '' } = wishes.upstream ?? {};
+  const kind = { isRepeaterConfig, isNeedConfigWan, isDualfrequency: !isRepeaterConfig };
+  const own = { isSameWfiPsd: wishes.isSameWfiPsd, repeaterChannel: channel, authMode, rssi, lnid };
+  trackEvent(eventRecords.evClickNwConf, { ...kind, ...own }, context);
+
+  onStage('router');
+  const request = { wanConfigMap: {}, currentRoute: 1, ...wanconfig, ...settings };
+  const router = [Urls.kestro, networkData, lnid, timeStamp, kestroUserToken] as const;
+  const { code, msg } = await createNewHomeNetwork(...router, request, isNeedConfigWan, isRepeaterConfig);
+  trackEvent(eventRecords.rspNwConf, { code, msg, lnid }, context);
+
+  // The record is there once only the Wi-Fi is left, and that may have changed before the answer came.
+  const isInDoubt = isRepeaterConfig ? code === UNANSWERED : findHome(lnid)?.mainDeviceSn === routers[0]?.serialNumber;
+  const failed = () => new Error(reasonOfStep(msg) || I18n.t('createNet.notSetUp'));
+  if (code !== 0 && !isInDoubt) throw failed();
+  onStage('wifi');
+  const isJoined = await followWifi(wifi, code === 0 ? 40 : 20);
+  if (code !== 0 && !isJoined) {
+    const isUnchanged = (await readCurrentSsid()) === ssidName;
+    throw isUnchanged ? failed() : new Error(I18n.t('createNet.maybeSetUp', { name: wifi.ssidName }));
+  }
+  // Such a router tells the cloud by itself.
+  if (isRepeaterConfig) return { isSyncOK: false };
+
+  onStage('cloud');
+  const configured = Date.now();
+  const isSyncOK = await registerHome(lnid, routers, until, { stop: false });
+  trackEvent(eventRecords.rspNwResult, { isSyncOK, isRepeaterConfig, useTime: Date.now() - configured }, context);
+  return { isSyncOK };
+};

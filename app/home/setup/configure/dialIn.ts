@@ -1,0 +1,31 @@
+import { Urls } from '#/core/constants/Urls';
+import { poll } from '#/core/helpers/poll';
+import type { NetworkData } from '#/features/createNet';
+import type { WanRequest } from '#/model/wan/WanConfig';
+import { getPppoeCheckResult, pppoeCheck } from '#/services/device/wanLines';
+
+type Account = { user: string; password: string };
+
+const LINE = 'wan';
+const PATIENCE = 30000;
+
+/** Whether the provider has refused the account. False also when the router can't find out. */
+export const isRefused = async ({ kestroUserToken: sid }: NetworkData, { user, password }: Account) => {
+  const asked = await pppoeCheck(Urls.kestro, sid, { intf_name: LINE, username: user.trim(), password });
+  if (!asked.success) return false;
+  const read = () => getPppoeCheckResult(Urls.kestro, sid, LINE);
+  const pace = { every: 2000, until: Date.now() + PATIENCE };
+  const answer = await poll(read, ({ success, data }) => !success || data?.status === 'finish', pace);
+  return !!answer?.success && answer.data?.result === 'fail';
+};
+
+/** The router's one line with this account. What else is set there stays. */
+export const dialInWith = ({ wan }: NetworkData, { user, password }: Account): WanRequest => {
+  const [present = {}] = wan?.wanConfig ?? [];
+  const tag = { vlanTagging: present.tag === '1', vlanId: `${present.vlanid ?? ''}` };
+  return {
+    wanConfigMap: { WAN0: { ...tag, proto: 'pppoe', user: user.trim(), password } },
+    currentRoute: 1,
+    isSupportWanTag: wan?.wanTagSkill === true,
+  };
+};

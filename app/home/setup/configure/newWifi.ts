@@ -1,0 +1,93 @@
+import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
+import { checkHomeKestroPassword } from '#/core/helpers/validate';
+import { I18n } from '#/core/text/I18n';
+import type { HomeConfigRequest } from '#/features/createNet';
+import { checkHomeWifiPassword, checkSsid } from '#/model/validators';
+import type { HeardWifi } from '#/services/device/repeater';
+
+export type NewWifi = HomeConfigRequest['ssidList'][number];
+
+/** What the user says of the new home. */
+export type Wishes = {
+  g2WifiName: string;
+  /** Of the Wi-Fi; where the router repeats another one, of that, and of its own beside it. */
+  wifiPassword: string;
+  /** The router's own password is that of the Wi-Fi. */
+  isSameWfiPsd: boolean;
+  kestroPassword: string;
+  /** The Wi-Fi that the router repeats. */
+  upstream?: HeardWifi;
+};
+
+export type Wrong = { field: 'name' | 'wifiPassword' | 'kestroPassword'; msg: string };
+
+const isOpen = ({ upstream }: Wishes) => upstream?.authMode === 'OPEN';
+
+/** A router that repeats another Wi-Fi has one for each band. */
+const names = ({ g2WifiName, upstream }: Wishes) => (upstream ? [g2WifiName, `${g2WifiName}_5G`] : [g2WifiName]);
+
+/** A new choice begins without the password of the one before. */
+export const repeating = (wishes: Wishes, upstream: HeardWifi): Wishes => ({
+  ...wishes,
+  upstream,
+  g2WifiName: `${upstream.ssid}_plus`,
+  wifiPassword: '',
+});
+
+/** The names that come of the repeated Wi-Fi's are longer than a Wi-Fi's name may be. */
+export const isLongWifiName = (upstream: HeardWifi) => !checkSsid(`${upstream.ssid}_plus_5G`);
+
+/** Whether the router's own password has to be asked for. */
+export const needsOwnPassword = (wishes: Wishes) => !wishes.isSameWfiPsd || isOpen(wishes);
+
+const passwordOf = (wishes: Wishes) => (isOpen(wishes) ? '' : wishes.wifiPassword);
+const devicePassword = (wishes: Wishes) => (needsOwnPassword(wishes) ? wishes.kestroPassword : wishes.wifiPassword);
+
+export const findWrong = (wishes: Wishes): Wrong | undefined => {
+  if (!names(wishes).every(checkSsid)) {
+    return { field: 'name', msg: I18n.t(wishes.upstream ? 'createNet.repeaterNameRule' : 'createNet2.inputWiFiName') };
+  }
+  if (!isOpen(wishes) && !checkHomeWifiPassword(wishes.wifiPassword)) {
+    return { field: 'wifiPassword', msg: I18n.t('createNet2.inputWiFiPwd') };
+  }
+  const { isValid, msg } = checkHomeKestroPassword(wishes.kestroPassword);
+  return needsOwnPassword(wishes) && !isValid ? { field: 'kestroPassword', msg } : undefined;
+};
+
+export const ssidListOf = (wishes: Wishes): NewWifi[] => {
+  const all = names(wishes);
+  return all.map((ssidName, at) => ({
+    ssidName,
+    password: passwordOf(wishes),
+    relatedRadio: all.length > 1 ? `${at + 1}` : '1,2',
+    wlanId: `${at + 1}`,
+  }));
+};
+
+/** What a router is told that takes its Internet from another Wi-Fi. */
+const repeaterConfig = (wishes: Wishes, upstream: HeardWifi, lnid: string, networkName: string) => {
+  const { authMode, encrypType, channel, extCh, bssid, ssidEncode, type } = upstream;
+  const [ssid, ssid5G] = names(wishes);
+  const password = passwordOf(wishes);
+  const pwd = devicePassword(wishes);
+  return {
+    host: {
+      repeater: {
+        ...{ enable: 'true', ssid: upstream.ssid, ssidPwd: password, wpaPsk: password, rssi: `${upstream.rssi}` },
+        ...{ authMode, encrypType, channel, extCh, bssid, ssidEncode },
+        ...{ kestroPassword: pwd, ssid2G: ssid, ssid5G, newSsidPwd: password },
+      },
+      radio: type === '5G' ? '5G' : '24G',
+      wifi: { ssid, key: password, ssid5G, encryption: '' },
+    },
+    ...{ lnid, networkName, parentGroupId: `${getDefaultPgId()}`, pwd },
+  };
+};
+
+/** What the router is to get, but for its Internet line. */
+export const settingsOf = (wishes: Wishes, lnid: string, networkName: string) => ({
+  networkName,
+  networkMgrPwd: devicePassword(wishes),
+  ssidList: ssidListOf(wishes),
+  ...(wishes.upstream && { repeaterConfig: repeaterConfig(wishes, wishes.upstream, lnid, networkName) }),
+});

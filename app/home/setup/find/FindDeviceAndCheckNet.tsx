@@ -1,0 +1,124 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import type { StopFlag } from '#/core/helpers/time';
+import { navigate, replace, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { HomeDiscoveryResult, NetworkData } from '#/features/createNet';
+import { HomeLoadingRing } from '../HomeLoadingRing';
+import { RouterWifiGone } from '../RouterWifiGone';
+import { NoAnswerFromLine } from './NoAnswerFromLine';
+import { NoCable } from './NoCable';
+import { RouterPassword } from './RouterPassword';
+import { takeOverRouter } from './takeOverRouter';
+import { seen, useRouterSearch } from './useRouterSearch';
+import type { WayOn } from './wayOn';
+
+type Next = 'find' | 'onekey' | 'bridge';
+
+/** Finds the router and looks whether it reaches the Internet; what it finds decides how the setup goes on. */
+export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDeviceAndCheckNet'>) {
+  const t = I18n.t;
+  const { SSID: ssidName, selectProduct, isCreateAtcurNet, curNetWork } = route.params;
+  const [way, setWay] = useState<WayOn>();
+  /** What the user was about to do when the phone turned out to be on another Wi-Fi. */
+  const next = useRef<Next>('find');
+
+  const openHome = async (network: NetworkData, found: HomeDiscoveryResult, leaving: StopFlag) => {
+    const taken = await takeOverRouter(network, ssidName, leaving);
+    if (leaving.stop) return;
+    if (taken.holder !== undefined) return replace('BindFail', { accountInfo: taken.holder, networkData: network });
+    replace('BindSuccess', { network: taken.network, topoData: found.network ? found.topoData : [] });
+  };
+
+  const { wifi, isOnWifi, step, found, isTyped, run } = useRouterSearch(ssidName, (wanted, result, leaving) => {
+    setWay(wanted);
+    if (wanted === 'reset') return replace('CreateNetAccessDevFail');
+    const { network } = result;
+    if (!network) return;
+    const home = { ssidName, networkData: network, isCreateAtcurNet, curNetWork };
+    if (wanted === 'configure') replace('ConfigHomeNetWork', home);
+    else if (wanted === 'dialIn') replace('ConfigPppoeNetWork', home);
+    else if (wanted === 'takeOver') void openHome(network, result, leaving);
+  });
+  useHeader({ title: t(way === 'enterPassword' ? 'createNet.bindTitile' : 'createNet.preparePageTitle') });
+
+  const search = (password?: string) => {
+    next.current = 'find';
+    setWay(undefined);
+    void run(password);
+  };
+  const again = () => {
+    trackEvent(eventRecords.evClickNwRestryConn, undefined, seen(found));
+    search();
+  };
+
+  const open = {
+    find: () => search(),
+    onekey: (networkData: NetworkData) => {
+      trackEvent(eventRecords.evClickNwMesh, undefined, seen(found));
+      navigate('OneKeyMesh', { ssidName, networkData });
+    },
+    bridge: (networkData: NetworkData) => {
+      trackEvent(eventRecords.evClickNwBridge, undefined, seen(found));
+      navigate('ConfigHomeNetWork', { ssidName, networkData, isRepeaterConfig: true, isCreateAtcurNet, curNetWork });
+    },
+  };
+  const goOn = async (wanted: Next) => {
+    next.current = wanted;
+    if (found?.network && (await isOnWifi())) open[wanted](found.network);
+  };
+
+  if (wifi.isGone) {
+    const onJoined = () => {
+      wifi.dismiss();
+      if (found?.network) open[next.current](found.network);
+      else search();
+    };
+    return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={onJoined} />;
+  }
+  if (way === 'plugIn' && found?.network) {
+    return (
+      <NoCable
+        picture={selectProduct.nocableImg}
+        router={found.network.masterList?.[0]}
+        onRetry={again}
+        onBridge={() => void goOn('bridge')}
+        onMesh={() => void goOn('onekey')}
+      />
+    );
+  }
+  if (way === 'askProvider') return <NoAnswerFromLine onRetry={again} />;
+  if (way === 'enterPassword') {
+    return (
+      <RouterPassword
+        isRefused={isTyped}
+        reason={found?.errorCodeString}
+        onForgotten={() => {
+          trackEvent(eventRecords.evClickNwFgPwd, undefined, seen(found));
+          navigate('ForgotPassword');
+        }}
+        onPassword={(password) => {
+          trackEvent(eventRecords.evClickNwPwdConfirm, undefined, seen(found));
+          search(password);
+        }}
+      />
+    );
+  }
+  const doing = way === 'takeOver' ? 'binding' : step === 'checknet' ? 'netChecking' : 'routerConnecting';
+  return (
+    <Screen>
+      <Card>
+        <HomeLoadingRing loading text={t(`createNet.${doing}`)} />
+        <Text style={[type.note, styles.centred]}>{t('createNet.checkWifiConTips', { wifiName: ssidName })}</Text>
+      </Card>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ centred: { textAlign: 'center' } });

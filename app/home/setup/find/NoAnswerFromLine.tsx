@@ -1,0 +1,30 @@
+import { Text } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { Verdict } from '#/components/screen/Verdict';
+import { type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+
+/** The router can't tell how the provider's line works. */
+export function NoAnswerFromLine({ onRetry }: { onRetry: () => void }) {
+  const t = I18n.t;
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={onRetry}>
+          {t('createNet.restry')}
+        </Button>
+      }
+    >
+      <Verdict tone="warning" title={t('createNet.netNotAccess')} text={t('createNet.netNotAccessTips')} />
+      <Card>
+        {['dianxin', 'yidong', 'liantong'].map((provider) => (
+          <Text key={provider} style={type.text}>
+            {t(`createNet.${provider}`)}
+          </Text>
+        ))}
+      </Card>
+    </Screen>
+  );
+}

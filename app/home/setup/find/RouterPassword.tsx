@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+
+type Props = {
+  /** The user's own password was not the right one. */
+  isRefused: boolean;
+  /** What the router says to that. */
+  reason?: string;
+  onForgotten: () => void;
+  onPassword: (password: string) => void;
+};
+
+/** Somebody has given the router a password of its own. */
+export function RouterPassword({ isRefused, reason, onForgotten, onPassword }: Props) {
+  const t = I18n.t;
+  const [password, setPassword] = useState('');
+  const submit = () => {
+    if (password) onPassword(password);
+  };
+  return (
+    <Screen
+      foot={
+        <Button type="primary" disabled={!password} onPress={submit}>
+          {t('common.next')}
+        </Button>
+      }
+    >
+      <Text role="heading" style={type.title}>
+        {t('createNet.hasPassword')}
+      </Text>
+      <Card>
+        <Field
+          label={t('createNet.devPassword')}
+          required
+          help={t('createNet.devPasswordTips')}
+          error={isRefused && !password ? reason || t('createNet.pwdError') : undefined}
+        >
+          <Input
+            value={password}
+            onChangeText={setPassword}
+            secureTextEntry
+            placeholder={t('createNet.devPsdInputTips')}
+            onSubmitEditing={submit}
+          />
+        </Field>
+      </Card>
+      <Button type="text" onPress={onForgotten}>
+        {t('createNet.forgotPsd')}
+      </Button>
+    </Screen>
+  );
+}

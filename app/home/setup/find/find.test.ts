@@ -1,0 +1,67 @@
+import { Urls } from '#/core/constants/Urls';
+import { perpareCreateHomeNetData } from '#/features/createNet';
+import { signIn } from '#/model/signIn.fixture';
+import { networkStore } from '#/model/store/networkStore';
+import { useSimulator } from '#/testing/simulator';
+import { joinWifi } from '../../../../simulator/air';
+import type { Lan } from '../../../../simulator/world';
+import { takeOverRouter } from './takeOverRouter';
+import { wayOn } from './wayOn';
+
+const sim = useSimulator({ speed: 20, edition: 'homeIntl' });
+
+beforeAll(async () => {
+  for (const kind of ['log', 'debug'] as const) jest.spyOn(console, kind).mockImplementation(() => {});
+  await signIn('owner@example.com');
+});
+
+const lanCalled = (id: string) => sim.world.lans.find((lan) => lan.id === id) as Lan;
+
+const find = (ssid: string, password = 'pelvo') => {
+  sim.world.newPhone.ssid = ssid;
+  for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
+  return perpareCreateHomeNetData(Urls.kestro, password, ssid, () => {});
+};
+
+test.each([
+  ['@Tolvar-m2B90', 'pelvo', 'configure'],
+  ['@Tolvar-m3E51', 'pelvo', 'plugIn'],
+  ['@Tolvar-m6C18', 'pelvo', 'dialIn'],
+  ['Linden Street 3', 'pelvo', 'enterPassword'],
+  ['Linden Street 3', 'Network-2026', 'takeOver'],
+])('the router behind %s, opened with %s: %s', async (ssid, password, expected) => {
+  expect(wayOn(await find(ssid, password))).toBe(expected);
+});
+
+test('a line that does not say what it asks for is the provider’s business', async () => {
+  const lan = lanCalled('new-router');
+  Object.assign(lan, { internet: false, line: { dial: 'unknown' } });
+  expect(wayOn(await find('@Tolvar-m2B90'))).toBe('askProvider');
+  lan.line = { dial: 'static' };
+  expect(wayOn(await find('@Tolvar-m2B90'))).toBe('configure');
+});
+
+const takeOver = async (ssid: string) => {
+  const { network } = await find(ssid, 'Network-2026');
+  if (!network) throw new Error('not found');
+  return takeOverRouter(network, ssid, { stop: false });
+};
+
+test('a router that nobody has becomes a home, and stays one at the second look', async () => {
+  const { network } = (await takeOver('Linden Street 3')) as { network: object };
+  expect(network).toMatchObject({
+    networkName: 'Linden Street 3',
+    syncNimboStatus: 'SYNCOK',
+    kestroPassword: 'Network-2026',
+  });
+  expect(sim.world.networks.find(({ lnid }) => lnid === 'lindenstreet03')).toMatchObject({ sceneType: 'DEWELLING' });
+  const count = networkStore.getNetworkCount();
+  expect(await takeOver('Linden Street 3')).toEqual({ network });
+  expect(networkStore.getNetworkCount()).toBe(count);
+});
+
+test('a router of another account stays that one’s', async () => {
+  const count = networkStore.getNetworkCount();
+  expect(await takeOver('CedarLane')).toEqual({ holder: 'installer@example.com' });
+  expect(networkStore.getNetworkCount()).toBe(count);
+});

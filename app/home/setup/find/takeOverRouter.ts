@@ -1,0 +1,49 @@
+import type { StopFlag } from '#/core/helpers/time';
+import { type NetworkData, takeOverOldNetwork } from '#/features/createNet';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getHomeNetworkName, isDefaultNetworkName } from '#/model/store/names';
+import { networkStore } from '#/model/store/networkStore';
+import { getOwner, isOwnedBy } from '#/model/store/ownership';
+import { getPykDeviceStatus } from '#/services/cloud/deviceCare';
+import { registerHome } from '../registerHome';
+
+const HELD_BY_ANOTHER = 4018;
+const REGISTRATION = 60000;
+
+const ownRecord = (lnid: string) => {
+  const isOwn = isOwnedBy(getOwner());
+  const isHere = (one: NetworkRecord) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE' && isOwn(one);
+  return networkStore.queryNetwork({ filter: isHere })[0];
+};
+
+/** Makes a router that is set up already, and belongs to nobody else, one of the user's homes. */
+export const takeOverRouter = async (
+  found: NetworkData,
+  ssidName: string,
+  stopFlag: StopFlag,
+): Promise<{ network: NetworkRecord; holder?: undefined } | { holder: string }> => {
+  const { lnid, networkName = '', ssidList, kestroPassword = '', kestroUserToken = '' } = found;
+  const known = ownRecord(lnid);
+  if (known) {
+    await networkStore.updateNetwork({ lnid, kestroPassword, kestroUserToken });
+    return { network: known };
+  }
+  const [router] = found.masterList as [DeviceRecord];
+  const { code, accountInfo } = await getPykDeviceStatus(router.serialNumber);
+  if (code === HELD_BY_ANOTHER) return { holder: `${accountInfo ?? ''}` };
+
+  const name = isDefaultNetworkName(networkName) ? getHomeNetworkName() : networkName;
+  const network = await takeOverOldNetwork(
+    { networkId: lnid, networkName: name, groupId: '0' },
+    { ssidList },
+    ssidName,
+    kestroPassword,
+    kestroUserToken,
+    router.serialNumber,
+    router.productClass,
+    router.productType,
+  );
+  await registerHome(lnid, found.masterList ?? [], Date.now() + REGISTRATION, stopFlag);
+  return { network: ownRecord(lnid) ?? network };
+};

@@ -1,0 +1,71 @@
+import { useEffect, useRef, useState } from 'react';
+import { Urls } from '#/core/constants/Urls';
+import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import type { StopFlag } from '#/core/helpers/time';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { type HomeDiscoveryResult, perpareCreateHomeNetData } from '#/features/createNet';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
+import { useRouterWifi } from '../useRouterWifi';
+import { type WayOn, wayOn } from './wayOn';
+
+type Step = 'login' | 'checknet';
+
+const OFF_WIFI = 1204;
+
+/** Also the last run's network and main device, as every event of the search tells them. */
+export const seen = (found: HomeDiscoveryResult | undefined) => ({
+  network: found?.network,
+  mainDevice: found?.network?.masterList?.[0],
+});
+
+/** Looks at the router behind the Wi-Fi that the phone has joined: at once, and whenever it is told to. */
+export const useRouterSearch = (
+  ssidName: string,
+  onEnd: (way: WayOn, found: HomeDiscoveryResult, leaving: StopFlag) => void,
+) => {
+  const wifi = useRouterWifi(ssidName);
+  const [step, setStep] = useState<Step>('login');
+  const [found, setFound] = useState<HomeDiscoveryResult>();
+  const password = useRef(DEVICE_FACTORY_PASSWORD);
+  const leaving = useRef<StopFlag>({ stop: false });
+  const latest = useRef(onEnd);
+  latest.current = onEnd;
+
+  const isOnWifi = async () => {
+    if (await wifi.isOn()) return true;
+    const failure = { success: false, code: OFF_WIFI, errMsg: 'Wi-Fi连接错误', useTime: 0 };
+    trackEvent(eventRecords.rspNwConnDev, { ...failure, currentName: await readCurrentSsid() });
+    return false;
+  };
+
+  const run = async (typed?: string) => {
+    leaving.current.stop = true;
+    const own: StopFlag = { stop: false };
+    leaving.current = own;
+    password.current = typed ?? password.current;
+    setFound(undefined);
+    setStep('login');
+    const begun = Date.now();
+    if (!(await isOnWifi()) || own.stop) return;
+    const result = await perpareCreateHomeNetData(Urls.kestro, password.current, ssidName, (progress) => {
+      if (!own.stop) setStep(progress.step);
+    });
+    // Nothing that was read tells of a router whose Wi-Fi the phone has left.
+    if (own.stop || (!result.network && !(await isOnWifi())) || own.stop) return;
+    const { code, errorCodeString: errMsg = '' } = result;
+    const { dialType, isNewNetwork } = result.network ? result : {};
+    const outcome = { success: true, code, errMsg, useTime: Date.now() - begun, dialType, isNewNetwork };
+    trackEvent(eventRecords.rspNwConnDev, outcome, seen(result));
+    setFound(result);
+    latest.current(wayOn(result), result, own);
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
+  useEffect(() => {
+    void run();
+    return () => {
+      leaving.current.stop = true;
+    };
+  }, []);
+  return { wifi, isOnWifi, step, found, isTyped: password.current !== DEVICE_FACTORY_PASSWORD, run };
+};

@@ -1,0 +1,27 @@
+import type { HomeDiscoveryResult } from '#/features/createNet';
+
+const NO_CABLE = 1002;
+const NOT_CONNECTED = 1004;
+
+/** What has to be done about the router that was looked for. */
+export type WayOn =
+  | 'configure'
+  /** The provider asks for an account. */
+  | 'dialIn'
+  /** It is set up already. */
+  | 'takeOver'
+  | 'plugIn'
+  | 'askProvider'
+  | 'enterPassword'
+  /** Only a reset helps. */
+  | 'reset';
+
+export const wayOn = (found: HomeDiscoveryResult): WayOn => {
+  if (!found.network) return found.error === 'kestroPasswordError' ? 'enterPassword' : 'reset';
+  const { code, isNewNetwork, dialType } = found;
+  if (code === 0) return isNewNetwork ? 'configure' : 'takeOver';
+  if (code === NO_CABLE) return 'plugIn';
+  if (code !== NOT_CONNECTED) return 'reset';
+  if (dialType === 'pppoe') return 'dialIn';
+  return dialType === 'unknown' ? 'askProvider' : 'configure';
+};

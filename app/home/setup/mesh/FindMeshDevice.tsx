@@ -1,0 +1,95 @@
+import { Text } from 'react-native';
+import { DeviceRow } from '#/components/device/DeviceRow';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { wifiToJoin } from '#/services/device/phoneWifi';
+import { RouterWifiGone } from '../RouterWifiGone';
+import { useRouterWifi } from '../useRouterWifi';
+import type { PairableRouter } from './pairing';
+import { Ripples } from './Ripples';
+import { useMeshSearch } from './useMeshSearch';
+
+/** Looks for new routers around the home's own. */
+export default function FindMeshDevice({ route }: ScreenProps<'FindMeshDevice'>) {
+  const t = I18n.t;
+  const { network } = route.params;
+  const ssidName = wifiToJoin(network.ssidList, network.mainSsid);
+  const wifi = useRouterWifi(ssidName);
+  const others = (network.ssidList ?? []).map((ssid) => ssid.ssidName);
+  const { found, isSearching, fault, search } = useMeshSearch(network, async () => !ssidName || wifi.isOn(...others));
+  useHeader({ title: t('mesh.findMeshDev') });
+
+  const join = (device: PairableRouter) => {
+    trackEvent(eventRecords.evClickMeshDevice, { sn: device.sn }, { network });
+    navigate('MeshDevice', { network, device });
+  };
+  const again = () => {
+    trackEvent(eventRecords.evClickMeshResearch);
+    search();
+  };
+
+  if (wifi.isGone) {
+    const onJoined = () => {
+      wifi.dismiss();
+      search();
+    };
+    return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={onJoined} />;
+  }
+  if (!isSearching && !found.length) {
+    return (
+      <Screen
+        foot={
+          <Button type="primary" onPress={again}>
+            {t('mesh.searchRestry')}
+          </Button>
+        }
+      >
+        {fault ? <Notice tone="danger" text={fault} /> : null}
+        <Empty icon="router-wireless" title={t('mesh.searchUnFound')} />
+        <Rows>
+          {[1, 2, 3].map((tip) => (
+            <Row key={tip} icon="information" title={t(`mesh.searchUnFoundTips${tip}`)} />
+          ))}
+        </Rows>
+      </Screen>
+    );
+  }
+  return (
+    <Screen>
+      <Card>
+        <Text role="heading" style={[type.title, { textAlign: 'center' }]}>
+          {t('mesh.searching')}
+        </Text>
+        <Ripples />
+      </Card>
+      {found.length ? (
+        <Rows title={t('mesh.searchFound')}>
+          {found.map((device) => (
+            <DeviceRow
+              key={device.mac}
+              device={device}
+              name={device.hostName || device.deviceType}
+              notes={[device.mac]}
+              control={
+                <Button type="primary" size="small" onPress={() => join(device)}>
+                  {t('mesh.join')}
+                </Button>
+              }
+            />
+          ))}
+        </Rows>
+      ) : null}
+    </Screen>
+  );
+}

@@ -1,0 +1,112 @@
+import { useEffect } from 'react';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import type { IconName } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { atMainDevice } from '#/components/network/mainDeviceSession';
+import type { Drawing } from '#/components/picture/drawing';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Screen } from '#/components/screen/Screen';
+import { Verdict } from '#/components/screen/Verdict';
+import { space, type } from '#/components/theme';
+import { replace, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { ensureWritable } from '../../shared/ensureWritable';
+import { HomeLoadingRing } from '../HomeLoadingRing';
+import { pair } from './pairing';
+
+type Reason = { title: string; more?: string; tips: string; picture: Drawing };
+
+const marked = (icon: IconName): Drawing => ({ kind: 'one', icon: 'router-wireless', mark: { icon, tone: 'warning' } });
+
+const reasons: Reason[] = [
+  { title: 'mesh.meshFailTitle1', tips: 'mesh.meshFailTips1', picture: marked('flash-off') },
+  { title: 'mesh.meshFailTitle2', tips: 'mesh.meshFailTips2', picture: marked('wifi-off') },
+  {
+    title: 'mesh.meshFailTitle3',
+    more: 'mesh.meshFailTitle31',
+    tips: 'mesh.meshFailTips3',
+    picture: marked('restart'),
+  },
+  { title: 'mesh.meshFailTitle3', tips: 'mesh.meshFailTips3', picture: marked('lightbulb') },
+];
+
+const ReasonRow = ({ title, more, tips, picture }: Reason) => (
+  <Card>
+    <View style={styles.reason}>
+      <Picture source={picture} style={styles.picture} />
+      <View style={styles.words}>
+        <Text style={type.label}>{I18n.t(title)}</Text>
+        {more ? <Text style={type.text}>{I18n.t(more)}</Text> : null}
+        <Text style={type.note}>{I18n.t(tips)}</Text>
+      </View>
+    </View>
+  </Card>
+);
+
+/** The new router joins the home's mesh. */
+export default function MeshDevice({ route }: ScreenProps<'MeshDevice'>) {
+  const t = I18n.t;
+  const { network, device } = route.params;
+  const { height } = useWindowDimensions();
+  useHeader({ title: t('mesh.meshing') });
+  const mesh = useWrite(
+    async () => {
+      const report = (success: boolean) => trackEvent(eventRecords.rspMeshDevice, { success }, { network });
+      await ensureWritable(network);
+      try {
+        await atMainDevice(network, (host, sid) => pair({ host, sid }, [device]));
+        report(true);
+      } catch (error) {
+        report(false);
+        throw error;
+      }
+    },
+    [],
+    () => replace('MeshSuccess', { network, device }),
+    `mesh ${device.mac}`,
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, from the beginning
+  useEffect(() => mesh.run(), []);
+  const retryMesh = () => {
+    trackEvent(eventRecords.evClickMeshRestry);
+    mesh.run();
+  };
+
+  if (mesh.isBusy || !mesh.fault) {
+    return (
+      <Screen style={{ paddingTop: height / 5 }}>
+        <HomeLoadingRing
+          loading
+          text={t('mesh.joining', { name: device.hostName || device.deviceType })}
+          subTips={t('createNet.plsWaitTips')}
+        />
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={retryMesh}>
+          {t('common.retry')}
+        </Button>
+      }
+    >
+      <Verdict tone="warning" title={t('mesh.meshFail')} text={t('mesh.meshFailTips')} />
+      {reasons.map((reason, at) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: always the same four
+        <ReasonRow key={at} {...reason} />
+      ))}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  reason: { flexDirection: 'row', alignItems: 'center', gap: space.l },
+  picture: { width: 64 },
+  words: { flex: 1, gap: 2 },
+});

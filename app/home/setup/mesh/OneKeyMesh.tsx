@@ -1,0 +1,128 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { Progress } from '#/components/kit/Progress';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Verdict } from '#/components/screen/Verdict';
+import { space, type } from '#/components/theme';
+import { Urls } from '#/core/constants/Urls';
+import { goBackToPage } from '#/core/helpers/goBack';
+import type { ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useCountdown } from '#/core/useCountdown';
+import { useWrite } from '#/core/useWrite';
+import { HomeLoadingRing } from '../HomeLoadingRing';
+import { RouterWifiGone } from '../RouterWifiGone';
+import { useRouterWifi } from '../useRouterWifi';
+import { findPairable, pair, USUAL } from './pairing';
+
+/** Nobody knows how far it is: the bar counts the time that it takes as a rule, and waits before its end. */
+function Waiting() {
+  const t = I18n.t;
+  const { left, start } = useCountdown(USUAL);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, from the beginning
+  useEffect(start, []);
+  return (
+    <Screen>
+      <Card>
+        <HomeLoadingRing loading text={t('createNet.meshing')} subTips={t('createNet.meshingTips')} />
+        <Progress percent={Math.min(95, (100 * (USUAL - left)) / USUAL)} />
+      </Card>
+    </Screen>
+  );
+}
+
+/** The router that was found takes the other new ones in, whose pairing keys the user has pressed. */
+export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
+  const t = I18n.t;
+  const { ssidName, networkData } = route.params;
+  const [isPaired, setPaired] = useState<boolean>();
+  const wifi = useRouterWifi(ssidName);
+  useHeader({ title: t('createNet.oneKeyMesh') });
+
+  const mesh = useWrite(
+    async () => {
+      trackEvent(eventRecords.evClickNwMeshBtn);
+      if (!(await wifi.isOn())) return {};
+      const door = { host: Urls.kestro, sid: networkData.kestroUserToken };
+      const { routers } = await findPairable(door);
+      const success =
+        routers.length > 0 &&
+        (await pair(door, routers).then(
+          () => true,
+          () => false,
+        ));
+      trackEvent(eventRecords.evClickNwMeshResult, { success, count: routers.length });
+      return { isPaired: success };
+    },
+    [],
+    (result) => setPaired(result.isPaired),
+  );
+  const gotoHomeTab = () => {
+    if (isPaired) trackEvent(eventRecords.evClickNwMeshSu);
+    goBackToPage(undefined, 'HomeTabs');
+  };
+  const done = (
+    <Button type="primary" onPress={gotoHomeTab}>
+      {t('common.complete')}
+    </Button>
+  );
+
+  if (mesh.isBusy) return <Waiting />;
+  if (wifi.isGone) return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={wifi.dismiss} />;
+  if (isPaired) {
+    return (
+      <Screen foot={done}>
+        <Verdict tone="success" title={t('createNet.oneKeyMeshSuccess')} text={t('createNet.oneKeyMeshSuccessTips')} />
+      </Screen>
+    );
+  }
+  if (isPaired === false) {
+    return (
+      <Screen foot={done}>
+        <Verdict tone="warning" title={t('createNet.oneKeyMeshFail')} />
+        <Rows>
+          {[1, 2, 3].map((tip) => (
+            <Row key={tip} icon="information" title={t(`createNet.oneKeyMeshFailTips${tip}`)} />
+          ))}
+        </Rows>
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      foot={
+        <Button type="primary" onPress={() => mesh.run()}>
+          {t('createNet.oneKeyMeshBtn')}
+        </Button>
+      }
+    >
+      <Card style={styles.card}>
+        <Picture
+          source={{ kind: 'chain', nodes: [{ icon: 'router-wireless' }, { icon: 'router-wireless' }], links: 'radio' }}
+          style={styles.picture}
+        />
+        <View style={styles.words}>
+          <Text role="heading" style={[type.title, styles.centred]}>
+            {t('createNet.oneKeyMeshIntro')}
+          </Text>
+          <Text style={[type.text, styles.centred]}>{t('createNet.oneKeyMeshIntroTips')}</Text>
+        </View>
+      </Card>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'center' },
+  picture: { width: 240 },
+  words: { gap: space.s },
+  centred: { textAlign: 'center' },
+});

@@ -1,0 +1,65 @@
+import { useEffect, useState } from 'react';
+import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { nativeDriver } from '#/components/overlay/motion';
+import { fill } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+
+const colors = [Colors.primary5, Colors.primary6, '#4F8BF5'];
+const DURATION = 3000;
+const SMALL = 64;
+const LARGE = 200;
+
+/** Circles that spread for as long as something is searched for. */
+export function Ripples() {
+  const [circles] = useState(() => colors.map((color) => ({ color, value: new Animated.Value(0) })));
+  useEffect(() => {
+    const spread = Animated.parallel(
+      circles.map(({ value }, at) =>
+        Animated.sequence([
+          Animated.delay((at * DURATION) / circles.length),
+          Animated.loop(
+            Animated.timing(value, {
+              toValue: 1,
+              duration: DURATION,
+              easing: Easing.out(Easing.ease),
+              useNativeDriver: nativeDriver,
+            }),
+          ),
+        ]),
+      ),
+    );
+    spread.start();
+    return () => spread.stop();
+  }, [circles]);
+  return (
+    <View aria-hidden style={styles.field}>
+      {circles.map(({ color, value }) => {
+        const scale = value.interpolate({ inputRange: [0, 1], outputRange: [SMALL / LARGE, 1] });
+        const opacity = value.interpolate({ inputRange: [0, 1], outputRange: [0.5, 0] });
+        return (
+          <Animated.View
+            key={color}
+            style={[fill, styles.circle, { backgroundColor: color, opacity, transform: [{ scale }] }]}
+          />
+        );
+      })}
+      <View style={styles.middle}>
+        <Iconfont name="router-wireless" size={32} color={Colors.bg3} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: { width: LARGE, height: LARGE, alignSelf: 'center', alignItems: 'center', justifyContent: 'center' },
+  circle: { borderRadius: LARGE / 2 },
+  middle: {
+    width: SMALL,
+    height: SMALL,
+    borderRadius: SMALL / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.primary5,
+  },
+});

@@ -1,0 +1,31 @@
+import { Urls } from '#/core/constants/Urls';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { kestroLogin } from '#/services/device/login';
+import { useSimulator } from '#/testing/simulator';
+import { devicesAt } from '../../../../simulator/air';
+import type { Device } from '../../../../simulator/world';
+import { findPairable, type PairableRouter, pair } from './pairing';
+
+const sim = useSimulator({ speed: 20, edition: 'homeIntl' });
+const line = useFaultyLine(sim, '/lan');
+
+beforeAll(() => {
+  for (const kind of ['log', 'debug'] as const) jest.spyOn(console, kind).mockImplementation(() => {});
+  sim.world.newPhone.ssid = 'BirchRoad7';
+});
+
+test('a new router joins the home, though nobody hears that it was told to; a second one refuses', async () => {
+  const door = { host: Urls.kestro, sid: await kestroLogin('admin', 'Network-2026', 0, { stop: false }) };
+  const before = devicesAt(sim.world, 'home').length;
+  const [first, second, ...others] = (await findPairable(door)).routers as [PairableRouter, PairableRouter];
+  line.fault = ({ data }) => (data.method === 'devSta.set' ? 'lost' : undefined);
+  await pair(door, [first]);
+  line.mend();
+  expect(devicesAt(sim.world, 'home')).toHaveLength(before + 1);
+  expect((await findPairable(door)).routers).toEqual([second, ...others]);
+
+  const refusing = sim.world.devices.find(({ mac }) => mac === second.mac) as Device;
+  refusing.documents.meshFault = true;
+  await expect(pair(door, [second])).rejects.toThrow();
+  expect(refusing.networkId).toBe('0');
+});

@@ -1,0 +1,39 @@
+import { poll } from '#/core/helpers/poll';
+import { I18n } from '#/core/text/I18n';
+import type { Host, Sid } from '#/services/device/deviceCommand';
+import { getMeshDevices, getMeshStatus, setMeshDevice } from '#/services/device/mesh';
+
+/** A new router that another one hears. */
+export type PairableRouter = { sn: string; mac: string; deviceType?: string; hostName?: string };
+
+/** How another router is reached, which is to take them in. */
+export type Door = { host: Host; sid: Sid };
+
+export const findPairable = async ({ host, sid }: Door) => {
+  const { success, msg, data } = await getMeshDevices(host, sid);
+  const routers: PairableRouter[] = data?.routelist ?? [];
+  return { success, msg, routers };
+};
+
+const UNANSWERED = -1;
+/** Seconds that it takes at most, and as a rule. */
+const PATIENCE = 180;
+export const USUAL = 40;
+
+/** Has a router take others into its mesh, and waits until they are in. Fails when not all of them are. */
+export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Promise<void> => {
+  const { success, code, msg } = await setMeshDevice(
+    host,
+    sid,
+    routers.map(({ mac }) => mac),
+  );
+  // Without an answer, the router's state tells whether it has begun.
+  if (!success && code !== UNANSWERED) throw new Error(msg || I18n.t('mesh.meshFail'));
+  const isOver = ({ success: isRead, data }: { success: boolean; data?: { pairstatus?: string } }) =>
+    isRead && data?.pairstatus !== 'pairing';
+  const pace = { every: 3000, until: Date.now() + PATIENCE * 1000 };
+  const end = await poll(() => getMeshStatus(host, sid), isOver, pace);
+  const joined: { sn: string; status: string }[] = end?.data?.list ?? [];
+  const isIn = ({ sn }: PairableRouter) => joined.some((one) => one.sn === sn && one.status === 'success');
+  if (end?.data?.pairstatus !== 'success' || !routers.every(isIn)) throw new Error(I18n.t('mesh.meshFail'));
+};

@@ -1,0 +1,47 @@
+import { useEffect, useRef, useState } from 'react';
+import { readAtMainDevice } from '#/components/network/mainDeviceSession';
+import { poll } from '#/core/helpers/poll';
+import type { StopFlag } from '#/core/helpers/time';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { findPairable, type PairableRouter } from './pairing';
+
+const SEARCH = 60000;
+const PAUSE = 5000;
+
+/** Has the home's main router listen for new ones. `isOnWifi`: whether the phone reaches it. */
+export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<boolean>) => {
+  const [found, setFound] = useState<PairableRouter[]>([]);
+  const leaving = useRef<StopFlag>({ stop: false });
+  const ask = () => findPairable({ host: network.mainDeviceUrl, sid: network.kestroUserToken });
+
+  const search = useWrite(async () => {
+    setFound([]);
+    if (!(await isOnWifi())) return;
+    const begun = Date.now();
+    const stopFlag: StopFlag = { stop: false };
+    leaving.current = stopFlag;
+    const keep = ({ success, msg, routers }: Awaited<ReturnType<typeof ask>>) => {
+      if (!success) throw new Error(msg);
+      if (!stopFlag.stop) setFound(routers);
+      return routers.length;
+    };
+    // The user is asked for the router's password once at most.
+    let count = keep(await readAtMainDevice(network, ask));
+    const look = async () => {
+      count = keep(await ask());
+    };
+    await poll(look, () => false, { every: PAUSE, until: begun + SEARCH, stopFlag });
+    trackEvent(eventRecords.rspMeshFind, { count, useTime: Date.now() - begun });
+  }, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, from the beginning
+  useEffect(() => {
+    search.run();
+    return () => {
+      leaving.current.stop = true;
+    };
+  }, []);
+  return { found, isSearching: search.isBusy, fault: search.fault, search: () => search.run() };
+};

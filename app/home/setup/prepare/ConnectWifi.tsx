@@ -1,0 +1,109 @@
+import { useEffect } from 'react';
+import { AppState, StyleSheet, Text } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
+import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { Picture } from '#/components/picture/Picture';
+import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
+import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { Canceled } from '#/core/Canceled';
+import { navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import { deviceEchoes, deviceIsNear, kindOfWifi } from '#/features/createNet';
+import { networkStore } from '#/model/store/networkStore';
+import { readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+
+const isNewRouters = (ssid: string) => kindOfWifi(ssid) !== 'configured';
+
+const isOfKnownHome = (ssid: string) =>
+  networkStore.queryNetwork({
+    filter: ({ mainSsid, ssidList = [] }) => mainSsid === ssid || ssidList.some(({ ssidName }) => ssidName === ssid),
+  }).length > 0;
+
+/** The Wi-Fi that the phone is on, when a router is behind it that is none of the user's yet. */
+const lookAround = async () => {
+  const ssid = await readCurrentSsid();
+  const isFree = !!ssid && !isOfKnownHome(ssid) && (await deviceEchoes());
+  return { ssid: isFree ? ssid : '', isNew: isFree && isNewRouters(ssid) };
+};
+
+/** Brings the phone onto the router's Wi-Fi. */
+export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
+  const t = I18n.t;
+  useHeader({ title: t('createNet.preparePageTitle') });
+  const { data: here, refetch } = useRead(['routerWifi'], lookAround);
+  useEffect(() => {
+    const watch = AppState.addEventListener('change', (state) => {
+      if (state === 'active') void refetch();
+    });
+    return () => watch.remove();
+  }, [refetch]);
+  const goOn = (SSID: string) => navigate('FindDeviceAndCheckNet', { ...route.params, SSID });
+
+  const join = useWrite(
+    async () => {
+      trackEvent(eventRecords.evClickNwConnWifi);
+      if (!(await mayUseWifi())) throw new Canceled();
+      const before = await readCurrentSsid();
+      const ssid = await switchWifiAndReadSsid();
+      // Who has chosen none has not said that it is the one of his home.
+      if (ssid && ssid === before && !isNewRouters(ssid)) throw new Canceled();
+      const success = !!ssid && (await deviceIsNear());
+      trackEvent(eventRecords.rspNwConnWifi, { success, currentName: ssid });
+      if (!success) throw new Error(t(ssid ? 'createNet.notRouterWifi' : 'createNet.noWifiYet', { name: ssid }));
+      return ssid;
+    },
+    ['routerWifi'],
+    goOn,
+  );
+
+  const isThere = !!here?.isNew;
+  const choose = (
+    <Button key="choose" type={isThere ? undefined : 'primary'} loading={join.isBusy} onPress={() => join.run()}>
+      {t(isThere ? 'createNet.chooseOtherWifi' : 'createNet.chooseRouterWifi')}
+    </Button>
+  );
+  return (
+    <Screen
+      foot={
+        isThere
+          ? [
+              choose,
+              <Button key="next" type="primary" disabled={join.isBusy} onPress={() => goOn(here.ssid)}>
+                {t('common.next')}
+              </Button>,
+            ]
+          : choose
+      }
+    >
+      {join.fault ? <Notice text={join.fault} /> : null}
+      <Card style={styles.card}>
+        <Text role="heading" style={[type.title, styles.centred]}>
+          {isThere ? t('createNet.onRouterWifi', { name: here.ssid }) : t('createNet.joinRouterWifi')}
+        </Text>
+        <Picture
+          source={{ kind: 'wifi', name: isThere ? here.ssid : '@Tolvar-mXXXX', joined: isThere }}
+          style={styles.picture}
+        />
+        {isThere ? null : <Text style={[type.text, styles.centred]}>{t('createNet.joinRouterWifiTips')}</Text>}
+      </Card>
+      {here?.ssid && !isThere ? (
+        <Button type="text" disabled={join.isBusy} onPress={() => goOn(here.ssid)}>
+          {t('createNet.takeSetUpRouter', { name: here.ssid })}
+        </Button>
+      ) : null}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { alignItems: 'center' },
+  picture: { width: 240 },
+  centred: { textAlign: 'center' },
+});

@@ -1,0 +1,48 @@
+import { poll } from '#/core/helpers/poll';
+import type { StopFlag } from '#/core/helpers/time';
+import { store } from '#/core/store/store';
+import {
+  checkDeviceOnline,
+  cloudSetPersistentconnect,
+  setHomeSceneToNimbo,
+  syncNewNetworkToNimbo,
+} from '#/features/createNet';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { smartSceneList } from '#/model/scene/sceneTables';
+import { networkStore } from '#/model/store/networkStore';
+
+const PAUSE = 5000;
+/** The cloud's word for homes. */
+const HOME = smartSceneList.find(({ key }) => key === 'home')?.nimboKey ?? '';
+
+/**
+ * Hands a home and its routers to the cloud, and waits until the cloud reaches the first of them. Gives whether the cloud
+ * has the home; later synchronisations see to one that it hasn't. Never fails.
+ */
+export const registerHome = async (
+  lnid: string,
+  routers: DeviceRecord[],
+  until: number,
+  stopFlag: StopFlag,
+): Promise<boolean> => {
+  const [router] = routers;
+  let isKnown = false;
+  let isAdding = true;
+  const attempt = async () => {
+    if (!isKnown) {
+      const { syncStatus, addDeviceStatus } = await syncNewNetworkToNimbo(lnid, routers, isAdding);
+      if (addDeviceStatus && isAdding) void cloudSetPersistentconnect(routers, lnid);
+      isAdding &&= !addDeviceStatus;
+      isKnown = syncStatus;
+    }
+    return isKnown && checkDeviceOnline(lnid, router?.serialNumber ?? '');
+  };
+  try {
+    if (store.getState().app.nimboAuth) await poll(attempt, Boolean, { every: PAUSE, until, stopFlag });
+    if (isKnown) await setHomeSceneToNimbo(lnid);
+    else await networkStore.updateNetwork({ lnid, placeDue: { scene: HOME, alias: '' } });
+  } catch (error) {
+    console.log('the cloud does not know all of the home yet', error);
+  }
+  return isKnown;
+};

@@ -1,0 +1,88 @@
+import { lazyScreen } from '#/core/lazyScreen';
+import type { ModuleScreenMap } from '#/core/routes';
+import type { NetworkData } from '#/features/createNet';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { TopoDrawItem } from '#/model/topology/TopoLayer';
+import type { WanRequest } from '#/model/wan/WanConfig';
+import type { NewWifi } from './configure/newWifi';
+import type { PairableRouter } from './mesh/pairing';
+import type { HomeRouter } from './prepare/homeRouters';
+
+/** What the home page hands over, and every page passes on. */
+type Start = {
+  isNeedListenPing?: boolean;
+  /** `curNetWork` has no router yet, and gets this one. */
+  isCreateAtcurNet?: boolean;
+  curNetWork?: NetworkRecord;
+};
+
+/** A router, and its Wi-Fi, which the phone has joined. */
+type Found = { ssidName: string; networkData: NetworkData };
+
+type ToConfigure = Found & Pick<Start, 'isCreateAtcurNet' | 'curNetWork'>;
+
+declare module '#/core/navigation' {
+  interface Routes {
+    ConnectWifi: Start & { selectProduct: HomeRouter };
+    /** `SSID`: the router's Wi-Fi. */
+    FindDeviceAndCheckNet: Start & { selectProduct: HomeRouter; SSID: string };
+    ConfigPppoeNetWork: ToConfigure;
+    ConfigHomeNetWork: ToConfigure & {
+      /** It takes its Internet from another Wi-Fi. */
+      isRepeaterConfig?: boolean;
+      isNeedConfigWan?: boolean;
+      wanconfig?: WanRequest;
+    };
+    ConfigHomeNetWorkSuccess: {
+      /** The home's record once the cloud has it, otherwise what was found. */
+      networkData: NetworkRecord;
+      lnid: string;
+      isRepeaterConfig: boolean;
+      ssidList: NewWifi[];
+      isSyncOK: boolean;
+    };
+    OneKeyMesh: Found;
+
+    BindSuccess: { network: NetworkRecord; topoData: TopoDrawItem[][] };
+    /** `accountInfo`: who has the router. */
+    BindFail: { accountInfo: string; networkData: NetworkData };
+    CreateNetAccessDevFail: undefined;
+    ForgotPassword: undefined;
+
+    PrePareAddMesh: { network: NetworkRecord };
+    FindMeshDevice: { network: NetworkRecord };
+    MeshDevice: { network: NetworkRecord; device: PairableRouter };
+    MeshSuccess: { network: NetworkRecord; device: PairableRouter };
+  }
+}
+
+/** A new router becomes a home. */
+export const homeSetupRoutes = {
+  default: {
+    default: {
+      PrePareNet: { screen: lazyScreen(() => import('./prepare/PrePareNet')) },
+      ConnectWifi: { screen: lazyScreen(() => import('./prepare/ConnectWifi')) },
+      FindDeviceAndCheckNet: { screen: lazyScreen(() => import('./find/FindDeviceAndCheckNet')) },
+      BindSuccess: { screen: lazyScreen(() => import('./find/BindSuccess')) },
+      BindFail: { screen: lazyScreen(() => import('./find/BindFail')) },
+      CreateNetAccessDevFail: { screen: lazyScreen(() => import('./find/CreateNetAccessDevFail')) },
+      ForgotPassword: { screen: lazyScreen(() => import('./find/ForgotPassword')) },
+      ConfigPppoeNetWork: { screen: lazyScreen(() => import('./configure/ConfigPppoeNetWork')) },
+      ConfigHomeNetWork: { screen: lazyScreen(() => import('./configure/ConfigHomeNetWork')) },
+      ConfigHomeNetWorkSuccess: { screen: lazyScreen(() => import('./configure/ConfigHomeNetWorkSuccess')) },
+      OneKeyMesh: { screen: lazyScreen(() => import('./mesh/OneKeyMesh')) },
+    },
+  },
+} satisfies ModuleScreenMap;
+
+/** Another router joins a home. */
+export const homeMeshRoutes = {
+  default: {
+    default: {
+      PrePareAddMesh: { screen: lazyScreen(() => import('./mesh/PrePareAddMesh')) },
+      FindMeshDevice: { screen: lazyScreen(() => import('./mesh/FindMeshDevice')) },
+      MeshDevice: { screen: lazyScreen(() => import('./mesh/MeshDevice')) },
+      MeshSuccess: { screen: lazyScreen(() => import('./mesh/MeshSuccess')) },
+    },
+  },
+} satisfies ModuleScreenMap;

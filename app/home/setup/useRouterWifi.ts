@@ -1,0 +1,20 @@
+import { useState } from 'react';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+
+/** Watches whether the phone is still on the router's Wi-Fi; without it `RouterWifiGone` leads back. */
+export const useRouterWifi = (ssidName: string) => {
+  /** The Wi-Fi that the phone was found on instead, empty for none. */
+  const [current, setCurrent] = useState<string>();
+  return {
+    current,
+    isGone: current !== undefined,
+    /** `others`: names that the Wi-Fi may have got meanwhile. */
+    isOn: async (...others: string[]): Promise<boolean> => {
+      const names = [ssidName, ...others].map((name) => ({ ssidName: name }));
+      const { success, linkSSID } = await checkWifiConnect(names, ssidName);
+      setCurrent(success ? undefined : linkSSID);
+      return success;
+    },
+    dismiss: () => setCurrent(undefined),
+  };
+};

@@ -1,0 +1,70 @@
+import type { ReactNode } from 'react';
+import { useSelector } from 'react-redux';
+import { Empty } from '#/components/screen/Empty';
+import { Failure } from '#/components/screen/Failure';
+import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
+import { navigate } from '#/core/navigation';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { loginAuth } from '#/features/account';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useCurrentHome } from '../project/homes/currentHome';
+import { useHomeState } from '../project/homes/useHomeState';
+import { useHomes } from '../project/homes/useHomes';
+
+type Read = { error: unknown; isFetching: boolean; refetch: () => unknown };
+
+const Waiting = ({ read }: { read: Read }) =>
+  read.error && !read.isFetching ? (
+    <Failure title={I18n.t('home.notRead')} error={read.error} onRetry={read.refetch} />
+  ) : (
+    <>
+      <Skeleton kind="rows" />
+      <Skeleton kind="rows" rows={4} />
+    </>
+  );
+
+/** Once it is read, the tab has its home. */
+const Found = ({ home }: { home: NetworkRecord }) => <Waiting read={useHomeState(home)} />;
+
+/** The first tab finds the homes only while it is in front. */
+function Search({ account, text }: { account: string; text: string }) {
+  const t = I18n.t;
+  const { homes, list } = useHomes(account);
+  const { home } = useCurrentHome(homes);
+  if (home) return <Found key={home.lnid} home={home} />;
+  if (list.isPending || list.error) return <Waiting read={list} />;
+  return (
+    <Empty
+      icon="home"
+      title={t('baseScene.noHome')}
+      text={text}
+      action={t('homeTab.home')}
+      onAction={() => navigate('Project')}
+    />
+  );
+}
+
+type Props = { top: ReactNode /** What stands in the tab once there is a home. */; text: string };
+
+/** A tab that has no home to show: it is still being read, there is none, or nobody is signed in. */
+export function NoHomeYet({ top, text }: Props) {
+  const t = I18n.t;
+  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account);
+  return (
+    <Screen top={top}>
+      {account ? (
+        <Search account={account} text={text} />
+      ) : (
+        <Empty
+          icon="account"
+          title={t('baseScene.signedOut')}
+          text={text}
+          action={t('NetInfoDetail.goLogin')}
+          onAction={() => void loginAuth(undefined, 'HomeLogin', { isBase: true })}
+        />
+      )}
+    </Screen>
+  );
+}

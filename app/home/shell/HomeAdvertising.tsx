@@ -1,0 +1,58 @@
+import { useEffect, useRef, useState } from 'react';
+import { Platform, StyleSheet, Text, View } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { useInsets } from '#/components/screen/useInsets';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { initOneLogin } from '#/features/account';
+import { homeTabs } from './firstScreens';
+import { projectTab } from './projectTab';
+
+/** In milliseconds. Who has to wait longer may go on without what is being fetched. */
+const PATIENCE = 1000;
+
+/** What is seen until the home is here. */
+export default function HomeAdvertising() {
+  const { top } = useInsets();
+  const [isSlow, setSlow] = useState(false);
+  const isLeft = useRef(false);
+  const goOn = () => {
+    if (!isLeft.current) store.dispatch(appActions.resetToHome());
+    isLeft.current = true;
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it opens
+  useEffect(() => {
+    if (Platform.OS === 'android') void initOneLogin();
+    const timer = setTimeout(setSlow, PATIENCE, true);
+    // A screen that can't be fetched says so itself when it is shown.
+    void Promise.allSettled([homeTabs.preload(), projectTab.preload()]).then(goOn);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <View style={styles.page}>
+      {isSlow ? (
+        <Press onPress={goOn} style={[styles.skip, { top: Math.max(top, 30) }]}>
+          <Text style={styles.label}>{I18n.t('common.skip')}</Text>
+        </Press>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Colors.bg3 },
+  skip: {
+    position: 'absolute',
+    right: 10,
+    width: 40,
+    height: 40,
+    borderRadius: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.bg1,
+  },
+  label: { ...type.note, color: Colors.text2 },
+});

@@ -1,0 +1,51 @@
+import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { type ComponentType, useEffect } from 'react';
+import { screenLayout } from '#/components/screen/ErrorBoundary';
+import { useInsets } from '#/components/screen/useInsets';
+import { Colors } from '#/core/constants/Colors';
+import { lazyScreen } from '#/core/lazyScreen';
+import { I18n } from '#/core/text/I18n';
+import { setBadge } from '#/features/notices';
+import { TabOptions, tabBarLook, tabScreen } from '#/features/projectHome';
+import { networkStore } from '#/model/store/networkStore';
+import { projectTab } from './projectTab';
+
+const tabs = {
+  Project: { label: 'homeTab.home', glyph: 'home-outline', inFront: 'home', screen: projectTab },
+  Scene: {
+    label: 'homeTab.scene',
+    glyph: 'view-grid-outline',
+    inFront: 'view-grid',
+    screen: lazyScreen(() => import('../scene/Scene')),
+  },
+  Base: {
+    label: 'homeTab.base',
+    glyph: 'router-wireless',
+    inFront: 'router-wireless',
+    screen: lazyScreen(() => import('../base/Base')),
+  },
+  Services: {
+    label: 'homeTab.service',
+    glyph: 'toolbox-outline',
+    inFront: 'toolbox',
+    screen: lazyScreen(() => import('../services/Services')),
+  },
+} satisfies Record<string, object>;
+
+const Tabs = createBottomTabNavigator();
+
+const asTab = ({ label, glyph, inFront }: (typeof tabs)[keyof typeof tabs]) =>
+  tabScreen((tab) => TabOptions(I18n.t(label), glyph, inFront, Colors.text3, Colors.primary5, I18n.t(label), tab));
+
+/** The home owner's four tabs. */
+export default function HomeTabs() {
+  const { bottom } = useInsets();
+  useEffect(() => networkStore.addListener('change', () => setBadge(0)).remove, []);
+  return (
+    <Tabs.Navigator screenLayout={screenLayout} screenOptions={tabBarLook(bottom)}>
+      {Object.entries(tabs).map(([name, tab]) => (
+        <Tabs.Screen key={name} name={name} component={tab.screen as ComponentType} {...asTab(tab)} />
+      ))}
+    </Tabs.Navigator>
+  );
+}

@@ -1,0 +1,3 @@
+import { lazyScreen } from '#/core/lazyScreen';
+
+export const projectTab = lazyScreen(() => import('../project/Project'));

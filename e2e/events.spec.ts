@@ -1,0 +1,70 @@
+import { type APIRequestContext, expect, type Page, test } from '@playwright/test';
+import { acknowledge, begin, field, openTab, ownTown, step } from './road';
+
+const PASSWORD = 'Network-2026';
+
+const town = ownTown();
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click();
+
+/** Sets a time of day on the phone's own sheet. */
+const setTime = async (page: Page, name: string, time: string) => {
+  await press(page, new RegExp(`^${name}`));
+  await field(page, name).fill(time);
+  await press(page, 'OK');
+};
+
+/** Somebody checks in on a phone of his own. */
+const checkIn = async (request: APIRequestContext, userId: string, workshopCode: string) => {
+  const login = await request.post('/cloud/cx/login/password', { data: { account: userId, password: PASSWORD } });
+  const reply = await request.post('/cloud4/service/api/workshop/punch', {
+    headers: { 'x-access-key': (await login.json()).key },
+    multipart: { punch: JSON.stringify({ userId, workshopCode }) },
+  });
+  expect(await reply.json()).toMatchObject({ code: 0 });
+};
+
+test('intl: an organiser plans a workshop, changes it and sees who comes', async ({ browser }) => {
+  const page = await (await browser.newContext({ baseURL: town.url })).newPage();
+  await begin(page, 'intl', 'rina@example.com', PASSWORD);
+  await openTab(page, 'Me');
+  await page.getByRole('tab', { name: 'Company' }).click();
+  await press(page, /^Workshops/);
+  await step(page, 'forgets the title', async () => {
+    await press(page, 'Create event');
+    await expect(page.getByRole('alert').first()).toContainText('title');
+  });
+  await step(page, 'gets the code', async () => {
+    await field(page, 'Title').fill('Cabling by the lake');
+    await field(page, 'Description').fill('Bring your tools.');
+    await setTime(page, 'Begins', '09:00');
+    await setTime(page, 'Ends', '17:30');
+    await press(page, 'Create event');
+    await expect(page.getByRole('img', { name: 'QR code of the event' })).toBeVisible();
+  });
+  const code = /[A-Z0-9]{2,8}$/.exec(await page.getByText(/^Event code/).innerText())?.[0] ?? '';
+  await press(page, 'Back');
+  await press(page, /^Workshops/);
+  await press(page, 'My workshops');
+  await press(page, /^Cabling by the lake/);
+  await step(page, 'gives it another name', async () => {
+    await field(page, 'Title').fill('Cabling on the lake');
+    await press(page, 'Save and show code');
+    await expect(page.getByText(`Event code ${code}`)).toBeVisible();
+  });
+  await press(page, 'Back');
+  await press(page, /^Attendance/);
+  await page.getByRole('tab', { name: 'Attendance' }).click();
+  await expect(page.getByText('Who checks in with the code appears here.')).toBeVisible();
+  await step(page, 'sees a visitor arrive', async () => {
+    await checkIn(page.request, 'employee@example.com', code);
+    await expect(page.getByText('employee@example.com')).toBeVisible({ timeout: 20000 });
+  });
+  await press(page, 'Back');
+  await step(page, 'deletes the event', async () => {
+    await press(page, 'Delete');
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+    await acknowledge(page, 'Deleted');
+    await expect(page.getByText('Cabling on the lake')).toHaveCount(0);
+  });
+});

@@ -1,0 +1,87 @@
+import { expect, type Page, test } from '@playwright/test';
+import { open, ownTown, signIn, step } from './road';
+
+test.describe('a family and its Wi-Fi', () => {
+  const town = ownTown();
+  const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click();
+  const tile = (page: Page, text: RegExp) => expect(page.getByRole('button', { name: text })).toBeVisible();
+  const answer = (page: Page, name: string) =>
+    page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
+  const pickTime = async (page: Page, name: string, time: string) => {
+    await press(page, new RegExp(`^${name}`));
+    await page.getByLabel(name, { exact: true }).last().fill(time);
+    await press(page, 'OK');
+  };
+  const ssids = () => town.world.lans.find(({ id }) => id === 'home')?.documents.wireless.ssidList ?? [];
+  const ssid = (name: string) => ssids().find(({ ssidName }: { ssidName: string }) => ssidName === name);
+
+  test('guests leave, games go first and the Wi-Fi has its hours', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await open(page, 'homeIntl');
+    await step(page, 'signs in', async () => {
+      await page.getByRole('tab', { name: 'Family' }).click();
+      await press(page, 'Sign in');
+      await signIn(page, 'owner@example.com', 'Network-2026');
+      await page.getByRole('tab', { name: 'Family' }).click();
+      await tile(page, /^Smart home Wi-Fi Devices: 3/);
+    });
+
+    await step(page, 'the visit is over', async () => {
+      await page.getByRole('switch', { name: 'Guest Wi-Fi' }).click();
+      await answer(page, 'Switch off');
+      await tile(page, /^Guest Wi-Fi A Wi-Fi just for visitors Off/);
+    });
+    expect(ssid('BirchRoad7-Guests')).toMatchObject({ enable: 'false', password: 'welcome-2026' });
+
+    await step(page, 'the next guests get another password', async () => {
+      await press(page, /^Guest Wi-Fi/);
+      await page.getByRole('textbox', { name: 'Wi-Fi password' }).fill('hello-again');
+      await press(page, 'Save');
+      await answer(page, 'OK');
+      await expect(page.getByRole('switch', { name: 'Guest Wi-Fi' })).toBeChecked();
+    });
+    expect(ssid('BirchRoad7-Guests')).toMatchObject({ enable: 'true', password: 'hello-again' });
+
+    await step(page, 'games go first', async () => {
+      await press(page, /^Game boost/);
+      await page.getByRole('switch', { name: 'BirchRoad7', exact: true }).click();
+      await expect(page.getByRole('switch', { name: 'BirchRoad7', exact: true })).toBeChecked();
+      await press(page, 'Back');
+      await expect(page.getByRole('switch', { name: 'Game boost' })).toBeChecked();
+    });
+
+    await step(page, 'the Wi-Fi gets its hours', async () => {
+      await press(page, /^Wi-Fi hours/);
+      await press(page, /^When the Wi-Fi is on Always on/);
+      await press(page, 'Choose hours');
+      await pickTime(page, 'Start', '06:00');
+      await pickTime(page, 'End', '22:00');
+      const others = page.getByRole('checkbox', { checked: false });
+      for (let left = 6; left; left--) await others.first().click();
+      await press(page, 'Save');
+      await expect(page.getByRole('button', { name: /06:00 – 22:00$/ })).toHaveCount(7);
+    });
+    await step(page, 'on Sundays it is off', async () => {
+      await press(page, /^Sun 06:00/);
+      await press(page, 'Delete');
+      await expect(page.getByText('No Wi-Fi all day: Sun')).toBeVisible();
+      await press(page, 'Use these hours');
+      // It may be night, or Sunday.
+      const isOffNow = page.getByRole('alertdialog').getByRole('button', { name: 'Use these hours' });
+      const line = page.getByText('Mon – Sat: 06:00 – 22:00');
+      await expect(isOffNow.or(line)).toBeVisible();
+      if (await isOffNow.isVisible()) await isOffNow.click();
+      await expect(line).toBeVisible();
+    });
+    const { mon, sun } = ssid('Studio').tmngt.ssidTmngInfo;
+    expect([mon, sun]).toEqual([[['06:00', '22:00']], undefined]);
+
+    await step(page, 'in the holidays it is on all day', async () => {
+      await press(page, 'Back');
+      await page.getByRole('switch', { name: 'Wi-Fi hours' }).click();
+      await answer(page, 'Switch off');
+      await tile(page, /^Wi-Fi hours Off or quiet at night Off/);
+    });
+    expect(ssid('Studio').tmngt.tmmode).toBe('all');
+  });
+});

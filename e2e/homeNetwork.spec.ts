@@ -1,0 +1,77 @@
+import { expect, type Page, test } from '@playwright/test';
+import { acknowledge, field, open, ownTown, signIn, step } from './road';
+
+test.describe('a home owner and his router', () => {
+  const town = ownTown({ speed: 5 });
+
+  const press = (page: Page, name: string | RegExp) =>
+    page
+      .getByRole('button', { name, exact: typeof name === 'string' })
+      .last()
+      .click();
+  const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
+  const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).last();
+
+  test('looks after Wi-Fi and devices without knowing anything of networks', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    page.setDefaultTimeout(25000);
+    const routers = town.world.devices.filter(({ lanId }) => lanId === 'home');
+    await open(page, 'homeIntl');
+
+    await step(page, 'is led to the login', async () => {
+      await openTab(page, 'Network');
+      await signIn(page, 'owner@example.com', 'Network-2026');
+      await openTab(page, 'Network');
+    });
+    await step(page, 'copies the Wi-Fi for a visitor', async () => {
+      await press(page, 'Copy BirchRoad7');
+      await expect(page.getByText('Copied. Paste it into a message.')).toBeVisible();
+    });
+    await step(page, 'lets all devices send less', async () => {
+      await page.getByRole('radio', { name: 'Low' }).click();
+      const powers = () => routers.flatMap(({ radios }) => radios.map(({ power }) => Number(power)));
+      await expect.poll(powers).toEqual([50, 50, 50, 50]);
+      await expect(page.getByRole('radio', { name: 'Low' })).toBeChecked();
+    });
+    await step(page, 'turns the lights off', async () => {
+      await press(page, 'Lights on');
+      await expect(page.getByRole('button', { name: 'Lights off' })).toBeVisible();
+    });
+    await step(page, 'gives the Wi-Fi another name', async () => {
+      await press(page, 'Home Wi-Fi Change');
+      await field(page, /^Wi-Fi name/).fill('Birchwood');
+      await press(page, 'Save');
+      await acknowledge(page, 'Your router takes them over');
+      await expect(title(page, 'Network')).toBeVisible();
+      await expect(page.getByRole('button', { name: 'Copy Birchwood' })).toBeVisible();
+    });
+    await step(page, 'looks how the router reaches the Internet', async () => {
+      await press(page, /^Internet access/);
+      await expect(title(page, 'Network')).toBeHidden();
+      await page.goBack();
+    });
+    await step(page, 'names the device upstairs', async () => {
+      await openTab(page, 'Home');
+      await press(page, /^Study, /);
+      await press(page, 'Rename the device');
+      await field(page, /name/i).fill('Library');
+      await press(page, 'OK');
+      await expect(title(page, 'Library')).toBeVisible();
+      await page.goBack();
+      await expect(page.getByRole('button', { name: /^Library, / })).toBeVisible();
+    });
+    await step(page, 'sees which Wi-Fi disturb his own', async () => {
+      await openTab(page, 'Services');
+      await press(page, 'Wi-Fi around you');
+      await expect(title(page, 'Interference by channel')).toBeVisible();
+    });
+    await step(page, 'restarts everything', async () => {
+      await press(page, 'Back');
+      await openTab(page, 'Network');
+      await press(page, 'Restart');
+      await press(page, 'Restart');
+      await press(page, 'Got it');
+    });
+    await page.close();
+  });
+});

@@ -1,0 +1,76 @@
+import { expect, type Page, test } from '@playwright/test';
+import { acknowledge, begin, field, newAccount, openTab, secondPhone, step } from './road';
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
+
+const picture = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==',
+  'base64',
+);
+const addPicture = async (page: Page) => {
+  const chooser = page.waitForEvent('filechooser');
+  await press(page, 'Add a picture');
+  await (await chooser).setFiles({ name: 'paper.png', mimeType: 'image/png', buffer: picture });
+  await expect(page.getByRole('button', { name: 'Remove the picture' })).toBeVisible();
+};
+
+test('intl: an installer applies as a partner, and his distributor certifies him', async ({
+  page,
+  browser,
+  request,
+}) => {
+  const installer = await newAccount(request, 'intl');
+  const company = `Lakeside Cabling ${Date.now()}`;
+  await begin(page, 'intl', installer);
+  await openTab(page, 'Me');
+  await press(page, installer);
+  await press(page, 'Become a partner');
+  await step(page, 'forgets half of it', async () => {
+    await field(page, 'First name').fill('Mina');
+    await field(page, 'Last name').fill('Roth');
+    await field(page, 'Company').fill(company);
+    await field(page, 'Mobile number').fill('+62 21 555 0102');
+    await press(page, 'Send application');
+    await expect(page.getByText('Choose a country or region.')).toBeVisible();
+  });
+  await step(page, 'chooses the distributor', async () => {
+    await press(page, /^Country or region/);
+    await page.getByRole('searchbox', { name: 'Search' }).last().fill('Indonesia');
+    await press(page, /^Indonesia/);
+    await press(page, /^Distributor/);
+    await page.getByRole('menuitem', { name: 'Meridian Distribution' }).click();
+    await press(page, /^Your contact there/);
+    await page.getByRole('menuitem', { name: 'Rina Hartono' }).click();
+  });
+  await step(page, 'applies', async () => {
+    await page.getByRole('radio', { name: 'Switching' }).click();
+    await page.getByRole('checkbox', { name: 'Education' }).click();
+    await addPicture(page);
+    await press(page, 'Send application');
+    await expect(page.getByText('Your application is being looked at')).toBeVisible();
+  });
+
+  const other = await secondPhone(browser);
+  await begin(other, 'intl', 'rina@example.com', 'Network-2026');
+  await openTab(other, 'Me');
+  await press(other, 'Rina Hartono');
+  await press(other, 'Registered partners');
+  await step(other, 'the distributor enters the first order', async () => {
+    await press(other, company);
+    await field(other, 'Amount (USD)').fill('1234.567');
+    await expect(field(other, 'Amount (USD)')).toHaveValue('1,234.56');
+    await addPicture(other);
+    await other.getByRole('radio', { name: 'Switching' }).click();
+    await other.getByRole('checkbox', { name: 'Education' }).click();
+    await press(other, 'Send for certification');
+    await acknowledge(other, 'The partner is under review now.');
+    await expect(other.getByText(company)).toBeVisible();
+  });
+  await step(page, 'is a partner', async () => {
+    await expect(async () => {
+      await press(page, 'Back');
+      await press(page, 'Become a partner');
+      await expect(page.getByText('Welcome to the partner programme')).toBeVisible({ timeout: 3000 });
+    }).toPass();
+  });
+});

@@ -1,0 +1,135 @@
+import { expect, type Page, test } from '@playwright/test';
+import { begin, field, newAccount, openTab, secondPhone, step } from './road';
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
+const agree = (page: Page) => page.getByRole('alertdialog').getByRole('button', { name: 'OK' }).click();
+
+const openRequests = async (page: Page) => {
+  await openTab(page, 'Me');
+  await press(page, /^Messages, \d+ new/);
+  await press(page, /^Partners and staff/);
+};
+
+test('intl: an installer asks to join a company, and its manager takes him in', async ({ page, browser, request }) => {
+  const manager = await newAccount(request, 'intl');
+  const applicant = await newAccount(request, 'intl');
+  const other = await secondPhone(browser);
+  await begin(other, 'intl', manager);
+  await openTab(other, 'Me');
+  await press(other, /^Company, Create/);
+  await field(other, 'Company name').fill('Northlight Networks');
+  await press(other, 'Create company');
+  await expect(other.getByRole('heading', { name: 'Company created' }).last()).toBeVisible();
+  await press(other, 'Back');
+
+  await begin(page, 'intl', applicant);
+  await openTab(page, 'Me');
+  await press(page, 'Join a company');
+  await step(page, 'mistypes the address', async () => {
+    await field(page, 'Approver').fill('northlight');
+    await press(page, 'Send request');
+    await expect(page.getByRole('alert')).toContainText('name@example.com');
+  });
+  await step(page, 'asks the manager', async () => {
+    await field(page, 'Approver').fill(manager);
+    await press(page, 'Send request');
+    await expect(page.getByText(/^Request sent/)).toBeVisible();
+  });
+  await step(page, 'withdraws the request', async () => {
+    await press(page, 'Join a company');
+    await expect(page.getByText(`Approver: ${manager}`)).toBeVisible();
+    await press(page, 'Withdraw request');
+    await agree(page);
+    await expect(page.getByText('Request withdrawn')).toBeVisible();
+  });
+  await step(page, 'asks again after all', async () => {
+    await press(page, 'Join a company');
+    await field(page, 'Approver').fill(manager);
+    await press(page, 'Send request');
+    await expect(page.getByText(/^Request sent/)).toBeVisible();
+  });
+  await step(other, 'the manager agrees', async () => {
+    await openRequests(other);
+    await press(other, 'Accept');
+    await expect(other.getByText('Accepted', { exact: true }).first()).toBeVisible();
+  });
+  await step(page, 'belongs to the company', async () => {
+    await press(page, 'Join a company');
+    await expect(field(page, 'Approver')).toBeVisible();
+    await press(page, 'Back');
+    await expect(page.getByRole('button', { name: /^Northlight Networks/ })).toBeVisible();
+  });
+});
+
+test('intl: an installer wins a service provider', async ({ page, browser, request }) => {
+  const installer = await newAccount(request, 'intl');
+  await begin(page, 'intl', installer);
+  await openTab(page, 'Me');
+  await press(page, /^Company, Create/);
+  await field(page, 'Company name').fill('Harbour Installations');
+  await press(page, 'Create company');
+  await press(page, 'Choose a provider');
+  await step(page, 'chooses a distributor', async () => {
+    await press(page, /Choose a distributor/);
+    await page.getByRole('searchbox').fill('merid');
+    await page.getByRole('radio', { name: /^Meridian/ }).click();
+    await press(page, /Choose a contact/);
+    await page.getByRole('radio', { name: /^rina/ }).click();
+    await press(page, 'Send request');
+    await expect(page.getByText('Request sent')).toBeVisible();
+  });
+  const provider = await secondPhone(browser);
+  await begin(provider, 'intl', 'rina@example.com', 'Network-2026');
+  await step(provider, 'the provider accepts', async () => {
+    await openRequests(provider);
+    const message = provider.getByText(`From: ${installer}`);
+    await message.locator('xpath=following::*[normalize-space()="Accept"][1]').click();
+    await expect(provider.getByText('Accepted', { exact: true }).first()).toBeVisible();
+  });
+  await step(page, 'sees him, and later does without him', async () => {
+    await press(page, /^Harbour Installations/);
+    await press(page, 'Preferred provider');
+    await expect(page.getByText('Your service provider')).toBeVisible();
+    await press(page, 'End partnership');
+    await agree(page);
+    await expect(page.getByText('Partnership ended')).toBeVisible();
+  });
+});
+
+test('intl: an installer becomes a sub-account of a partner', async ({ page, browser, request }) => {
+  const installer = await newAccount(request, 'intl');
+  await begin(page, 'intl', installer);
+  const openSubAccounts = async (who: Page, name: string | RegExp) => {
+    await openTab(who, 'Me');
+    await press(who, name);
+    await press(who, 'Sub-accounts');
+  };
+  await openSubAccounts(page, new RegExp(`^${installer}`));
+  await step(page, 'applies to somebody who manages no partner', async () => {
+    await field(page, 'Manager account').fill('employee@example.com');
+    await press(page, 'Bind');
+    await expect(page.getByRole('alert')).toContainText('Nobody manages a partner');
+  });
+  await step(page, 'applies to the partner', async () => {
+    await field(page, 'Manager account').fill('colleague@example.com');
+    await field(page, 'Reason').fill('I look after your customers in the south.');
+    await press(page, 'Bind');
+    await expect(page.getByText('Waiting for an answer')).toBeVisible();
+  });
+
+  const partner = await secondPhone(browser);
+  await begin(partner, 'intl', 'colleague@example.com', 'Network-2026');
+  await openSubAccounts(partner, /, Owner$/);
+  await step(partner, 'the partner approves', async () => {
+    await press(partner, new RegExp(`^${installer.split('@')[0]}`));
+    await expect(partner.getByText('I look after your customers in the south.')).toBeVisible();
+    await press(partner, 'Approve');
+    await agree(partner);
+    await expect(partner.getByText('The account belongs to your company now')).toBeVisible();
+  });
+  await step(page, 'belongs to the partner', async () => {
+    await press(page, 'Back');
+    await press(page, 'Sub-accounts');
+    await expect(page.getByText('You belong to this partner')).toBeVisible();
+  });
+});

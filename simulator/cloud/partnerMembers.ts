@@ -1,0 +1,251 @@
+import { asker, askerNamed } from '../asker';
+import { companyOf, NOT_ALLOWED, personBy } from '../companies';
+import { couponRow, couponsOf } from '../coupons';
+import { roleOf } from '../partners';
+import { Answer, type CloudAsk, Refusal, route } from '../routes';
+import type { Account, Doc, World } from '../world';
+
+// The partner programme: who applies for it, the distributors who look at that, coupons and points.
+
+const open = { open: true };
+
+// Applications.
+
+/** How long the programme looks at what a distributor has approved. */
+const REVIEW = 20000;
+
+type Registration = Doc & {
+  documentId: string;
+  operatorEmail: string;
+  companyName: string;
+  /** Of the distributor. */
+  vadCode: string;
+  /** "Application": sent back to the applicant. */
+  stepName: 'Application' | 'Review' | 'End';
+  certifiedAt?: number;
+};
+
+const seeds: Omit<Registration, 'documentId'>[] = [
+  {
+    operatorEmail: 'manager@example.com',
+    companyName: 'Nair Networks',
+    stepName: 'Application',
+    countryCode: 'ID',
+    countryName: 'Indonesia',
+    vadCode: 'V1001',
+    vadSale: 'rina@example.com',
+    salution: 3,
+    firstName: 'Priya',
+    lastName: 'Nair',
+    mobileNumber: '19900000011',
+    linkManEmail: 'office@nair.example.com',
+    url: '/cloud/pictures/office',
+    industryFocus: '1,3,7',
+    businessFocus: 2,
+    industryFocusOther: 'Harbours',
+  },
+  {
+    operatorEmail: 'orders@lakeside.example.com',
+    companyName: 'Lakeside Installations',
+    vadCode: 'V1001',
+    stepName: 'Review',
+  },
+  {
+    operatorEmail: 'hello@brightwater.example.com',
+    companyName: 'Brightwater Building Technology and Network Services',
+    vadCode: 'V1001',
+    stepName: 'Review',
+    certifiedAt: Number.MAX_SAFE_INTEGER,
+  },
+  { operatorEmail: 'info@northgate.example.com', companyName: 'Northgate Cabling', vadCode: 'V1001', stepName: 'End' },
+];
+
+const registrationsOf = (world: World): Registration[] => {
+  world.documents.partnerRegistrations ??= seeds.map((seed) => ({ documentId: `P${world.nextId()}`, ...seed }));
+  const all = world.documents.partnerRegistrations as Registration[];
+  for (const one of all) {
+    if (one.stepName === 'End' || (one.certifiedAt ?? Infinity) + REVIEW > world.clock.now()) continue;
+    one.stepName = 'End';
+    const person = personBy(world, one.operatorEmail);
+    const { companyName, documentId } = one;
+    if (person)
+      Object.assign(roleOf(world, person), { role: 'partnerrole', partnerType: 'RZ', companyName, documentId });
+  }
+  return all;
+};
+
+const registrationOf = (world: World, account: Account) =>
+  registrationsOf(world).find(({ operatorEmail }) => personBy(world, operatorEmail) === account);
+
+route(
+  'POST',
+  '/partner/api/status',
+  (ask) => {
+    const { certifiedAt, ...data } = registrationOf(ask.world, askerNamed(ask, ask.body.operatorEmail)) ?? {};
+    return { data };
+  },
+  open,
+);
+
+const needed = ['firstName', 'lastName', 'companyName', 'mobileNumber', 'countryCode', 'vadCode', 'industryFocus'];
+
+route(
+  'POST',
+  '/partner/api/register',
+  (ask) => {
+    const { world, body } = ask;
+    const { imageName, imageContent, ...record } = body;
+    const before = registrationOf(world, askerNamed(ask, body.operatorEmail));
+    const missing = needed.find((name) => !body[name]);
+    if (missing) throw new Refusal(4000, `${missing} is missing`);
+    if (before && before.stepName !== 'Application') throw new Refusal(7005, 'You have applied already');
+    const url = imageContent || before?.url;
+    if (!url) throw new Refusal(4000, 'The document is missing');
+    const next = { documentId: before?.documentId ?? `P${world.nextId()}`, ...record, url, stepName: 'Review' };
+    world.documents.partnerRegistrations = [...registrationsOf(world).filter((one) => one !== before), next];
+    return {};
+  },
+  open,
+);
+
+/** 0: the distributor has to look at it, 1: the programme does, 2: certified. */
+const stateOf = ({ stepName, certifiedAt }: Registration) => (stepName === 'End' ? 2 : certifiedAt ? 1 : 0);
+
+const managedBy = (world: World, account: Account) =>
+  registrationsOf(world).filter(
+    ({ vadCode, stepName }) => vadCode === companyOf(world, account)?.companyCode && stepName !== 'Application',
+  );
+
+route(
+  'POST',
+  '/partner/api/registered',
+  (ask) => ({
+    data: managedBy(ask.world, askerNamed(ask, ask.body.userId)).map((one) => ({
+      companyName: one.companyName,
+      couponCount: couponsOf(ask.world, one.operatorEmail).length,
+      state: stateOf(one),
+      documentId: one.documentId,
+      account: one.operatorEmail,
+      userId: one.operatorEmail,
+    })),
+  }),
+  open,
+);
+
+route(
+  'POST',
+  '/partner/api/certify',
+  (ask) => {
+    const { world, body } = ask;
+    const found = managedBy(world, askerNamed(ask, body.operatorId)).find(
+      ({ documentId }) => documentId === body.documentId,
+    );
+    if (!found) throw new Refusal(7004, 'This partner did not register with you');
+    if (stateOf(found)) throw new Refusal(7005, 'This partner is under review already');
+    if (!(Number(body.orderAmount) > 0) || !`${body.poContent}`.startsWith('data:image/')) {
+      throw new Refusal(4000, 'The order is missing');
+    }
+    const { businessFocus, industryFocus, industryFocusOther } = body;
+    Object.assign(found, { businessFocus, industryFocus, industryFocusOther, certifiedAt: world.clock.now() });
+    return {};
+  },
+  open,
+);
+
+// Coupons.
+
+/** One's own, and for a distributor those of his partners. */
+const mayHandle = (ask: CloudAsk, userId: unknown) => {
+  const account = asker(ask);
+  const partners = managedBy(ask.world, account);
+  if (personBy(ask.world, userId) === account || partners.some(({ operatorEmail }) => operatorEmail === userId)) return;
+  throw new Refusal(NOT_ALLOWED, 'Only for your own account');
+};
+
+const couponBy = ({ world, body }: CloudAsk) => {
+  const coupon = couponsOf(world, body.userId).find(({ couponCode }) => couponCode === body.couponCode);
+  if (!coupon) throw new Refusal(7004, 'There is no such coupon');
+  return coupon;
+};
+
+const refuse = () => {
+  throw new Refusal(7003, 'The coupon can’t be used any more');
+};
+
+route(
+  'GET',
+  '/service/api/workshop/coupon',
+  (ask) => {
+    mayHandle(ask, ask.query.userId);
+    return { data: couponsOf(ask.world, ask.query.userId).map(couponRow) };
+  },
+  open,
+);
+
+route(
+  'POST',
+  '/service/api/workshop/coupon/use',
+  (ask) => {
+    askerNamed(ask, ask.body.userId);
+    const coupon = couponBy(ask);
+    if (coupon.state !== 0 && coupon.state !== 3) refuse();
+    Object.assign(coupon, { state: 1, before: coupon.state });
+    return {};
+  },
+  open,
+);
+
+route(
+  'POST',
+  '/service/api/workshop/coupon/cancel',
+  (ask) => {
+    askerNamed(ask, ask.body.userId);
+    const coupon = couponBy(ask);
+    if (coupon.state !== 1) refuse();
+    coupon.state = coupon.before ?? 0;
+    return {};
+  },
+  open,
+);
+
+route(
+  'POST',
+  '/service/api/workshop/coupon/partner/use',
+  (ask) => {
+    mayHandle(ask, ask.body.userId);
+    const coupon = couponBy(ask);
+    if (coupon.state !== 1) refuse();
+    coupon.state = 2;
+    return {};
+  },
+  open,
+);
+
+// Points, and the pages around them.
+
+const DAY = 86400000;
+
+route('GET', '/ovraapp/integral/list', ({ world }) => ({
+  data: [
+    { title: 'Project "Harbor View Hotel" completed', score: 60, age: 1 },
+    { title: 'Scheme shared', score: 10, age: 4 },
+    { title: 'Prize redeemed', score: -50, age: 11 },
+    { title: 'Welcome', score: 100, age: 40 },
+  ].map(({ age, ...entry }) => ({ ...entry, createTime: world.clock.now() - age * DAY })),
+}));
+
+/** Two pages deep, as the web view's own history has it. */
+const marketingPage = (title: string) => () =>
+  new Answer(`<!doctype html><html><head><meta charset="utf-8"><title>${title}</title>
+<meta name="viewport" content="width=device-width,initial-scale=1">
+<style>body{font:16px system-ui;margin:24px}button{font:inherit;padding:12px 20px;margin-right:8px}</style></head>
+<body><h1>${title}</h1><p id="for"></p><button id="more">Conditions</button><button id="close">Close</button><script>
+const query=new URLSearchParams(location.search);
+document.getElementById('for').textContent='For '+query.get('phone')+(location.hash?': one coupon for each project':'');
+addEventListener('hashchange',()=>location.reload());
+document.getElementById('more').onclick=()=>{location.hash='conditions'};
+document.getElementById('close').onclick=()=>(window.ReactNativeWebView||window).postMessage('close');
+</script></body></html>`);
+
+route('GET', '/admin/config/activity', marketingPage('An access point for your first project'), open);
+route('GET', '/admin/config/coupon', marketingPage('Coupon centre'), open);

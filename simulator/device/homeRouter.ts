@@ -1,0 +1,175 @@
+import { devicesAt, isUp } from '../air';
+import { Refusal } from '../routes';
+import { addNetwork } from '../site/make';
+import type { Device, Doc, Lan, World } from '../world';
+import { setPasswords, setWireless } from './config';
+import { giveNetworkId } from './state';
+import { type Call, command, systemCall } from './webApi';
+
+// What home routers do to get a home online: the provider's line, another router's Wi-Fi, and a mesh of their own.
+
+command('devSta.get', 'network_dial', ({ lan }) => ({ dial_type: lan.line?.dial ?? 'dhcp' }));
+
+/** What the old router on its LAN port sends: the device's document `oldRouter`. */
+command('devSta.get', 'pppoe_learn', ({ device }) => {
+  if (!device.documents.oldRouter) throw new Refusal(1, '未学习到账号');
+  return device.documents.oldRouter;
+});
+
+/** Where nobody says which account is right, a password with "wrong" in it is not. */
+const isRight = ({ line }: Lan, { username, password }: Doc) =>
+  line?.username ? line.username === username && line.password === password : !`${password ?? ''}`.includes('wrong');
+
+const CHECK = 4000;
+
+command('devSta.set', 'pppoeCheck', ({ world, device, data }) => {
+  device.documents.pppoeAsked = { ...data, ends: world.clock.now() + CHECK };
+  return { result: 'success' };
+});
+command('devSta.get', 'pppoeCheck', ({ world, lan, device }) => {
+  const asked: Doc = device.documents.pppoeAsked ?? { ends: Number.POSITIVE_INFINITY };
+  if (asked.ends > world.clock.now()) return { status: 'checking', result: '' };
+  return { status: 'finish', result: isRight(lan, asked) ? 'success' : 'fail' };
+});
+
+// Links over the air.
+
+const repeated = ({ documents, relayMode }: Device) =>
+  documents.repeater ?? { ssid: '', radio: relayMode === 'wirelessBridge' ? '5G' : '' };
+
+command('devSta.get', 'repeater_status', ({ device }) => {
+  const { radio, ssid } = repeated(device);
+  return { repeater: { radio, ssid } };
+});
+
+/** The Wi-Fis around a place, but not its own. */
+const heardAt = (world: World, lan: Lan) => [
+  ...world.strangers.map(({ ssid, password, level, bssid, frequency }) => ({
+    ...{ ssid, password, level, bssid },
+    bands: [frequency > 5000],
+  })),
+  ...world.lans
+    .filter((one) => one !== lan && one.id !== 'new')
+    .flatMap((one, i) => {
+      const [first] = (one.documents.wireless?.ssidList ?? []) as Doc[];
+      if (!first) return [];
+      const bssid = `5E:20:00:00:00:${(10 + i).toString(16)}`;
+      const { ssidName, password } = first;
+      return [{ ssid: `${ssidName}`, password: `${password}`, level: -55 - i * 4, bssid, bands: [true, false] }];
+    }),
+];
+
+command('devSta.get', 'repeater_scan', ({ world, lan, data }) => {
+  const isFive = data.radio === '5G';
+  return {
+    apList: heardAt(world, lan)
+      .filter(({ bands }) => bands.includes(isFive))
+      .map(({ ssid, bssid, password, level }) => ({
+        ssid,
+        bssid,
+        channel: isFive ? '36' : '6',
+        extCh: '0',
+        rssi: `${level}`,
+        authMode: password ? 'WPA2PSK' : 'OPEN',
+        encrypType: password ? 'AES' : 'NONE',
+        ssidEncode: 'utf-8',
+      })),
+  };
+});
+
+/** The main device also asks another one in the phone's place. */
+command('devSta.get', 'apcliInfo', ({ world, device: asked, lan, params }) => {
+  const device = devicesAt(world, lan.id).find(({ ip }) => ip === params.remoteIp) ?? asked;
+  const { ssid, radio, rssi } = repeated(device);
+  return {
+    connStatus: device.parentSn || (ssid && lan.internet) ? '1' : '0',
+    ssid: ssid || '@Tolvar-link',
+    band: radio === '24G' ? '2.4G' : '5G',
+    rssi: `${rssi ?? -52}`,
+    channf: '-95',
+    chutil: `${device.radios[1]?.chutil ?? 10}`,
+    rxrate: '780',
+    txrate: '650',
+    flowup: '182000',
+    flowdown: '1460000',
+    assoctime: `${Math.floor((world.clock.now() - device.startTime) / 1000)}`,
+  };
+});
+
+/** The router tells the cloud of its network by itself, once it is on the Internet. */
+const REGISTRATION = 20000;
+
+const registerItself = (world: World, lan: Lan, { lnid, networkName, parentGroupId }: Doc) => {
+  const tenant = world.tenants.find(({ ovraParentGroupId }) => `${ovraParentGroupId}` === `${parentGroupId}`);
+  const isKnown = world.networks.some((network) => network.lnid === lnid);
+  if (!tenant || isKnown || !lan.internet) return;
+  addNetwork(world, [], { name: networkName, tenantId: tenant.id, lnid, createTime: world.clock.now() });
+};
+
+/** A home router that takes its Internet from another Wi-Fi becomes a network of its own in one step. */
+systemCall('wireless', 'setRepeater', ({ world, lan, device, params }) => {
+  const { lnid, networkName, parentGroupId, pwd, host = {} } = params;
+  const { repeater, radio, wifi } = host;
+  if (!repeater?.ssid || !lnid || !wifi?.ssid) throw new Refusal(3, 'ssid or lnid is missing');
+  device.documents.repeater = { ...repeater, radio };
+  Object.assign(device, { relayMode: 'wirelessBridge', forwardMode: 'wirelessBridge' });
+  const upstream = heardAt(world, lan).find(({ ssid }) => ssid === repeater.ssid);
+  lan.internet = !!upstream && upstream.password === `${repeater.ssidPwd ?? ''}`;
+
+  const [template] = lan.documents.wireless.ssidList as Doc[];
+  const own = (ssidName: string, band: string) => ({
+    ...template,
+    ...{ ssidName, wlanId: band, relatedRadio: band, password: wifi.key },
+    encryptionMode: wifi.key ? 'wpa_wpa2-psk' : 'open',
+  });
+  setWireless(world, lan, { ...lan.documents.wireless, ssidList: [own(wifi.ssid, '1'), own(wifi.ssid5G, '2')] });
+  giveNetworkId(world, lan, device, { networkId: lnid, networkName, parentGroupId });
+  if (pwd) setPasswords(world, lan, device.networkId, `${pwd}`);
+  world.clock.after(REGISTRATION, () => registerItself(world, lan, params));
+});
+
+// Mesh
+
+/** Routers of the same kind near by that nobody has configured, and that have joined no other yet. */
+const pairable = ({ world, lan }: Call): Device[] =>
+  world.devices.filter(
+    (one) => one.lanId !== lan.id && one.networkId === '0' && /^(WIM|PEQ)$/.test(one.productType) && isUp(world, one),
+  );
+
+const joinMesh = (world: World, lan: Lan, main: Device, node: Device) => {
+  const { networkId, networkName, groupId, groupName, password } = main;
+  Object.assign(node, { networkId, networkName, groupId, groupName, password }, { lanId: lan.id, role: 'slave' });
+  Object.assign(node, { parentSn: main.serialNumber, relayMode: 'wirelessBridge', forwardMode: 'wirelessBridge' });
+  node.ip = main.ip.replace(/\d+$/, `${20 + (Number(node.serialNumber.slice(-3)) % 200)}`);
+  node.firstOnLineTime = world.clock.now();
+  node.startTime = node.firstOnLineTime;
+};
+
+const PAIRING = 12000;
+
+/** Who is chosen joins at the end of the pairing, unless its document `meshFault` is set. */
+command('devSta.set', 'meshpair', (call) => {
+  const { world, lan, device, data } = call;
+  const wanted = [data.choicepair ?? []].flat().map((mac) => `${mac}`.toUpperCase());
+  const chosen = pairable(call).filter(({ mac }) => wanted.includes(mac.toUpperCase()));
+  if (!chosen.length) throw new Refusal(3, 'nothing to pair with');
+  const pairing: Doc = { pairstatus: 'pairing', list: [] };
+  device.documents.pairing = pairing;
+  world.clock.after(PAIRING, () => {
+    const joined = chosen.filter(({ documents }) => !documents.meshFault);
+    for (const one of joined) joinMesh(world, lan, device, one);
+    pairing.pairstatus = joined.length === chosen.length ? 'success' : 'fail';
+    pairing.list = chosen.map((one) => ({ sn: one.serialNumber, status: joined.includes(one) ? 'success' : 'fail' }));
+  });
+  return { result: 'success' };
+});
+
+command('devSta.get', 'meshpair', (call) => {
+  if ('pairstatus' in call.data) return call.device.documents.pairing ?? { pairstatus: 'idle', list: [] };
+  return {
+    routelist: pairable(call).map(({ serialNumber, mac, productClass, hostName }) => ({
+      ...{ sn: serialNumber, mac, deviceType: productClass, hostName },
+      rssi: '-48',
+    })),
+  };
+});

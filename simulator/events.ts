@@ -1,0 +1,191 @@
+import { personBy } from './companies';
+import type { Doc, World } from './world';
+
+// Events of the partner programme, and who came to them.
+
+/** People are known by what they sign in with. */
+export type Visit = { userId: string; time: number; couponCode?: string };
+
+export type PartnerEvent = {
+  workshopCode: string;
+  ownerId: number;
+  theme: string;
+  description: string;
+  releaseTime: number;
+  finnishTime: number;
+  /** The number of its kind. */
+  activityType: number;
+  publicMeeting: number;
+  meetingLink: string;
+  visits: Visit[];
+  enrolments: { email: string; name: string; phone: string; createTime: number }[];
+  surveys: Doc[];
+};
+
+const kind = (type: number, name: string, dir: string, commonType = 'workshop') => ({ type, name, commonType, dir });
+
+export const KIT = 6;
+
+export const eventKinds = [
+  kind(0, 'Product training', 'training'),
+  kind(1, 'Technical workshop', 'training'),
+  kind(2, 'Partner meeting', 'meeting'),
+  kind(3, 'Online seminar', 'seminar'),
+  kind(4, 'Exhibition', 'meeting'),
+  kind(5, 'Certification', 'training'),
+  kind(KIT, 'Branded kit', 'kit', 'tavrin'),
+];
+
+export const familyOf = ({ activityType }: Pick<PartnerEvent, 'activityType'>) =>
+  eventKinds.find(({ type }) => type === activityType)?.commonType ?? 'workshop';
+
+const MINUTE = 60000;
+const HOUR = 60 * MINUTE;
+
+const companies = [
+  'Aldgate Cabling',
+  'Brightline Networks',
+  'Corner Office IT',
+  'Delta Wireless',
+  'Elm Street Systems',
+];
+
+/** `start` in hours from now, `length` in hours, `every` in minutes between two visitors. */
+type Seed = Partial<PartnerEvent> & {
+  owner: string;
+  start: number;
+  length: number;
+  came?: number;
+  every?: number;
+  enrolled?: number;
+};
+
+const seeds: Seed[] = [
+  {
+    owner: 'installer@example.com',
+    workshopCode: 'WIFI7',
+    theme: 'Wi-Fi 7 for hotels',
+    description: 'Planning, cabling and roaming for places with many guests.',
+    activityType: 0,
+    start: -2,
+    length: 4,
+    came: 27,
+    every: 3,
+  },
+  {
+    owner: 'installer@example.com',
+    workshopCode: 'MESH26',
+    theme: 'Mesh in old buildings',
+    description: 'An evening online, with questions at the end.',
+    activityType: 3,
+    publicMeeting: 1,
+    meetingLink: 'https://meet.example.com/mesh26',
+    start: 6 * 24,
+    length: 2,
+    enrolled: 14,
+  },
+  {
+    owner: 'installer@example.com',
+    workshopCode: 'VLAN101',
+    theme: 'VLANs without fear',
+    description: 'For everybody who sets up switches.',
+    activityType: 1,
+    start: -30 * 24,
+    length: 3,
+    came: 12,
+    every: 2,
+  },
+  {
+    owner: 'installer@example.com',
+    workshopCode: 'KIT26',
+    theme: 'Tool kits for installers',
+    description: 'Tolvar tavrin',
+    activityType: KIT,
+    start: -40 * 24,
+    length: 876000,
+    came: 23,
+    every: 300,
+  },
+  {
+    owner: 'employee@example.com',
+    workshopCode: 'POE48',
+    theme: 'Power over long cables',
+    description: 'What a port can carry.',
+    activityType: 1,
+    start: -50,
+    length: 3,
+    came: 4,
+    every: 5,
+  },
+  {
+    owner: 'rina@example.com',
+    workshopCode: 'RINA1',
+    theme: 'Meeting of the island resellers',
+    description: 'Prices and plans of the new year.',
+    activityType: 2,
+    publicMeeting: 1,
+    meetingLink: 'https://meet.example.com/islands',
+    start: -26,
+    length: 5,
+    came: 18,
+    every: 4,
+    enrolled: 21,
+  },
+  {
+    owner: 'rina@example.com',
+    workshopCode: 'RINAKIT',
+    theme: 'Kits for Java and Bali',
+    description: 'Tolvar tavrin',
+    activityType: KIT,
+    start: -90 * 24,
+    length: 876000,
+    came: 6,
+    every: 900,
+  },
+];
+
+const visitor = (at: number) =>
+  `visitor${at + 1}@${companies[at % companies.length]?.split(' ')[0]?.toLowerCase()}.example`;
+
+const settle = (world: World): PartnerEvent[] =>
+  seeds.map(({ owner, start, length, came = 0, every = 0, enrolled = 0, ...event }) => {
+    const now = world.clock.now();
+    const releaseTime = Math.floor((now + start * HOUR) / MINUTE) * MINUTE;
+    const finnishTime = releaseTime + length * HOUR;
+    const last = Math.min(now, finnishTime);
+    return {
+      workshopCode: '',
+      ownerId: personBy(world, owner)?.id ?? 0,
+      theme: '',
+      description: '',
+      activityType: 0,
+      publicMeeting: 0,
+      meetingLink: '',
+      surveys: [],
+      ...event,
+      releaseTime,
+      finnishTime,
+      visits: Array.from({ length: came }, (_, at) => ({
+        userId: visitor(at),
+        time: last - (at + 1) * every * MINUTE,
+        ...(at % 4 ? {} : { couponCode: `NS${2026000 + at}${`${releaseTime}`.slice(0, 8)}` }),
+      })),
+      enrolments: Array.from({ length: enrolled }, (_, at) => ({
+        email: visitor(at),
+        name: companies[at % companies.length] ?? '',
+        phone: `555-010-${2100 + at}`,
+        createTime: Math.min(now, releaseTime) - (at + 1) * 5 * HOUR,
+      })),
+    };
+  });
+
+/** Newest first, as are an event's visits. */
+export const eventsIn = (world: World): PartnerEvent[] => {
+  world.documents.events ??= settle(world);
+  return world.documents.events;
+};
+
+export const eventsOf = (world: World, userId: unknown): PartnerEvent[] => {
+  const owner = personBy(world, userId);
+  return owner ? eventsIn(world).filter(({ ownerId }) => ownerId === owner.id) : [];
+};

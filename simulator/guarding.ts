@@ -1,0 +1,44 @@
+import { dotted } from './cloudWorld';
+import { isWithin } from './hours';
+import type { Client, Doc, World } from './world';
+
+// What a home's router lets the children's devices do.
+
+/** The groups of whole days that need no times of their own. */
+const wholeDays: Record<string, (day: number) => boolean> = {
+  所有时段: () => true,
+  工作日: (day) => day > 0 && day < 6,
+  周末: (day) => day === 0 || day === 6,
+};
+
+const isActive = ({ tmngtName, time = {} }: Doc, now: Date): boolean =>
+  wholeDays[tmngtName]?.(now.getDay()) ?? isWithin(time, now);
+
+const isOf =
+  ({ mac }: Client) =>
+  (row: Doc) =>
+    dotted(`${row.mac}`) === dotted(mac);
+
+/** The guards of a network; one whose minutes without Internet are over is back on. */
+export const guardsOf = (world: World, network: { documents: Doc }): Doc[] => {
+  network.documents.guards ??= [];
+  for (const guard of network.documents.guards as Doc[]) {
+    if (guard.disconnect && guard.disconnectUntil < world.clock.now()) guard.disconnect = 0;
+  }
+  return network.documents.guards;
+};
+
+/** Whether the router keeps a client off the Internet now. It stays on the Wi-Fi in any case. */
+export const isCutOff = (world: World, client: Client): boolean => {
+  const lan = world.lans.find(({ id }) => id === client.lanId);
+  const main = world.devices.find(({ serialNumber }) => serialNumber === lan?.mainSn);
+  const network = world.networks.find(({ lnid }) => lnid === main?.networkId);
+  const guard = network && guardsOf(world, network).find(isOf(client));
+  if (guard?.pause) return false;
+  if (guard?.disconnect) return true;
+  const now = new Date(world.clock.now());
+  const rules: Doc[] = lan?.documents.accessCtrl?.list ?? [];
+  const active = rules.filter(isOf(client)).filter((rule) => isActive(rule, now));
+  if (active.some(({ type, target }) => type === 'single' && target === 'ACCEPT')) return false;
+  return active.some(({ target }) => target === 'REJECT');
+};

@@ -1,0 +1,80 @@
+import type { Doc } from './world';
+
+// What visitors of an event are asked, by language and kind of event.
+
+type Words = [english: string, chinese: string];
+
+const choice = (type: 1 | 2 | 3, title: Words, selection: Words[], more: Doc = {}) => ({
+  type,
+  title,
+  selection,
+  ...more,
+});
+const words = (title: Words, more: Doc = {}) => ({ type: 4, title, ...more });
+const needed = { optional: 0 };
+
+const who = [
+  words(['Your company', '您的公司'], { ...needed, sessionName: 'companyName' }),
+  words(['Your name', '您的姓名'], { ...needed, sessionName: 'userName' }),
+];
+const field = choice(
+  3,
+  ['What do you install most?', '您最常安装的是什么？'],
+  [
+    ['Hotels', '酒店'],
+    ['Offices', '办公室'],
+    ['Homes', '住宅'],
+  ],
+  needed,
+);
+const topics = choice(
+  2,
+  ['What would you like to hear more about?', '您还想了解哪些内容？'],
+  [
+    ['Wi-Fi planning', 'Wi-Fi 规划'],
+    ['Switches', '交换机'],
+    ['Remote maintenance', '远程运维'],
+  ],
+  { optional: 1 },
+);
+const pace = choice(
+  1,
+  ['How was the pace?', '节奏如何？'],
+  [
+    ['Too slow', '太慢'],
+    ['Just right', '正好'],
+    ['Too fast', '太快'],
+  ],
+  needed,
+);
+const event = {
+  type: 0,
+  title: ['About the event: ', '关于本次活动：'],
+  optional: 1,
+  subQuestion: [pace, words(['What was missing?', '还缺少什么？'], { optional: 1 })],
+};
+
+const stars = { show: true, type: 0, title: ['How did you like it?', '您的总体评价'], min: 1, max: 5, unit: 1 };
+const scale = { show: true, type: 1, title: ['Would you recommend it?', '您会推荐吗？'], min: 0, max: 10, unit: 2 };
+const none = { ...stars, show: false };
+
+const byKind: Record<string, { data: Doc[]; score: Doc }> = {
+  training: { data: [...who, field, event, topics], score: stars },
+  meeting: { data: [...who, topics], score: scale },
+  seminar: { data: [...who, topics, event], score: stars },
+  kit: { data: [...who, field], score: none },
+};
+
+const isWords = (value: unknown): value is Words =>
+  Array.isArray(value) && value.length === 2 && value.every((one) => typeof one === 'string');
+
+/** The same with each text in one language. */
+const inLanguage = (value: unknown, at: 0 | 1): unknown => {
+  if (isWords(value)) return value[at];
+  if (Array.isArray(value)) return value.map((one) => inLanguage(one, at));
+  if (typeof value !== 'object' || !value) return value;
+  return Object.fromEntries(Object.entries(value).map(([name, one]) => [name, inLanguage(one, at)]));
+};
+
+export const questionnaire = (language = 'en', dir = ''): unknown =>
+  inLanguage(byKind[dir] ?? byKind.training, language.startsWith('zh') ? 1 : 0);
