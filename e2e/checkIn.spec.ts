@@ -24,7 +24,7 @@ test('intl: a visitor checks in to an event, and its organiser sees him', async 
   const other = await secondPhone(browser);
   await begin(other, 'intl', visitor);
   await openTab(other, 'Me');
-  await press(other, 'Check in at an event');
+  await press(other, 'Check in to an event');
   await step(other, 'mistypes the code', async () => {
     await field(other, 'Event code').fill('NOBODY');
     await press(other, 'Check in');

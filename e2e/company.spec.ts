@@ -10,7 +10,7 @@ test('intl: an installer makes a company, wins people for it and hands it over',
   await begin(page, 'intl', owner);
   await openTab(page, 'Me');
   await step(page, 'makes a company', async () => {
-    await press(page, /^Company, Create/);
+    await press(page, /^Company Create/);
     await field(page, 'Company name').fill('Lakeside Networks');
     await press(page, 'Create company');
     await expect(page.getByRole('heading', { name: 'Company created' }).last()).toBeVisible();
@@ -71,7 +71,7 @@ test('intl: an installer makes a company, wins people for it and hands it over',
   await step(page, 'leaves it', async () => {
     await press(page, 'Leave company');
     await answer(page, 'Leave');
-    await expect(page.getByRole('button', { name: /^Company, Create/ })).toBeVisible();
+    await expect(page.getByRole('button', { name: /^Company Create/ })).toBeVisible();
   });
   await step(other, 'the friend dissolves it', async () => {
     await press(other, 'Back');
@@ -79,14 +79,14 @@ test('intl: an installer makes a company, wins people for it and hands it over',
     await press(other, /^Lakeside Networks/);
     await press(other, 'Dissolve company');
     await answer(other, 'Dissolve');
-    await expect(other.getByRole('button', { name: /^Company, Create/ })).toBeVisible();
+    await expect(other.getByRole('button', { name: /^Company Create/ })).toBeVisible();
   });
 });
 
 test('default: a company has its province and city', async ({ page, request }) => {
   await begin(page, 'default', await newAccount(request, 'default'));
   await openTab(page, 'Me');
-  await press(page, /^Company, Create/);
+  await press(page, /^Company Create/);
   const choose = (name: string) => page.getByRole('radio', { name, exact: true }).click();
   await step(page, 'chooses the city', async () => {
     await field(page, 'Company name').fill('湖畔网络');

@@ -25,6 +25,32 @@ test.describe('a home owner', () => {
       await expect(page.getByRole('button', { name: /^Hall light/ })).toBeVisible();
       await expect(page.getByRole('button', { name: /^Mia's phone/ })).toBeHidden();
     });
+    await step(
+      page,
+      'another home that is still on its way takes the place of this one in the other tabs too',
+      async () => {
+        const openTab = (name: string) => page.getByRole('tab', { name, exact: true }).click();
+        const wifi = (name: string) => expect(page.getByText(name, { exact: true }));
+        await openTab('Network');
+        await wifi('BirchRoad7').toBeVisible();
+        await openTab('Home');
+        let goOn = () => {};
+        const held = new Promise<void>((resolve) => {
+          goOn = resolve;
+        });
+        await page.route('**/cloud/**', (route) => held.then(() => route.continue()));
+        await press(/^Birch Road 7, choose/);
+        await press(/^Garden Street 3/);
+        await openTab('Network');
+        await wifi('BirchRoad7').toBeHidden();
+        goOn();
+        await wifi('GardenStreet3').toBeVisible();
+        await page.unroute('**/cloud/**');
+        await openTab('Home');
+        await press(/^Garden Street 3, choose/);
+        await press(/^Birch Road 7/);
+      },
+    );
     await step(page, 'a client has a page of its own', async () => {
       await press(/^Hall light/);
       await expect(page.getByRole('heading', { name: 'Hall light' })).toBeVisible();

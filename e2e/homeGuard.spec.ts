@@ -26,7 +26,7 @@ test('home: a child’s tablet goes off at eight and on again in the morning', a
   await setTime(page, 0, '18:30');
   const openGuard = async () => {
     await tab(page, 'Family');
-    await press(page, /^Children online/);
+    await press(page, /^Children's limits/);
   };
   await step(page, 'The parents sign in', async () => {
     await open(page, 'homeIntl');

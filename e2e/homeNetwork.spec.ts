@@ -27,8 +27,16 @@ test.describe('a home owner and his router', () => {
       await press(page, 'Copy BirchRoad7');
       await expect(page.getByText('Copied. Paste it into a message.')).toBeVisible();
     });
-    await step(page, 'lets all devices send less', async () => {
+    await step(page, 'lets all devices send less, of which one refuses at first', async () => {
+      const isLast = (body: string | null) =>
+        !!body?.includes('"PUT"') && body.includes(`${routers.at(-1)?.serialNumber}`);
+      await page.route(/\/proxy\//, (route) =>
+        isLast(route.request().postData()) ? route.fulfill({ json: { code: 1, msg: 'busy' } }) : route.fallback(),
+      );
       await page.getByRole('radio', { name: 'Low' }).click();
+      await expect(page.getByText('Not every device took the new strength')).toBeVisible();
+      await page.unroute(/\/proxy\//);
+      await press(page, 'Try again');
       const powers = () => routers.flatMap(({ radios }) => radios.map(({ power }) => Number(power)));
       await expect.poll(powers).toEqual([50, 50, 50, 50]);
       await expect(page.getByRole('radio', { name: 'Low' })).toBeChecked();

@@ -23,7 +23,7 @@ test('intl: an installer applies as a partner, and his distributor certifies him
   const company = `Lakeside Cabling ${Date.now()}`;
   await begin(page, 'intl', installer);
   await openTab(page, 'Me');
-  await press(page, installer);
+  await press(page, 'Partner programme');
   await press(page, 'Become a partner');
   await step(page, 'forgets half of it', async () => {
     await field(page, 'First name').fill('Mina');
@@ -53,7 +53,7 @@ test('intl: an installer applies as a partner, and his distributor certifies him
   const other = await secondPhone(browser);
   await begin(other, 'intl', 'rina@example.com', 'Network-2026');
   await openTab(other, 'Me');
-  await press(other, 'Rina Hartono');
+  await press(other, 'Partner programme');
   await press(other, 'Registered partners');
   await step(other, 'the distributor enters the first order', async () => {
     await press(other, company);
@@ -69,7 +69,7 @@ test('intl: an installer applies as a partner, and his distributor certifies him
   await step(page, 'is a partner', async () => {
     await expect(async () => {
       await press(page, 'Back');
-      await press(page, 'Become a partner');
+      await press(page, /^Your application/);
       await expect(page.getByText('Welcome to the partner programme')).toBeVisible({ timeout: 3000 });
     }).toPass();
   });

@@ -16,7 +16,7 @@ test('intl: an installer asks to join a company, and its manager takes him in', 
   const other = await secondPhone(browser);
   await begin(other, 'intl', manager);
   await openTab(other, 'Me');
-  await press(other, /^Company, Create/);
+  await press(other, /^Company Create/);
   await field(other, 'Company name').fill('Northlight Networks');
   await press(other, 'Create company');
   await expect(other.getByRole('heading', { name: 'Company created' }).last()).toBeVisible();
@@ -48,6 +48,10 @@ test('intl: an installer asks to join a company, and its manager takes him in', 
     await press(page, 'Send request');
     await expect(page.getByText(/^Request sent/)).toBeVisible();
   });
+  await step(page, 'makes no company of his own meanwhile', async () => {
+    await press(page, /^Company Create/);
+    await expect(page.getByText(/^Your request to join a company is waiting/)).toBeVisible();
+  });
   await step(other, 'the manager agrees', async () => {
     await openRequests(other);
     await press(other, 'Accept');
@@ -65,7 +69,7 @@ test('intl: an installer wins a service provider', async ({ page, browser, reque
   const installer = await newAccount(request, 'intl');
   await begin(page, 'intl', installer);
   await openTab(page, 'Me');
-  await press(page, /^Company, Create/);
+  await press(page, /^Company Create/);
   await field(page, 'Company name').fill('Harbour Installations');
   await press(page, 'Create company');
   await press(page, 'Choose a provider');
@@ -88,7 +92,7 @@ test('intl: an installer wins a service provider', async ({ page, browser, reque
   });
   await step(page, 'sees him, and later does without him', async () => {
     await press(page, /^Harbour Installations/);
-    await press(page, 'Preferred provider');
+    await press(page, 'Service provider');
     await expect(page.getByText('Your service provider')).toBeVisible();
     await press(page, 'End partnership');
     await agree(page);
@@ -99,12 +103,12 @@ test('intl: an installer wins a service provider', async ({ page, browser, reque
 test('intl: an installer becomes a sub-account of a partner', async ({ page, browser, request }) => {
   const installer = await newAccount(request, 'intl');
   await begin(page, 'intl', installer);
-  const openSubAccounts = async (who: Page, name: string | RegExp) => {
+  const openProgramme = async (who: Page, name: string) => {
     await openTab(who, 'Me');
+    await press(who, 'Partner programme');
     await press(who, name);
-    await press(who, 'Sub-accounts');
   };
-  await openSubAccounts(page, new RegExp(`^${installer}`));
+  await openProgramme(page, 'Become a sub-account');
   await step(page, 'applies to somebody who manages no partner', async () => {
     await field(page, 'Manager account').fill('employee@example.com');
     await press(page, 'Bind');
@@ -119,7 +123,7 @@ test('intl: an installer becomes a sub-account of a partner', async ({ page, bro
 
   const partner = await secondPhone(browser);
   await begin(partner, 'intl', 'colleague@example.com', 'Network-2026');
-  await openSubAccounts(partner, /, Owner$/);
+  await openProgramme(partner, 'Sub-accounts');
   await step(partner, 'the partner approves', async () => {
     await press(partner, new RegExp(`^${installer.split('@')[0]}`));
     await expect(partner.getByText('I look after your customers in the south.')).toBeVisible();
@@ -129,7 +133,7 @@ test('intl: an installer becomes a sub-account of a partner', async ({ page, bro
   });
   await step(page, 'belongs to the partner', async () => {
     await press(page, 'Back');
-    await press(page, 'Sub-accounts');
+    await press(page, 'Sub-account');
     await expect(page.getByText('You belong to this partner')).toBeVisible();
   });
 });

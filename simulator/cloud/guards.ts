@@ -117,7 +117,7 @@ const usualDay: [group: string, minutes: number][] = [
   ['其他', 12],
 ];
 
-const usageOf = (ask: CloudAsk, client: Client): Doc => {
+const usageOf = (ask: CloudAsk, client: Client, { appFbtList }: Doc): Doc => {
   const now = Math.floor(ask.world.clock.now() / 1000);
   // Who is cut off has used nothing for a while.
   const pause = isCutOff(ask.world, client) ? 3600 : 60;
@@ -126,7 +126,9 @@ const usageOf = (ask: CloudAsk, client: Client): Doc => {
     time: 'today',
     online: usualDay.reduce((sum, [, minutes]) => sum + minutes * 60, 0),
     appList: usualDay.map(([name, minutes]) => ({ name, online: minutes * 60 })),
-    groupList: usualDay.map(([name], at) => ({ name, last: now - pause - at * 1800 })),
+    groupList: usualDay
+      .filter(([name]) => !appFbtList?.includes(name))
+      .map(([name], at) => ({ name, last: now - pause - at * 1800 })),
   };
 };
 
@@ -136,11 +138,9 @@ route('GET', '/service/api/device/entry/user_app_info', (ask) => {
   const network = world.networks.find(({ lnid }) => lnid === router.networkId);
   const guards = network ? guardsOf(world, network) : [];
   const own = network ? new Set(devicesOf(world, network).map(({ serialNumber }) => serialNumber)) : new Set();
-  const guarded = world.clients.filter(
-    ({ parentSn, mac }) => own.has(parentSn) && guards.some((guard) => sameMac(guard.mac, mac)),
-  );
-  return {
-    updateTime: world.clock.now() + 1,
-    data: router.documents.appUsage ?? guarded.map((client) => usageOf(ask, client)),
-  };
+  const usage = world.clients.flatMap((client) => {
+    const guard = own.has(client.parentSn) && guards.find(({ mac }) => sameMac(mac, client.mac));
+    return guard ? [usageOf(ask, client, guard.auditPolicy)] : [];
+  });
+  return { updateTime: world.clock.now() + 1, data: router.documents.appUsage ?? usage };
 });

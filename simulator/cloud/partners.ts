@@ -63,6 +63,7 @@ partner('sales', (ask) => {
 partner('sales/bind', (ask) => {
   const { operatorId, vadsale, vadsaleName } = ask.body;
   const role = roleOf(ask.world, masterBy(ask, operatorId));
+  if (role.isBindVadSale) throw new Refusal(11030, 'A contact is bound already');
   Object.assign(role, { isBindVadSale: true, vadSaleId: vadsale, vadSaleName: vadsaleName });
   return {};
 });

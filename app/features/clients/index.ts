@@ -31,6 +31,7 @@ export {
   filterFor,
   getAllWirelessStaFilter,
   type MacEntry,
+  readNetworkFilter,
   type StaFilter,
   type StaFilterChange,
   type StaFilters,

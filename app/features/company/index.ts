@@ -18,7 +18,9 @@ export {
   useKnowsMembership,
   useMembership,
 } from './membership';
+export { CompanyEntryCard } from './own/CompanyEntryCard';
 export { type Counter, counterPage } from './own/counters';
+export { SignedIn, SignIn } from './own/SignedIn';
 export { type CityRow, getCityList, getCityName, regionTable } from './regions/regionTable';
 export {
   bindCompanyBossReq,
@@ -33,6 +35,9 @@ export {
   verifyAuthProviderIntl,
 } from './requests';
 export { _identityName, companyLabel } from './roleLabels';
+export { Person } from './staff/Person';
+export { PersonCard } from './staff/PersonCard';
+export { MailButton } from './staff/ReachButton';
 export { givenName } from './staff/staff';
 export {
   type CompanyRow,

@@ -46,10 +46,14 @@ const domestic = {
   serviceProvider: { screen: lazyScreen(() => import('./binding/ServiceProvider')) },
 };
 
+const providerIntl = { screen: lazyScreen(() => import('./binding/ServiceProviderIntl')) };
+
 const intl = {
   JoinCompany: { screen: lazyScreen(() => import('./binding/JoinCompany')) },
   SalesAuthHelp: { screen: lazyScreen(() => import('./binding/SalesAuthHelp')) },
-  serviceProviderIntl2: { screen: lazyScreen(() => import('./binding/ServiceProviderIntl')) },
+  serviceProviderIntl2: providerIntl,
+  // Opened by its name from outside, it is there in each edition.
+  serviceProvider: providerIntl,
 };
 
 /** The screens know the edition that they are in. */

@@ -5,6 +5,7 @@ export {
   getAddDeviceHistoryList,
   pushAddDeviceHistoryList,
 } from './domain/addDeviceHistory';
+export { forgetBegun, readBegun } from './domain/begun';
 export { checkNewNetwork, type NewNetworkCheck } from './domain/checkNewNetwork';
 export { checkProjectConfigValid } from './domain/checkProjectConfigValid';
 export { createNewNetwork } from './domain/createNewNetwork';
@@ -28,7 +29,7 @@ export {
 export { findIntfConflicts } from './domain/newRouter';
 export { perpareCreateNetData } from './domain/perpareCreateNetData';
 export { accessOf, type FirstWifi, isWifiSet, setFirstWifi, type WifiOutcome } from './domain/setFirstWifi';
-export { reasonOfStep } from './domain/steps';
+export { reasonOfStep, renewSession } from './domain/steps';
 export { takeOverOldNetwork } from './domain/takeOverOldNetwork';
 export { tazLogin, tazWebConfig } from './domain/tazSwitch';
 export type * from './domain/types';

@@ -7,9 +7,14 @@ import { navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { ActivateAccountModal, getUserAccountInfo } from '#/features/account';
-import { getProviderMember, getTeamMemberSelf, hasCompanyRole, useMembership } from '#/features/company';
+import {
+  CompanyEntryCard,
+  getProviderMember,
+  getTeamMemberSelf,
+  hasCompanyRole,
+  useMembership,
+} from '#/features/company';
 import { gethomeData } from '#/services/cloud/homeContent';
-import { CompanyEntryCard } from './CompanyEntryCard';
 import { CompanyPage } from './CompanyPage';
 import { CompanyPageIntl } from './CompanyPageIntl';
 import { MenuCards } from './MenuCards';

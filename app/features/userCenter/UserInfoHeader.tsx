@@ -5,10 +5,9 @@ import { IconTile } from '#/components/screen/IconTile';
 import { Notice } from '#/components/screen/Notice';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { hasRoute, navigate } from '#/core/navigation';
+import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { _identityName, givenName, useMembership } from '#/features/company';
-import { goTo } from './goTo';
 import { useLogin } from './useLogin';
 
 type Props = {
@@ -30,7 +29,7 @@ export function UserInfoHeader({ isActivate = true, remainDay = 0, onPressActiva
     <>
       <Press
         aria-label={[name, note].filter(Boolean).join(', ')}
-        onPress={() => (login ? goTo(title, 'UserCenterDetail', { title }) : navigate('Login'))}
+        onPress={() => (login ? navigate('UserCenterDetail', { title }) : navigate('Login'))}
         style={styles.row}
       >
         <IconTile name="account" size={50} round tone={login ? 'primary' : 'neutral'} style={styles.portrait} />
@@ -40,7 +39,7 @@ export function UserInfoHeader({ isActivate = true, remainDay = 0, onPressActiva
           </Text>
           {note ? <Text style={styles.note}>{note}</Text> : null}
         </View>
-        {!login || hasRoute('UserCenterDetail') ? <Iconfont name="youbian" color={Colors.text3} /> : null}
+        <Iconfont name="youbian" color={Colors.text3} />
       </Press>
       {isActivate ? null : (
         <Notice

@@ -62,6 +62,7 @@ export const menuOfIntl = (hasCompanyRole: boolean): UserCenterMenuEntry[][] => 
     entry('PoECalculator', 'flash'),
     entry('vu', 'router-wireless'),
     entry('attendance', 'calendar'),
+    entry('partners', 'check-decagram', { name: I18n.t('Partner.title') }),
   ];
   const listMenu2 = [
     entry('officialWeb', 'earth', { url: getS2b2cUrl() }),

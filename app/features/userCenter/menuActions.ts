@@ -115,6 +115,7 @@ const intl: Record<string, MenuAction> = {
   update: { to: 'Update' },
   feedback: { to: 'Feedback' },
   attendance: { to: 'CheckQRCode', params: { backDisabled: true, roleInfo: '' } },
+  partners: { to: 'PartnerProgramme' },
   joinTeam: { to: 'JoinCompany' },
 };
 

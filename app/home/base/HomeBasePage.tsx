@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Notice } from '#/components/screen/Notice';
+import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -25,25 +26,15 @@ const openDevices = (network: NetworkRecord) => {
   else navigate('NetDevInfo', { ...owner, info: {}, PanRes: false });
 };
 
-/** Why nothing can be changed now. It looks again by itself until the router is back. */
-function Trouble({ network, text }: { network: NetworkRecord; text: string }) {
-  useHomeState(network);
-  return (
-    <Notice
-      text={text}
-      action={network.totalCount ? undefined : I18n.t('baseScene.addRouter')}
-      onAction={() => navigate('Project')}
-    />
-  );
-}
-
 /** A home's Wi-Fi and router, and what can be changed about them. */
 export function HomeBasePage({ network, top }: { network: NetworkRecord; top: ReactNode }) {
   const t = I18n.t;
   const { lnid, totalCount = 0 } = network;
+  const { error } = useHomeState(network);
   const trouble = routerTrouble(network);
   const [isRefreshing, setRefreshing] = useState(false);
-  const wan = useRead(['homeBase', lnid, 'wan'], () => readWanType(network));
+  // A router that is back is asked again.
+  const wan = useRead(['homeBase', lnid, 'wan', trouble ?? ''], () => readWanType(network));
   const refresh = async () => {
     setRefreshing(true);
     const parts = [['homeBase', lnid], ['wifi', lnid], homeKey(network, 'state')];
@@ -56,7 +47,14 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
   };
   return (
     <Screen top={top} refreshing={isRefreshing} onRefresh={refresh}>
-      {trouble ? <Trouble network={network} text={trouble} /> : null}
+      {error ? <NotRenewed error={error} onRetry={refresh} /> : null}
+      {trouble && !error ? (
+        <Notice
+          text={trouble}
+          action={totalCount ? undefined : t('baseScene.addRouter')}
+          onAction={() => navigate('Project')}
+        />
+      ) : null}
       <WifiCard network={network} />
       <PowerCard network={network} />
       <Rows>

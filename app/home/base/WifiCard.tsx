@@ -13,7 +13,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { clipboard } from '#/platform/clipboard';
 import type { Ssid } from '#/services/device/wireless';
 import { routerThere } from '../shared/routerThere';
-import { useHomeWifi } from './useHomeWifi';
+import { useHomeWifi } from '../shared/useHomeWifi';
 
 const bandOf = ({ relatedRadio }: Ssid) => (relatedRadio === '2' ? '5G' : relatedRadio === '1,2' ? '2.4G/5G' : '2.4G');
 

@@ -24,8 +24,7 @@ type Props = {
 export function ChildPager({ network, guarded, usage = [], at, onTurn, onChanged, onEnded }: Props) {
   const [width, setWidth] = useState(0);
   const cards = guarded.map((client) => {
-    const used = usage.find(({ mac }) => sameMac(mac, client.mac));
-    const { onlineInfo = used?.onlineInfo, nowAppGroup = used?.nowAppGroup } = client;
+    const { onlineInfo, nowAppGroup } = usage.find(({ mac }) => sameMac(mac, client.mac)) ?? client;
     return (
       <ChildCard
         key={client.mac}

@@ -17,13 +17,13 @@ import { useGuarded, useUsage } from './useGuarded';
 type Props = { route: ScreenProps<'Guard'>['route'] | ScreenProps<'GuardOld'>['route'] };
 
 /** The guarded clients one at a time: what each may do now, its times and its applications. */
-export function GuardPage({ route }: Props) {
+export default function GuardPage({ route }: Props) {
   const t = I18n.t;
   const { network, fromNimbo = true, staList: given, staInfo, source, sceneLoadData } = route.params;
   const read = useGuarded(network, given);
   const staList = read.data?.staList;
   const guarded = (staList ?? []).filter(({ isConfigAcl }) => isConfigAcl);
-  const usage = useUsage(network, guarded).data?.list;
+  const usage = useUsage(network, guarded);
 
   const [mac, setMac] = useState(staInfo?.mac);
   // Whoever has just been added is shown.
@@ -57,7 +57,7 @@ export function GuardPage({ route }: Props) {
   const reason = guardObstacle(network);
   const place = { network, fromNimbo, client, onChanged };
   return (
-    <Screen refreshing={read.isRefetching && !!staList} onRefresh={() => void read.refetch()}>
+    <Screen {...read.pull}>
       {reason ? <Notice text={reason} /> : null}
       <Reading
         read={read}
@@ -68,7 +68,7 @@ export function GuardPage({ route }: Props) {
             icon="shield-check"
             title={t('guardKid.nobody')}
             text={t('guardKid.nobodyText')}
-            action={t('guardKid.add')}
+            action={t('guardKid.start')}
             onAction={add}
           />
         }
@@ -77,7 +77,8 @@ export function GuardPage({ route }: Props) {
           client ? (
             <>
               <ChildPager
-                {...{ network, guarded, usage, at, onChanged }}
+                {...{ network, guarded, at, onChanged }}
+                usage={usage.data?.list ?? given}
                 onTurn={(page) => setMac(guarded[page]?.mac)}
                 onEnded={() => guarded.length < 2 && leave()}
               />

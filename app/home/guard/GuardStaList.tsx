@@ -5,13 +5,16 @@ import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
+import { transformStaInfo } from '#/core/helpers/staInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { type AclStaInfo, ClientRow, useIsOwn } from '#/features/clients';
 import { startGuard } from './changeGuard';
-import { guardObstacle } from './guarded';
-import { guardKey, useAllClients } from './useGuarded';
+import { guardObstacle, withClient } from './guarded';
+import { guardKey, useGuarded } from './useGuarded';
+
+const nameOf = (client: AclStaInfo) => transformStaInfo(client, true).aliasNameShow;
 
 /** Whose device is it? The clients that are here now and have no guard yet. */
 export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
@@ -19,20 +22,20 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
   const { network, fromNimbo = true, sceneLoadData } = route.params;
   useHeader({ title: t('guardKid.userList'), subtitle: network.networkName });
   const isOwn = useIsOwn();
-  const read = useAllClients(network);
+  const read = useGuarded(network);
   const reason = guardObstacle(network);
   const add = useWrite(
     async (client: AclStaInfo) => {
-      await startGuard(network, client);
-      return client;
+      const staInfo = await startGuard(network, client);
+      return { staInfo, staList: withClient(read.data?.staList, staInfo) };
     },
     guardKey(network),
-    (staInfo) => navigate('Guard', { network, fromNimbo, sceneLoadData, staInfo }),
+    (added) => navigate('Guard', { network, fromNimbo, sceneLoadData, ...added }),
   );
   const free = (staList: AclStaInfo[]) =>
-    staList.filter(({ onlineStatus, isConfigAcl }) => onlineStatus !== 'OFF' && !isConfigAcl);
+    staList.filter(({ isConfigAcl }) => !isConfigAcl).sort((a, b) => nameOf(a).localeCompare(nameOf(b)));
   return (
-    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+    <Screen {...read.pull}>
       {reason ? <Notice text={reason} /> : null}
       {add.isBusy ? <Notice tone="primary" text={t('guardKid.adding')} /> : null}
       <Reading

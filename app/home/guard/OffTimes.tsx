@@ -26,7 +26,10 @@ export function OffTimes({ network, fromNimbo, client, onChanged }: Props) {
     onChanged();
   };
   const open = () => navigate('AclRuleList', { ...shared, item: client, from: 'home', editStaNameCb });
-  const addFirst = () => navigate('AclRule', { ...shared, staInfo: client, type: 'add', proposal: bedtime });
+  // Another time is for the days that have none yet.
+  const others = weekdayEn.filter((day) => !weekly.some(({ selectWeekDay }) => selectWeekDay?.includes(day)));
+  const proposal = { ...bedtime, days: others.length ? others : bedtime.days };
+  const add = () => navigate('AclRule', { ...shared, staInfo: client, type: 'add', proposal });
   return (
     <Rows title={t('guardKid.offTimes')} note={t(isFree ? 'guardKid.notNow' : 'guardKid.offTimesText')}>
       {weekly.map(({ showStartTime: start = '', showEndTime: end = '', showWeekday, selectWeekDay, ruleName }) => {
@@ -42,15 +45,13 @@ export function OffTimes({ network, fromNimbo, client, onChanged }: Props) {
           />
         );
       })}
-      {weekly.length ? null : (
-        <Row
-          icon="bed"
-          title={t('guardKid.addTimes')}
-          note={t('guardKid.addTimesText')}
-          disabled={isFree}
-          onPress={addFirst}
-        />
-      )}
+      <Row
+        icon={weekly.length ? 'plus' : 'bed'}
+        title={t(weekly.length ? 'guardKid.addAnother' : 'guardKid.addTimes')}
+        note={weekly.length ? undefined : t('guardKid.addTimesText')}
+        disabled={isFree}
+        onPress={add}
+      />
     </Rows>
   );
 }

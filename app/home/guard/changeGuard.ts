@@ -1,7 +1,9 @@
 import { formatDevMac } from '#/core/helpers/mac';
+import { transformStaInfo } from '#/core/helpers/staInfo';
 import { I18n } from '#/core/text/I18n';
 import {
   type AclStaInfo,
+  checkClientName,
   deleteAccessCtrlByMac,
   endAclOneKey,
   renameClient,
@@ -45,7 +47,16 @@ const demand = ({ success, msg }: { success: boolean; msg: string }) => {
   if (!success) throw new Error(msg);
 };
 
-export const startGuard = async (network: NetworkRecord, { mac }: AclStaInfo): Promise<void> => {
+/** A client is known by its address alone while it is away, unless somebody has named it. */
+const keepShownName = async (network: NetworkRecord, client: AclStaInfo) => {
+  const name = transformStaInfo(client, true).aliasNameShow;
+  if (!sameMac(name, client.mac) && !checkClientName(name))
+    await renameClient(network, client.mac, name).catch(() => {});
+};
+
+/** Gives the client as it is then. */
+export const startGuard = async (network: NetworkRecord, client: AclStaInfo): Promise<AclStaInfo> => {
+  const { mac, guardInfo } = client;
   await ensureWritable(network);
   const { router, reason } = onlineRouter(network);
   if (!router) throw new Error(reason);
@@ -55,6 +66,8 @@ export const startGuard = async (network: NetworkRecord, { mac }: AclStaInfo): P
     return reply.success && !reply.data ? { success: false, msg: I18n.t('guardKid.notAdded') } : reply;
   };
   await change(network, mac, ask, (guard) => !!guard);
+  await keepShownName(network, client);
+  return { ...client, isConfigAcl: true, guardInfo: { ...guardInfo, isFalseGuard: undefined } };
 };
 
 /** The client is free again: its times go with its guard. */
@@ -102,37 +115,36 @@ export const setForNow = async (network: NetworkRecord, client: AclStaInfo, now:
   );
 };
 
-/** A group of applications, by the router's name for it. */
-export const allowApps = async (network: NetworkRecord, client: AclStaInfo, app: string, isAllowed: boolean) => {
+type Ask = (mac: string, sn: string) => Promise<CloudResult>;
+
+/** Changes what a guarded client may use. */
+const changeUse = async (network: NetworkRecord, client: AclStaInfo, ask: Ask, isDone: Test) => {
   await ensureWritable(network);
   const mac = formatDevMac(client.mac);
-  await change(
+  await change(network, mac, () => ask(mac, guardSn(network, client)), isDone);
+};
+
+/** A group of applications, by the router's name for it. */
+export const allowApps = (network: NetworkRecord, client: AclStaInfo, app: string, isAllowed: boolean) =>
+  changeUse(
     network,
-    mac,
-    () => setGuardAppEnable(mac, guardSn(network, client), !isAllowed, app),
+    client,
+    (mac, sn) => setGuardAppEnable(mac, sn, !isAllowed, app),
     (guard) => !!guard && !(guard.auditPolicy?.appFbtList ?? []).includes(app) === isAllowed,
   );
-};
 
-export const filterWebsites = async (network: NetworkRecord, client: AclStaInfo, isOn: boolean) => {
-  await ensureWritable(network);
-  const mac = formatDevMac(client.mac);
-  await change(
+export const filterWebsites = (network: NetworkRecord, client: AclStaInfo, isOn: boolean) =>
+  changeUse(
     network,
-    mac,
-    () => setGuardUrlSwitch(mac, guardSn(network, client), isOn),
+    client,
+    (mac, sn) => setGuardUrlSwitch(mac, sn, isOn),
     (guard) => !!guard?.auditPolicy?.urlFbtEnable === isOn,
   );
-};
 
-export const blockWebsite = async (network: NetworkRecord, client: AclStaInfo, url: string, isBlocked: boolean) => {
-  await ensureWritable(network);
-  const mac = formatDevMac(client.mac);
-  const sn = guardSn(network, client);
-  await change(
+export const blockWebsite = (network: NetworkRecord, client: AclStaInfo, url: string, isBlocked: boolean) =>
+  changeUse(
     network,
-    mac,
-    () => (isBlocked ? addWebsiteUrl(mac, sn, url, {}) : delWebsiteUrl(mac, sn, url)),
+    client,
+    (mac, sn) => (isBlocked ? addWebsiteUrl(mac, sn, url, {}) : delWebsiteUrl(mac, sn, url)),
     (guard) => (guard?.auditPolicy?.urlFbtList ?? []).includes(url) === isBlocked,
   );
-};

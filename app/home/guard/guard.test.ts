@@ -9,6 +9,7 @@ import { isCutOff } from '../../../simulator/guarding';
 import type { Client, Lan, Network } from '../../../simulator/world';
 import { allowApps, blockWebsite, endGuard, renameGuarded, setForNow, startGuard } from './changeGuard';
 import { hasGuardService, isAllAllow, isDisconnected } from './guarded';
+import { withGuards } from './useGuarded';
 import { websiteOf } from './websites/website';
 
 test.each([
@@ -20,6 +21,24 @@ test.each([
   ['-a.com', ''],
 ])('%s is the website "%s"', (typed, website) => {
   expect(websiteOf(typed)).toBe(website);
+});
+
+test('who comes and goes keeps his limits and his place, and nobody stays “online” who has left', () => {
+  const tablet = {
+    mac: '3a:62:0c:00:05:63',
+    alias: 'Leo',
+    onlineStatus: 'ON',
+    isConfigAcl: true,
+    nowAppGroup: '网络游戏',
+  };
+  const phone = { mac: '3a62.0c00.0564', alias: 'Mia', onlineStatus: 'OFF', isConfigAcl: true };
+  const lamp = { mac: '3a62.0c00.0565', onlineStatus: 'ON' };
+  const list = withGuards([lamp, { mac: phone.mac, alias: "Mia's phone" }], [phone, tablet]);
+  expect(list).toMatchObject([
+    { alias: 'Leo', onlineStatus: 'OFF', isConfigAcl: true },
+    { alias: "Mia's phone", onlineStatus: 'ON', isConfigAcl: true },
+    { mac: lamp.mac, isConfigAcl: false },
+  ]);
 });
 
 describe('a child’s tablet', () => {
@@ -61,9 +80,11 @@ describe('a child’s tablet', () => {
 
   test('is guarded by the home’s router, also when the answer gets lost, and is free again without a trace', async () => {
     line.fault = ({ route }) => (/action/.test(route) ? 'lost' : undefined);
-    await impatiently(async () => startGuard(home, await known()));
+    await impatiently(async () => startGuard(home, { ...(await known()), name: "Leo's tablet" }));
     expect(group.documents.guards).toMatchObject([{ sn: home.masterList?.[0]?.serialNumber }]);
     line.mend();
+    // It keeps its name while it is away.
+    expect(await readGuarded(home, [])).toMatchObject([{ alias: "Leo's tablet", onlineStatus: 'OFF' }]);
 
     await renameGuarded(home, await known(), 'Leo');
     expect(group.documents.guards[0].name).toBe('Leo');

@@ -1,11 +1,16 @@
 import type { Tone } from '#/components/theme';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
-import type { AclStaInfo } from '#/features/clients';
-import { isNowAcl } from '#/features/clients';
+import { type AclStaInfo, isNowAcl, sameMac } from '#/features/clients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { onlineRouter } from '../shared/onlineRouter';
 import { appGroupOf } from './appGroups';
+
+/** The list with this client as it is now. */
+export const withClient = (staList: readonly AclStaInfo[] = [], client: AclStaInfo): AclStaInfo[] => [
+  ...staList.filter(({ mac }) => !sameMac(mac, client.mac)),
+  client,
+];
 
 const GUARD_SINCE = 61;
 

@@ -35,13 +35,16 @@ declare module '#/core/navigation' {
   }
 }
 
+/** Routers that only keep times have less on it. */
+const guardPage = { screen: lazyScreen(() => import('./GuardPage')) };
+
 /** What the children may do on the Internet, and when. */
 export const guardRoutes = {
   default: {
     default: {
       GuardOpenTips: { screen: lazyScreen(() => import('./GuardOpenTips')) },
-      Guard: { screen: lazyScreen(() => import('./Guard')) },
-      GuardOld: { screen: lazyScreen(() => import('./GuardOld')) },
+      Guard: guardPage,
+      GuardOld: guardPage,
       GuardStaList: { screen: lazyScreen(() => import('./GuardStaList')) },
       WebsiteIntercept: { screen: lazyScreen(() => import('./websites/WebsiteIntercept')) },
       AddWebsite: { screen: lazyScreen(() => import('./websites/AddWebsite')) },

@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
+import { formatMac } from '#/core/helpers/mac';
 import { queryClient, useRead } from '#/core/useRead';
-import { type AclStaInfo, addUsage, getStaInfoList, readGuarded, sameMac } from '#/features/clients';
+import { type AclStaInfo, addUsage, readGuarded, type StaInfo, sameMac, useClients } from '#/features/clients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerUserAppInfo } from '#/services/cloud/childGuard';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -11,53 +12,93 @@ type Guarded = { staList: AclStaInfo[] };
 /** Below the key of the access rules: who changes these changes what the guards do. */
 export const guardKey = ({ lnid }: NetworkRecord) => ['acl', `${lnid}`, 'guard'];
 
-const readClients = async (network: NetworkRecord): Promise<AclStaInfo[]> => {
-  const { success, msg, staList = [] } = await getStaInfoList(network, true);
-  if (!success) throw new Error(msg);
-  return staList.map((client) => ({ ...client, onlineStatus: 'ON' }));
-};
-
-/** What is known already is shown until the cloud answers. An empty list may be one that nobody has read yet. */
-const useKnown = (key: string[], known?: AclStaInfo[]) =>
-  useState(() => known?.length && queryClient.setQueryData<Guarded>(key, { staList: known }));
-
-/** So often a client may go off or come back on by its times. */
+/** So often clients come and go, and go off or come back on by their times. */
 const A_MINUTE = 60000;
 
-/** The clients of the home with their guards; `given` is what the opener knows of them. */
+const readGuards = async (network: NetworkRecord): Promise<Guarded> => {
+  const { router, reason } = onlineRouter(network);
+  if (!router) throw new Error(reason);
+  return { staList: await readGuarded(network, []) };
+};
+
+const keyOf = ({ mac }: StaInfo) => formatMac(mac).toLowerCase();
+
+/** The guarded clients, in an order that stays as they come and go, and then the others that are here. */
+export const withGuards = (here: readonly StaInfo[], known: readonly AclStaInfo[]): AclStaInfo[] => {
+  const present = here.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
+  const guarded = known
+    .filter(({ isConfigAcl }) => isConfigAcl)
+    .map((client): AclStaInfo => {
+      const { isConfigAcl, isNoAccessNet, isNewGuard, guardInfo } = client;
+      const found = present.find(({ mac }) => sameMac(mac, client.mac));
+      if (!found) return { ...client, onlineStatus: 'OFF' };
+      return { ...found, onlineStatus: 'ON', isConfigAcl, isNoAccessNet, isNewGuard, guardInfo };
+    })
+    .sort((a, b) => keyOf(a).localeCompare(keyOf(b)));
+  const others = present
+    .filter(({ mac }) => !guarded.some((client) => sameMac(client.mac, mac)))
+    .map((client) => ({
+      ...client,
+      onlineStatus: 'ON',
+      isConfigAcl: false,
+      isNoAccessNet: false,
+      guardInfo: undefined,
+    }));
+  return [...guarded, ...others];
+};
+
+/** The clients of the home with their guards. What the opener knows of them is shown until the cloud answers. */
 export const useGuarded = (network: NetworkRecord, given?: AclStaInfo[]) => {
   const key = guardKey(network);
-  useKnown(key, given);
-  const read = async () => {
-    const known = queryClient.getQueryData<Guarded>(key)?.staList ?? (await readClients(network));
-    return { staList: await readGuarded(network, known) };
+  // An empty list may be one that nobody has read yet.
+  const [known] = useState(() => (given?.length ? given : undefined));
+  useState(() => known && queryClient.setQueryData<Guarded>(key, { staList: known }));
+  const clients = useClients(network, true, '', A_MINUTE);
+  const guards = useRead(key, () => readGuards(network), A_MINUTE);
+  const here = clients.data?.staList ?? known;
+  const guarded = guards.data?.staList;
+  const data = useMemo(() => (here && guarded ? { staList: withGuards(here, guarded) } : undefined), [here, guarded]);
+  const refetch = () => Promise.all([guards.refetch(), clients.refetch()]);
+  const [refreshing, setPulled] = useState(false);
+  const onRefresh = () => {
+    setPulled(true);
+    void refetch().finally(() => setPulled(false));
   };
-  return useRead<Guarded>(key, read, A_MINUTE);
+  return {
+    data,
+    error: guards.error ?? clients.error,
+    isFetching: guards.isFetching || clients.isFetching,
+    isRefetching: guards.isRefetching || clients.isRefetching,
+    refetch,
+    /** For the `Screen`: it is read anew all the time, and only who pulls sees a sign of it. */
+    pull: { refreshing, onRefresh },
+  };
 };
 
-/** The guards don't tell a client's new name. */
+/** Shows a client's new name at once, wherever it stands. */
 export const keepName = (network: NetworkRecord, mac: string, alias: string) => {
-  const rename = (client: AclStaInfo) => (sameMac(client.mac, mac) ? { ...client, alias } : client);
-  queryClient.setQueryData<Guarded>(guardKey(network), (now) => now && { staList: now.staList.map(rename) });
-};
-
-/** The same, with those who have just come. */
-export const useAllClients = (network: NetworkRecord) => {
-  const guards = guardKey(network);
-  const key = [...guards, 'clients'];
-  useKnown(key, queryClient.getQueryData<Guarded>(guards)?.staList);
-  return useRead<Guarded>(key, async () => {
-    const staList = await readGuarded(network, await readClients(network));
-    queryClient.setQueryData<Guarded>(guards, { staList });
-    return { staList };
-  });
+  const rename = <List extends { staList?: StaInfo[] }>(now?: List) =>
+    now && {
+      ...now,
+      staList: now.staList?.map((client) => (sameMac(client.mac, mac) ? { ...client, alias } : client)),
+    };
+  for (const queryKey of [guardKey(network), ['clients', `${network.lnid}`]]) {
+    queryClient.setQueriesData({ queryKey }, rename);
+  }
 };
 
 /** What the guarded clients used today. Where the router doesn't tell there is nothing to show. */
 export const useUsage = (network: NetworkRecord, guarded: AclStaInfo[]) =>
-  useRead<{ list: AclStaInfo[] }>(['guardUsage', `${network.lnid}`, guarded.length], async () => {
-    const { router } = onlineRouter(network);
-    if (!router || !guarded.length) return { list: [] };
-    await callInTenant(network, () => triggerUserAppInfo(router.serialNumber));
-    return { list: await addUsage(network, router.serialNumber, guarded) };
-  });
+  useRead<{ list: AclStaInfo[] }>(
+    ['guardUsage', `${network.lnid}`, guarded.length],
+    async () => {
+      const { router } = onlineRouter(network);
+      if (!router || !guarded.length) return { list: [] };
+      await callInTenant(network, () => triggerUserAppInfo(router.serialNumber));
+      const list = await addUsage(network, router.serialNumber, guarded);
+      // What a router told before stays until it tells more.
+      if (!list.some(({ onlineInfo }) => onlineInfo)) throw new Error('no report yet');
+      return { list };
+    },
+    A_MINUTE,
+  );

@@ -8,7 +8,6 @@ import { Colors } from '#/core/constants/Colors';
 import { paintStatusBar } from '#/core/helpers/statusBar';
 import { lazyScreen } from '#/core/lazyScreen';
 import { navigate } from '#/core/navigation';
-import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
@@ -17,7 +16,7 @@ import { getAppName } from '#/platform/phone';
 import { useLink } from '../shared/links';
 import { gotoCreateNet, signIn } from './add/addRouter';
 import { chooseHome, useCurrentHome } from './homes/currentHome';
-import { homeKey } from './homes/useHomeState';
+import { share } from './homes/useHomeState';
 import { useHomes } from './homes/useHomes';
 import { useUser } from './homes/useUser';
 import { HomeHeader } from './page/HomeHeader';
@@ -59,7 +58,8 @@ export default function Project() {
     setReturns((now) => now + 1);
     if (!account || Date.now() - list.dataUpdatedAt < FRESH) return;
     void list.refetch();
-    if (home) void queryClient.invalidateQueries({ queryKey: homeKey(home) });
+    // On every tab: an installer or the family may have changed it meanwhile.
+    if (home) void queryClient.invalidateQueries({ predicate: ({ queryKey }) => queryKey[1] === home.lnid });
   });
   useLink('_onCreateFresh', chooseHome);
   useEffect(() => {
@@ -72,7 +72,8 @@ export default function Project() {
   const isEmpty = home?.totalCount === 0;
   const isReading = !!account && !home && list.isPending;
   useEffect(() => {
-    if (!home || isEmpty) store.dispatch(appActions.setHomeCurrentNetwork(home ?? null));
+    // The home of before must not stand in the other tabs until this one is read.
+    if (store.getState().tamvelo.homeCurrentNetwork !== home) share(home && isEmpty ? home : null);
   }, [home, isEmpty]);
 
   useEffect(() => {
@@ -127,6 +128,7 @@ export default function Project() {
             <NoHome
               isPulled={isPulled}
               onRefresh={account ? () => void pull() : undefined}
+              onSignIn={account ? undefined : onUser}
               onAdd={() => void gotoCreateNet(home)}
             />
           )}
@@ -147,7 +149,7 @@ export default function Project() {
       {isLater ? (
         <>
           <UpdateOffer />
-          <NewRouterOffer key={returns} />
+          <NewRouterOffer key={`${account} ${returns}`} />
         </>
       ) : null}
     </View>

@@ -12,8 +12,8 @@ import { useWrite } from '#/core/useWrite';
 import { saveWifi } from '#/features/netSettings';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
-import { useHomeWifi } from '../base/useHomeWifi';
 import { ensureWritable } from '../shared/ensureWritable';
+import { useHomeWifi } from '../shared/useHomeWifi';
 
 type Props = { network: NetworkRecord; ssid: Ssid };
 

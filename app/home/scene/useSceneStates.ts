@@ -4,8 +4,8 @@ import { type StaInfo, useClients } from '#/features/clients';
 import { printersKey, readPrinters } from '#/features/netServices';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { useHomeWifi } from '../base/useHomeWifi';
 import { useGuarded } from '../guard/useGuarded';
+import { useHomeWifi } from '../shared/useHomeWifi';
 import { useHealthTimes } from './health/healthTimes';
 import { readDenied } from './readDenied';
 import type { SceneKey } from './sceneItems';
@@ -47,8 +47,7 @@ export const useSceneStates = (network: NetworkRecord) => {
   const states: Record<SceneKey, SceneState> = {
     online_guard: stateOf(guarded, ({ staList }) => {
       const aclCount = staList.filter(({ isConfigAcl }) => isConfigAcl).length;
-      const onlineCount = (online ?? staList.filter(({ onlineStatus }) => onlineStatus === 'ON')).length;
-      return { isOpen: aclCount > 0, subTips: t('scene.onlineGuardTip', { onlineCount, aclCount }) };
+      return { isOpen: aclCount > 0, subTips: t('scene.onlineGuardTip', { aclCount }) };
     }),
     smart_home: stateOf(readWifi, (all) => wifiState(all, 'smart', online)),
     guest_ssid: stateOf(readWifi, (all) => wifiState(all, 'guest', online)),

@@ -1,5 +1,7 @@
+import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
+import { Canceled } from '#/core/Canceled';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
@@ -47,8 +49,9 @@ const isSignedIn = () => {
 const LONGEST = 30000;
 
 /** What the phone hears around it. Answers to scans that others have begun are not ours. */
-const scan = () =>
-  new Promise<string>((resolve, reject) => {
+const scan = async () => {
+  if (!(await mayUseWifi())) throw new Canceled();
+  return new Promise<string>((resolve, reject) => {
     const end = (scanResult?: string) => {
       clearTimeout(timer);
       listener.remove();
@@ -59,6 +62,7 @@ const scan = () =>
     const listener = speedTestAddListener('interfereTest', 'speed', ({ scanResult }) => end(scanResult));
     interfereTest();
   });
+};
 
 const diagnose = (network: NetworkRecord) => {
   const t = I18n.t;
@@ -71,7 +75,7 @@ const diagnose = (network: NetworkRecord) => {
       network,
       type: gateway ? standing().topoType : 'ap',
       sn: gateway?.serialNumber ?? '',
-      isVuOffline: !!network.onlineZOQ && !!network.onlineGateway,
+      isVuOffline: !!gateway && gateway.onlineStatus !== 'ON',
       showLeftButton: true,
       PanRes: true,
     });
@@ -84,6 +88,9 @@ const diagnose = (network: NetworkRecord) => {
     ],
   });
 };
+
+/** Only some phones tell an application of the Wi-Fis around them. */
+const isOffered = ({ key }: { key: string }) => key !== 'interference' || platformName !== 'ios';
 
 /** The tools of the services tab. All but the speed test need a login, and a home to work on. */
 export const useServiceTools = (network?: NetworkRecord): HomeTool[] => {
@@ -113,7 +120,7 @@ export const useServiceTools = (network?: NetworkRecord): HomeTool[] => {
       }),
     },
   ] as const satisfies Omit<HomeTool, 'name'>[];
-  return tools.map((tool) => ({
+  return tools.filter(isOffered).map((tool) => ({
     ...tool,
     name: t(`homeService.${tool.key}`),
     onPress: () => {

@@ -38,9 +38,10 @@ export const registerHome = async (
     return isKnown && checkDeviceOnline(lnid, router?.serialNumber ?? '');
   };
   try {
+    // Kept until the cloud has heard it, also when the application is closed before.
+    await networkStore.updateNetwork({ lnid, placeDue: { scene: HOME, alias: '' } });
     if (store.getState().app.nimboAuth) await poll(attempt, Boolean, { every: PAUSE, until, stopFlag });
-    if (isKnown) await setHomeSceneToNimbo(lnid);
-    else await networkStore.updateNetwork({ lnid, placeDue: { scene: HOME, alias: '' } });
+    if (isKnown && (await setHomeSceneToNimbo(lnid))) await networkStore.updateNetwork({ lnid, placeDue: undefined });
   } catch (error) {
     console.log('the cloud does not know all of the home yet', error);
   }

@@ -4,11 +4,11 @@ import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
-import { navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { loginAuth } from '#/features/account';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { gotoCreateNet } from '../project/add/addRouter';
 import { useCurrentHome } from '../project/homes/currentHome';
 import { useHomeState } from '../project/homes/useHomeState';
 import { useHomes } from '../project/homes/useHomes';
@@ -40,8 +40,8 @@ function Search({ account, text }: { account: string; text: string }) {
       icon="home"
       title={t('baseScene.noHome')}
       text={text}
-      action={t('homeTab.home')}
-      onAction={() => navigate('Project')}
+      action={t('createNet.addRouter')}
+      onAction={() => void gotoCreateNet()}
     />
   );
 }

@@ -111,6 +111,13 @@ export const demand = async <R>(row: Row<R>): Promise<Reply<R>> => {
   return reply;
 };
 
+/** The `data` of a call that has to succeed. */
+export const demandData = async <T>(call: Promise<CloudResult<{ data: T }>>): Promise<T | undefined> => {
+  const { success, msg, data } = await call;
+  if (!success) throw new Error(msg);
+  return data;
+};
+
 /** The list that an answer should hold. One without it says nothing of what there is, and is a failure. */
 export const demandList = <T>(list: T[] | null | undefined): T[] => {
   if (!Array.isArray(list)) throw new Error(I18n.t('cloudCommon.noList'));

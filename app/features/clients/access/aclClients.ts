@@ -86,11 +86,12 @@ const mark = async (
   const present = new Set(list.map(({ mac }) => macKey(mac)));
   const away = [...marks].filter(([key]) => !present.has(key)).map(([, { mac }]) => mac);
   if (!away.length) return here;
-  const { code, list: makers } = await callInTenant(network, () => getOfflineStaOui(away));
-  if (code !== 0 || !makers) return here;
-  const missing = makers.map((maker): AclStaInfo => {
-    const { mac: _, ...found } = marks.get(macKey(maker.mac)) ?? { mac: '' };
-    return { ...maker, manufacture: maker.manufactureCn || maker.organizationCn, onlineStatus: 'OFF', ...found };
+  // Nobody knows who made those that change their address.
+  const { list: makers = [] } = await callInTenant(network, () => getOfflineStaOui(away));
+  const missing = away.map((mac): AclStaInfo => {
+    const maker = makers.find((one) => sameMac(one.mac, mac));
+    const manufacture = maker?.manufactureCn || maker?.organizationCn;
+    return { ...maker, manufacture, onlineStatus: 'OFF', ...marks.get(macKey(mac)), mac };
   });
   return [...here, ...missing];
 };

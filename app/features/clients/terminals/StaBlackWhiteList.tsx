@@ -20,12 +20,13 @@ import { filterFor, getAllWirelessStaFilter, type StaFilter } from './staFilter'
 const readTargets = async (network: NetworkRecord, fromNimbo: boolean) => {
   const filters = await getAllWirelessStaFilter(network, fromNimbo);
   if (!filters.success) throw new Error(filters.msg);
-  const ssidList = await getWireless(network, fromNimbo);
   const templates = fromNimbo
     ? await callInTenant(network, () => getGroupTemplatesInfo(network.nimboGroupId))
     : undefined;
   if (templates?.success === false) throw new Error(templates.msg);
   const templateId = Number(templates?.tempList?.[0]?.id) || 0;
+  // The cloud keeps the lists of single Wi-Fis in the network's template, which a home may not have.
+  const ssidList = fromNimbo && !templateId ? [] : await getWireless(network, fromNimbo);
   return { ...filters, ssidList, templateId };
 };
 
@@ -56,17 +57,19 @@ export default function StaBlackWhiteList({ route }: ScreenProps<'StaBlackWhiteL
             });
           return (
             <>
-              <Rows title={t('StaBlackWhiteList.baseSsid')}>
-                {ssidList.map((ssid) => (
-                  <Row
-                    key={ssid.wlanId ?? ssid.ssidName}
-                    icon="wifi"
-                    title={ssid.ssidName}
-                    note={summaryOf(filterFor(filters, ssid.wlanId ?? ''))}
-                    onPress={() => open(ssid)}
-                  />
-                ))}
-              </Rows>
+              {ssidList.length ? (
+                <Rows title={t('StaBlackWhiteList.baseSsid')}>
+                  {ssidList.map((ssid) => (
+                    <Row
+                      key={ssid.wlanId ?? ssid.ssidName}
+                      icon="wifi"
+                      title={ssid.ssidName}
+                      note={summaryOf(filterFor(filters, ssid.wlanId ?? ''))}
+                      onPress={() => open(ssid)}
+                    />
+                  ))}
+                </Rows>
+              ) : null}
               <Rows title={t('StaBlackWhiteList.baseGlobal')}>
                 <Row
                   icon="access-point"

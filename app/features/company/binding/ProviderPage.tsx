@@ -3,7 +3,7 @@ import { Constant } from '#/core/constants/Constant';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { CallButton } from '../staff/CallButton';
+import { CallButton } from '../staff/ReachButton';
 import { RequestCard } from './RequestCard';
 import { RequestPage, type WayOut } from './RequestPage';
 import { providing, type Relation } from './relations';

@@ -1,16 +1,14 @@
 import type { ReactNode } from 'react';
-import { useSelector } from 'react-redux';
 import { NotRenewed } from '#/components/screen/NotRenewed';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
-import type { StoreState } from '#/core/store/types';
 import type { EventRecord } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { SignedOut } from '../own/SignedOut';
+import { SignedIn } from '../own/SignedIn';
 import { EndRow } from './EndRow';
 import { endRelation, type Kind, type Relation } from './relations';
 
@@ -27,15 +25,9 @@ type Props = {
 };
 
 /** Asks somebody for something. As long as that waits or lasts, the page tells so, and how to end it. */
-export function RequestPage(props: Props) {
-  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account);
-  if (account) return <OwnRequest {...props} account={account} />;
-  return (
-    <Screen>
-      <SignedOut />
-    </Screen>
-  );
-}
+export const RequestPage = (props: Props) => (
+  <SignedIn>{(account) => <OwnRequest {...props} account={account} />}</SignedIn>
+);
 
 function OwnRequest({ route, kind, card, wayOut, form, account }: Props & { account: string }) {
   const read = useRead([kind.key, account], kind.read);

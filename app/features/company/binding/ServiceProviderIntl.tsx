@@ -6,7 +6,7 @@ import { DistributorForm } from './DistributorForm';
 import { ProviderPage } from './ProviderPage';
 
 /** The international edition's way to a service provider: a contact at one of the country's distributors. */
-export default function ServiceProviderIntl({ route }: ScreenProps<'serviceProviderIntl2'>) {
+export default function ServiceProviderIntl({ route }: ScreenProps<'serviceProvider' | 'serviceProviderIntl2'>) {
   const [isChoosing, setChoosing] = useState(false);
   const title = isChoosing ? 'userBind.addContact' : 'userBind.serviceProvider';
   useHeader({ title: route.params?.title || I18n.t(title) });

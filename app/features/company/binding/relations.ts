@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import type { CloudResult } from '#/services/cloud/cloudCall';
+import { type CloudResult, demandData } from '#/services/cloud/cloudCall';
 import {
   addCustomerBind,
   cancelCustomerBind,
@@ -48,18 +48,16 @@ export const nameOf = (fullName = '', otherwise = ''): string => {
   return /unknown/i.test(fullName) ? '' : fullName;
 };
 
-const demandData = async <T extends object>(
-  ask: Promise<CloudResult<{ data: T }>>,
-): Promise<Partial<T> | undefined> => {
-  const { success, msg, data } = await ask;
-  if (!success) throw new Error(msg);
+/** Nothing is told as an empty record. */
+const recordIn = async <T extends object>(ask: Promise<CloudResult<{ data: T }>>): Promise<Partial<T> | undefined> => {
+  const data = await demandData(ask);
   return data && Object.keys(data).length ? data : undefined;
 };
 
 const states = { Init: 'waiting', Binded: 'accepted', Reject: 'refused' } as const;
 
 const requestIn = async (ask: Promise<CloudResult<{ data: JoinRequestState }>>): Promise<Relation> => {
-  const { id = '', bindStatus, bindFullName, bindPhone = '' } = (await demandData(ask)) ?? {};
+  const { id = '', bindStatus, bindFullName, bindPhone = '' } = (await recordIn(ask)) ?? {};
   const state = (bindStatus && states[bindStatus]) ?? 'none';
   return { state, id, name: nameOf(bindFullName, bindPhone), company: '', phone: bindPhone };
 };
@@ -89,12 +87,12 @@ export const authorising: Kind = {
 export const providing: Kind = {
   key: 'service provider',
   read: async () => {
-    const provider = await demandData(getCustomerBindProvider());
+    const provider = await recordIn(getCustomerBindProvider());
     if (provider) {
       const { fullName, teamName = '', phone = '' } = provider;
       return { ...none, state: 'bound', name: nameOf(fullName, phone), company: teamName, phone };
     }
-    const request = await demandData(getCustomerBind());
+    const request = await recordIn(getCustomerBind());
     if (!request) return none;
     const { id = '', bindFullName, bindTeamName = '', bindPhone = '' } = request;
     return { state: 'waiting', id, name: nameOf(bindFullName), company: bindTeamName, phone: bindPhone };

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { StatusBadge } from '#/components/screen/StatusBadge';
@@ -27,12 +28,17 @@ export function CompanyEntryRow({
   navigateRoute = 'StaffCompanyCreate',
 }: Props) {
   const creation = useCreateCompany();
+  const isNew = navigateRoute === 'StaffCompanyCreate';
+  const open = () => {
+    trackEvent(eventRecords.teamManage);
+    navigate(navigateRoute, { title: '' });
+  };
   return (
     <Rows>
       <Row
         title={
           <View style={styles.names}>
-            <Text style={type.row}>{switchText}</Text>
+            <Text style={type.name}>{switchText}</Text>
             {badgeText ? (
               <StatusBadge
                 text={badgeText}
@@ -43,12 +49,9 @@ export function CompanyEntryRow({
           </View>
         }
         value={rightText}
+        right={creation.isBusy ? <ActivityIndicator size="small" /> : isNew ? <View style={styles.dot} /> : undefined}
         disabled={creation.isBusy}
-        onPress={() => {
-          trackEvent(eventRecords.teamManage);
-          if (navigateRoute === 'StaffCompanyCreate') creation.run();
-          else navigate(navigateRoute, { title: '' });
-        }}
+        onPress={isNew ? creation.run : open}
       />
     </Rows>
   );
@@ -56,4 +59,5 @@ export function CompanyEntryRow({
 
 const styles = StyleSheet.create({
   names: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },
+  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: Colors.danger5 },
 });

@@ -10,7 +10,7 @@ import { _identitySaleName } from '../roleLabels';
 import { CompanyEntryRow } from './CompanyEntryRow';
 import type { Counter } from './counters';
 import { ProviderCounterPanel } from './ProviderCounterPanel';
-import { SignedOut } from './SignedOut';
+import { SignIn } from './SignedIn';
 
 /** The user's place in a company in brief. */
 export default function MyCompanyPre({ route }: ScreenProps<'MyCompanyPre'>) {
@@ -31,7 +31,7 @@ export default function MyCompanyPre({ route }: ScreenProps<'MyCompanyPre'>) {
       } as const);
   return (
     <Screen>
-      {isSignedIn ? null : <SignedOut />}
+      {isSignedIn ? null : <SignIn />}
       {isSignedIn && (!teamMember?.teamId || hasCompanyRole(membership)) ? (
         <CompanyEntryRow badgeText={rolesName} rolesFontBgColor={rolesFontBgColor} {...texts} />
       ) : null}

@@ -1,4 +1,3 @@
-import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { askName } from '#/components/overlay/askName';
 import { Row } from '#/components/screen/Row';
@@ -7,32 +6,32 @@ import { Screen } from '#/components/screen/Screen';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
-import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { changeMembership } from '../changeMembership';
-import { useCreateCompany } from '../create/useCreateCompany';
 import { readMembership, useKnowsMembership, useMembership } from '../membership';
-import { _identityName, companyLabel } from '../roleLabels';
+import { _identityName } from '../roleLabels';
 import { PersonCard } from '../staff/PersonCard';
 import { givenName, STAFF } from '../staff/staff';
 import { updateTeamMemberSelf } from '../teamCalls';
-import { PartnerLinks } from './PartnerLinks';
-import { SignedOut } from './SignedOut';
+import { CompanyEntryCard } from './CompanyEntryCard';
+import { SignedIn } from './SignedIn';
 
 const checkName = (name: string) => (name && name.length <= 64 ? '' : I18n.t('staffCompany.nameLimit'));
 
 /** Who the user is, for himself and for the people of his company. */
 export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetail'>) {
+  useHeader({ title: route.params?.title || I18n.t('staffCompany.userTitle') });
+  return <SignedIn>{(account) => <Details account={account} />}</SignedIn>;
+}
+
+function Details({ account }: { account: string }) {
   const t = I18n.t;
-  useHeader({ title: route.params?.title || t('staffCompany.userTitle') });
-  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   useRead(['company membership', account], readMembership);
-  const { team = {}, teamMember = {} } = useMembership();
-  const { teamRole, teamId } = teamMember;
+  const { teamMember = {} } = useMembership();
+  const isAlone = useKnowsMembership() && !teamMember.teamId;
   const name = givenName(teamMember.fullName);
-  const isKnown = useKnowsMembership();
   const naming = useWrite(
     (fullName: string) =>
       changeMembership(
@@ -42,19 +41,11 @@ export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetai
     [STAFF],
     (msg) => toast.showCenterTips(msg || t('staffCompany.nameSaved'), 2000),
   );
-  const creation = useCreateCompany();
-  if (!account) {
-    return (
-      <Screen>
-        <SignedOut />
-      </Screen>
-    );
-  }
   const rename = () =>
     askName({ title: t('staffCompany.staffNameTips'), name, check: checkName, onConfirm: naming.run });
   return (
     <Screen>
-      <PersonCard name={name || account} note={_identityName(teamRole)} />
+      <PersonCard name={name || account} note={_identityName(teamMember.teamRole)} />
       <Rows>
         <Row
           title={t('staffCompany.name')}
@@ -64,23 +55,12 @@ export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetai
         />
         <Row title={t('staffCompany.staffAccount')} value={account} />
       </Rows>
-      <Rows title={t('staffCompany.myCompanyTitle')}>
-        {teamId || !isKnown ? (
-          <Row
-            title={team.teamName || t('staffCompany.companyManage')}
-            note={companyLabel(team).rolesName}
-            onPress={() => navigate('MyCompany', { title: '' })}
-          />
-        ) : (
-          <Row
-            title={t('staffCompany.noCompany')}
-            value={t('staffCompany.clickBuild')}
-            disabled={creation.isBusy}
-            onPress={creation.run}
-          />
-        )}
-      </Rows>
-      {Constant.isIntlVersion() ? <PartnerLinks /> : null}
+      <CompanyEntryCard />
+      {isAlone && Constant.isIntlVersion() ? (
+        <Rows>
+          <Row title={t('Partner.companyManage')} onPress={() => navigate('JoinCompany')} />
+        </Rows>
+      ) : null}
     </Screen>
   );
 }

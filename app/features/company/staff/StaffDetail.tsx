@@ -17,10 +17,10 @@ import { useWrite } from '#/core/useWrite';
 import { useMembership } from '../membership';
 import { _identityName } from '../roleLabels';
 import { deleteTeamStaff, type StaffMember } from '../teamCalls';
-import { CallButton } from './CallButton';
 import { NoteEditor } from './NoteEditor';
 import { PermissionSheet } from './PermissionSheet';
 import { PersonCard } from './PersonCard';
+import { CallButton } from './ReachButton';
 import { changeMember, personOf, readStaff, rightsOver, STAFF, useStaff } from './staff';
 
 const remove = async ({ userId }: StaffMember) => {

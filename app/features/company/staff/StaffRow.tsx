@@ -1,12 +1,10 @@
-import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
-import { IconTile } from '#/components/screen/IconTile';
 import { Row } from '#/components/screen/Row';
-import { space, type } from '#/components/theme';
 import { Employee } from '#/core/helpers/roles';
 import { I18n } from '#/core/text/I18n';
 import { useMembership } from '../membership';
 import type { StaffMember } from '../teamCalls';
+import { Person } from './Person';
 import { personOf } from './staff';
 
 type Props = {
@@ -16,30 +14,19 @@ type Props = {
   onItemPressed: () => void;
 };
 
-/** A mail address that is too long for its line goes on with its host. */
-const breakable = (text: string) => text.replace('@', '\u200B@');
-
 /** One of a company's people. Only its owner and managers can open him. */
 export function StaffRow({ item, isRemove = false, onItemPressed }: Props) {
   const { teamMember } = useMembership();
-  const { name, note } = personOf(item);
+  const person = personOf(item);
   const opens = !isRemove && teamMember?.teamRole !== Employee;
   return (
     <Row
-      title={
-        <View style={styles.person}>
-          <IconTile name="account" size={isRemove ? 44 : 60} round />
-          <View style={styles.words}>
-            <Text style={type.name}>{breakable(name)}</Text>
-            <Text style={type.note}>{note}</Text>
-          </View>
-        </View>
-      }
+      title={<Person {...person} size={isRemove ? 44 : 60} />}
       control={
         isRemove ? (
           <Button
             size="small"
-            accessibilityLabel={`${name}: ${I18n.t('staffCompany.removeHe')}`}
+            accessibilityLabel={`${person.name}: ${I18n.t('staffCompany.removeHe')}`}
             onPress={onItemPressed}
           >
             {I18n.t('staffCompany.removeHe')}
@@ -50,8 +37,3 @@ export function StaffRow({ item, isRemove = false, onItemPressed }: Props) {
     />
   );
 }
-
-const styles = StyleSheet.create({
-  person: { flexDirection: 'row', alignItems: 'center', gap: space.m },
-  words: { flex: 1, gap: 1 },
-});

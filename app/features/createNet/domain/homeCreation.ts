@@ -12,7 +12,6 @@ import { sessionEnded } from '#/services/device/DeviceError';
 import { setWimWirelessRepeater } from '#/services/device/repeater';
 import { stamp } from '#/services/device/stamp';
 import { kestroGetWireless, kestroSetWirelessUrl, type Ssid } from '#/services/device/wireless';
-import { forgetBegun } from './begun';
 import { findRecord, type NewProject, storeProject } from './newProject';
 import { begin, done, groupStep, identityStep, linesStep, passwordStep, type Site, takeInTurn } from './steps';
 import type { NetworkConfigRequest, NetworkData } from './types';
@@ -69,7 +68,7 @@ export const setHomeWireless = async (
   }
 };
 
-/** Makes a home router and what hangs on it a network. */
+/** Makes a home router and what hangs on it a network. Whoever sees it on its new Wi-Fi calls `forgetBegun`. */
 export const createNewHomeNetwork = async (
   kestroAddress: string,
   networkData: NetworkData,
@@ -80,14 +79,16 @@ export const createNewHomeNetwork = async (
   isNeedConfigWan = false,
   isRepeaterConfig = false,
 ): Promise<StepResult> => {
-  if (isRepeaterConfig) {
-    const { success, code, msg } = await setWimWirelessRepeater(kestroAddress, kestroSid, request.repeaterConfig ?? {});
-    return success ? done : { code: code || -1, msg };
-  }
   const [mainDevice] = networkData.masterList as [DeviceRecord];
   const site: Site = { host: kestroAddress, sid: kestroSid, networkData, mainDevice, networkId, timeStamp, request };
   const begun = await begin(site);
   if (begun.code !== 0) return begun;
+  if (isRepeaterConfig) {
+    // It has the new password from now on, though its answer may be lost.
+    networkData.triedPassword = request.networkMgrPwd;
+    const { success, code, msg } = await setWimWirelessRepeater(kestroAddress, site.sid, request.repeaterConfig ?? {});
+    return success ? done : { code: code || -1, msg };
+  }
   const result = await takeInTurn([
     passwordStep(site),
     groupStep(site),
@@ -95,7 +96,6 @@ export const createNewHomeNetwork = async (
     identityStep(site),
   ]);
   if (result.code !== 0) return result;
-  await forgetBegun(mainDevice.serialNumber);
   const { networkName, networkMgrPwd, ssidList } = request;
   const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, timeStamp, ssidList };
   await createNewHomeNetworkProject({ ...project, kestroSid: site.sid });
@@ -133,9 +133,10 @@ export const checkDeviceOnline = async (lnid: string, serialNumber: string): Pro
   return deviceList.some((device) => device.serialNumber === serialNumber);
 };
 
-/** Tells the cloud that the network is a home. */
-export const setHomeSceneToNimbo = async (lnid: string): Promise<void> => {
+/** Tells the cloud that the network is a home. Gives whether it has taken that. */
+export const setHomeSceneToNimbo = async (lnid: string): Promise<boolean> => {
   const network = findRecord(lnid);
   const scene = smartSceneList.find(({ key }) => key === 'home')?.nimboKey;
-  if (network && scene) await callInTenant(network, () => setNimboScene(network.nimboGroupId, scene));
+  if (!network || !scene) return false;
+  return (await callInTenant(network, () => setNimboScene(network.nimboGroupId, scene))).success;
 };

@@ -7,6 +7,7 @@ import { kestroNetworkConnect } from '#/services/device/enrolment';
 import { kestroVuPortInfo } from '#/services/device/ports';
 import { kestroSysinfoUrl, type SystemInfo } from '#/services/device/systemInfo';
 import { kestroGetNetworkDial } from '#/services/device/wanLines';
+import { readBegun } from './begun';
 import { failure, getFactoryStatus } from './newDevice';
 import { openDevice } from './openDevice';
 import { addEgress, prepareNew, supportsTimeZone } from './perpareCreateNetData';
@@ -84,7 +85,10 @@ export const perpareCreateHomeNetData = async (
   }
   network.isSupportTimeZone = await supportsTimeZone(kestroAddress, kestroSid);
 
-  const isNewNetwork = lnid === '0';
+  const begun = (await readBegun()).find(({ mainDeviceSn }) => mainDeviceSn === sysInfo.serial_num);
+  // One that still sends out the Wi-Fi of its box has lost the end of its creation.
+  const isNewNetwork = lnid === '0' || (begun?.networkId === lnid && begun.foundOn === ssidName);
+  if (isNewNetwork) network.goesOn = begun;
   const router: Router = {
     isNewNetwork,
     network,

@@ -21,7 +21,7 @@ import { dataOf } from '#/services/device/deviceCommand';
 import { kestroChangeCwmpToDemo } from '#/services/device/enrolment';
 import { RequestError } from '#/services/RequestError';
 import { NO_RIGHT, rebootNetwork } from '../page/rebootNetwork';
-import { isInCloud, isOnSite } from './conditions';
+import { isInCloud, isOnSite, mayPassOn } from './conditions';
 import type { Job, Toolbox } from './Toolbox';
 
 const { toolBox } = userLogData;
@@ -111,7 +111,7 @@ export const resetNetwork = (toolbox: Toolbox) => {
 
 /** Who may see the network, and the way to invite somebody. */
 export const shareNetwork = ({ network, fromNimbo }: Toolbox) => {
-  if (!isInCloud(network)) return;
+  if (!mayPassOn(network)) return;
   trackEvent(eventRecords.shareNetworkFromDetail);
   navigate('NetShareIndex', { network, fromNimbo });
 };

@@ -8,7 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { requestPermission } from '#/platform/phone';
 import { navigationToRealTopo } from '../page/navigationToRealTopo';
 import { checkTools } from './checkTools';
-import { isInCloud, isRemote } from './conditions';
+import { isInCloud, isRemote, mayPassOn } from './conditions';
 import { moveToDemo, resetNetwork, restartNetwork, shareNetwork, upgradeNetwork } from './networkActions';
 import { log, open, sayLater, type Tools } from './opening';
 import { settingTools } from './settingTools';
@@ -27,7 +27,7 @@ const tools: Tools = {
   upgrade: { start: upgradeNetwork },
   sendNet: {
     start: ({ network }) => {
-      if (isInCloud(network)) navigate('NetSend', { network });
+      if (mayPassOn(network)) navigate('NetSend', { network });
     },
   },
   topo: {

@@ -7,7 +7,7 @@ import { getPrintJobInfo, getTestPrinterPage, startPrint } from '#/services/clou
 
 type Id = string | number;
 
-const demandData = async <T>(answer: Promise<CloudResult<{ data: T }>>): Promise<T> => {
+const contentOf = async <T>(answer: Promise<CloudResult<{ data: T }>>): Promise<T> => {
   const { success, msg, data } = await answer;
   if (!success || !data) throw new Error(msg || I18n.t('common.unknownError'));
   return data;
@@ -16,14 +16,14 @@ const demandData = async <T>(answer: Promise<CloudResult<{ data: T }>>): Promise
 /** Sends the test page to the printer. Gives the number of the print job. */
 export const printTestPage = (network: NetworkRecord, printerId: Id): Promise<{ jobId: Id }> =>
   inGroup(network, async (groupId) => {
-    const { fileUrl } = await demandData(getTestPrinterPage(printerId, groupId));
-    return demandData(startPrint({ groupId, printerId, fileUrl }));
+    const { fileUrl } = await contentOf(getTestPrinterPage(printerId, groupId));
+    return contentOf(startPrint({ groupId, printerId, fileUrl }));
   });
 
 /** "FINISH" and "FAILED" end a job. */
 export type PrintJob = Run & { status: string };
 
 export const readPrintJob = async (network: NetworkRecord, jobId: Id): Promise<PrintJob> => {
-  const { status } = await inGroup(network, (groupId) => demandData(getPrintJobInfo(jobId, groupId)));
+  const { status } = await inGroup(network, (groupId) => contentOf(getPrintJobInfo(jobId, groupId)));
   return { status, isRunning: status !== 'FINISH' && status !== 'FAILED' };
 };

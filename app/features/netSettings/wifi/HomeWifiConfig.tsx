@@ -71,7 +71,10 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
       const edited = (list: Ssid[]) => {
         const own = formatHomeWifiConfig(list).find((one) => one.type === group);
         const next = own ? withEdits(own, before, form) : form;
-        return [...homeSsidsOf(next, group, fromNimbo, list), ...list.filter((ssid) => !isOfGroup(ssid, group))];
+        const written = homeSsidsOf(next, group, fromNimbo, list);
+        const others = list.filter((ssid) => !isOfGroup(ssid, group));
+        // The first one stands for the network: with it phones join when they come.
+        return group === 'master' ? [...written, ...others] : [...others, ...written];
       };
       await saveWifi(network, fromNimbo, edited, async (list) => {
         const { code, msg } = await setWirelessConfig(network, fromNimbo, list);

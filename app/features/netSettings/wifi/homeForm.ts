@@ -23,7 +23,9 @@ export const homeFormOf = ({ type, ssidList }: HomeWifiGroup): HomeWifiForm => {
     ssid: ssid ?? {
       ssidName: '',
       fowardType: 'bridge',
+      // Devices and the cloud each have a name for it.
       guest: `${type === 'guest'}`,
+      isGuest: `${type === 'guest'}`,
       encryptionMode: 'wpa_wpa2-psk',
       ssidEncode: 'utf-8',
       password: '',
@@ -54,7 +56,11 @@ const places = { master: [1, 2], smart: [3, 4], guest: [8, 7] } as const;
 export const isOfGroup = ({ wlanId }: Ssid, type: HomeWifiGroup['type']): boolean =>
   places[type].some((place) => place === Number(wlanId));
 
-/** The group's SSIDs as they are written. `present`: those that are there now. */
+/** When the home's Wi-Fi is on the air; the first SSID tells for all. */
+const hoursOf = ([main]: Ssid[]): Partial<Ssid> =>
+  main?.tmngt ? { tmngt: main.tmngt, supportTmngt: main.supportTmngt } : {};
+
+/** The group's SSIDs as they are written; new ones keep the hours of the others. `present`: those that are there now. */
 export const homeSsidsOf = (
   { ssid, g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm,
   type: HomeWifiGroup['type'],
@@ -65,7 +71,15 @@ export const homeSsidsOf = (
     const { id: _, ...shared } = ssid;
     const id = present.find(({ wlanId }) => Number(wlanId) === place)?.id;
     const wlanId = fromNimbo ? place : `${place}`;
-    return { ...shared, ...(id !== undefined && { id }), ssidName, relatedRadio, wlanId, enable: 'true' };
+    return {
+      ...hoursOf(present),
+      ...shared,
+      ...(id !== undefined && { id }),
+      ssidName,
+      relatedRadio,
+      wlanId,
+      enable: 'true',
+    };
   };
   const [g2, g5] = places[type];
   if (isDualfrequency) return [entry(g2SsidName, '1,2', g2)];

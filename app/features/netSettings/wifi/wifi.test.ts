@@ -229,6 +229,13 @@ describe('the Wi-Fis of a home', () => {
     expect(homeSsidsOf(form, type, false, [])[0]?.wlanId).toBe(`${places[0]}`);
   });
 
+  test('guests whose Wi-Fi is made anew are on the air when the family is, and stay guests', () => {
+    const hours = { tmngt: { tmmode: 'def', ssidTmngInfo: { mon: [['06:00', '22:00']] } }, supportTmngt: true };
+    const form = { ...homeFormOf(groupOf('guest', [])), g2SsidName: 'Guests', isDualfrequency: true };
+    const written = homeSsidsOf(form, 'guest', true, [ssid(1, '1,2', hours)]);
+    expect(written).toMatchObject([{ ...hours, wlanId: 8, isGuest: 'true' }]);
+  });
+
   test('a save keeps what a colleague has changed in the same one', () => {
     const opened = homeFormOf(groupOf('master', [ssid(1, '1,2')]));
     const now = groupOf('master', [ssid(1, '1,2', { ssidName: 'Renamed', password: 'by-a-colleague' })]);

@@ -1,27 +1,24 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
-import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
-import { Press } from '#/components/kit/Press';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Field } from '#/components/screen/Field';
-import { IconTile } from '#/components/screen/IconTile';
 import { Input } from '#/components/screen/Input';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { size, space, type } from '#/components/theme';
+import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { openLink } from '#/platform/links';
+import { MailButton, PersonCard } from '#/features/company';
 import { refuse, SUB_ACCOUNTS, type SubAccountRecord, takeOn } from './subAccounts';
 
 /** One sub-account, or somebody's application to become one. */
@@ -33,7 +30,7 @@ export default function StaffDetailIntl({ route }: ScreenProps<'staffDetailIntl'
     <Screen>
       {item ? (
         <>
-          <Person item={item} />
+          <Applicant item={item} />
           <Reason title={t('Partner.applicationReason')} text={item.subSuggestion} />
           {item.processStatus === 'refuse' ? (
             <Reason title={t('Partner.rejectReason')} text={item.masterSuggestion} />
@@ -52,30 +49,19 @@ export default function StaffDetailIntl({ route }: ScreenProps<'staffDetailIntl'
   );
 }
 
-function Person({ item: { subUserId, subUserName, processStatus } }: { item: SubAccountRecord }) {
-  const t = I18n.t;
-  const write = () =>
-    openLink(`mailto:${encodeURIComponent(subUserId).replace('%40', '@')}`).catch(() =>
-      toast.showCenterTips(t('Partner.noMail'), 3000),
-    );
-  return (
-    <Card>
-      <View style={styles.person}>
-        <IconTile name="account" size={60} round />
-        <View style={styles.words}>
-          <Text style={type.header}>{subUserId.replace('@', '\u200B@')}</Text>
-          {subUserName ? <Text style={styles.text}>{subUserName}</Text> : null}
-          {processStatus === 'refuse' ? (
-            <StatusBadge text={t('Partner.rejected')} tone="danger" style={styles.badge} />
-          ) : null}
-        </View>
-        <Press aria-label={t('Partner.writeMail', { account: subUserId })} onPress={write} style={styles.mail}>
-          <Iconfont name="email" color={Colors.primary5} />
-        </Press>
-      </View>
-    </Card>
-  );
-}
+const Applicant = ({ item: { subUserId, subUserName, processStatus } }: { item: SubAccountRecord }) => (
+  <PersonCard
+    name={subUserId}
+    note={subUserName}
+    badge={
+      processStatus === 'refuse' ? (
+        <StatusBadge text={I18n.t('Partner.rejected')} tone="danger" style={styles.badge} />
+      ) : null
+    }
+  >
+    <MailButton address={subUserId} />
+  </PersonCard>
+);
 
 const Reason = ({ title, text }: { title: string; text?: string }) => (
   <Card title={title}>
@@ -127,16 +113,6 @@ function Answers({ route, item }: { route: { key: string }; item: SubAccountReco
 }
 
 const styles = StyleSheet.create({
-  person: { flexDirection: 'row', alignItems: 'center', gap: space.m },
-  words: { flex: 1, gap: 2 },
   text: { ...type.text, color: Colors.text2 },
   badge: { alignSelf: 'flex-start' },
-  mail: {
-    width: size.touch,
-    height: size.touch,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: size.touch / 2,
-    backgroundColor: Colors.primary1,
-  },
 });

@@ -1,4 +1,3 @@
-import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
@@ -6,29 +5,26 @@ import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { navigate, type ScreenProps } from '#/core/navigation';
-import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { SignIn } from '../SignIn';
+import { SignedIn } from '#/features/company';
 import { OwnStanding } from './OwnStanding';
 import { SubAccountRow } from './SubAccountRow';
 import { isMaster, readSubAccounts, SUB_ACCOUNTS, type SubAccountRecord } from './subAccounts';
 
 /** Who belongs to the user's partner company, and who wants to. Whoever manages none applies to one here. */
 export default function StaffListIntl({ route }: ScreenProps<'StaffListIntl'>) {
+  const { title } = route.params ?? {};
+  useHeader({ title: title || I18n.t('Partner.subAccounts') });
+  return <SignedIn>{(account) => <SubAccounts account={account} title={title} />}</SignedIn>;
+}
+
+function SubAccounts({ account, title }: { account: string; title?: string }) {
   const t = I18n.t;
-  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const read = useRead([SUB_ACCOUNTS, account], readSubAccounts);
   const role = read.data?.role;
   const applies = role && !isMaster(role);
-  useHeader({ title: route.params?.title || t(applies ? 'Partner.companyManage' : 'Partner.subAccounts') });
-  if (!account) {
-    return (
-      <Screen>
-        <SignIn />
-      </Screen>
-    );
-  }
+  useHeader({ title: title || t(applies ? 'Partner.becomeSubAccount' : 'Partner.subAccounts') });
   if (applies) return <OwnStanding account={account} />;
   return (
     <Screen

@@ -1,13 +1,14 @@
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { demandData } from '#/services/cloud/cloudCall';
 import {
   cancelApplyBySub,
-  demandData,
   getApplyStateBySub,
   getPartnerUserRole,
   getWorkpostList,
   isSameAccount,
   type PartnerRoleInfo,
+  readRole,
   type SubBindApplication,
   subRequestBindMaster,
   type WorkPost,
@@ -16,7 +17,7 @@ import {
 // The user asks the manager account of a partner to take him on.
 
 /** The key of its reads. */
-export const APPLICATION = 'partner application';
+export const APPLICATION = 'sub-account application';
 
 /** How the user stands to a master account. */
 export type Standing =
@@ -37,7 +38,7 @@ const latest = async () => (await demandData(getApplyStateBySub()))?.list?.[0];
 export const readStanding = async (known?: PartnerRoleInfo): Promise<Standing> => {
   if (known && masterOf(known)) return { state: 'bound', master: masterOf(known) };
   // He may have been taken on since.
-  const role = (await demandData(getPartnerUserRole())) ?? {};
+  const role = await readRole();
   if (masterOf(role)) return { state: 'bound', master: masterOf(role) };
   const posts = (await demandData(getWorkpostList())) ?? [];
   const application = await latest();

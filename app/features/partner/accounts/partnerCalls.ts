@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { type CloudResult, cloudCall, failText, type Reply, type Row } from '#/services/cloud/cloudCall';
+import { type CloudResult, cloudCall, demandData, failText, type Reply, type Row } from '#/services/cloud/cloudCall';
 
 // The partner programme: accounts and their roles, applications, sales people and coupons.
 
@@ -58,13 +58,6 @@ export type PartnerCoupon = {
   createTime: number;
   expiredTime: number;
   expire?: boolean;
-};
-
-/** What a call gives that has to succeed. */
-export const demandData = async <T>(call: Promise<PartnerResult<T>>): Promise<T | undefined> => {
-  const { success, msg, data } = await call;
-  if (!success) throw new Error(msg);
-  return data;
 };
 
 /** People type their mail addresses as they like. */
@@ -135,6 +128,9 @@ export const getPartnerUserRole = cloudCall(
     partnerRow<PartnerRoleInfo>(partnerIntlPath.getUserRole, { userId: userId || own() }, 'Partner.bindFailed'),
   withData,
 );
+
+/** What the user is in the partner programme. */
+export const readRole = async (): Promise<PartnerRoleInfo> => (await demandData(getPartnerUserRole())) ?? {};
 
 export const getWorkpostList = cloudCall(
   () => partnerRow<WorkPost[]>(partnerIntlPath.getWorkpost, {}, 'Partner.bindFailed'),

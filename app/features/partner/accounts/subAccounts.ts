@@ -1,13 +1,13 @@
 import { I18n } from '#/core/text/I18n';
+import { demandData } from '#/services/cloud/cloudCall';
 import {
-  demandData,
-  getPartnerUserRole,
   getSubAccountList,
   getSubAccountListByNimbo4,
   isSameAccount,
   masterBindSub,
   masterUpdateSubState,
   type PartnerRoleInfo,
+  readRole,
   recordBinding,
   type SubBindApplication,
   type SubBindRequest,
@@ -42,7 +42,7 @@ export type SubAccounts = {
 export const isMaster = ({ role }: PartnerRoleInfo): boolean => role === 'partnerrole';
 
 export const readSubAccounts = async (): Promise<SubAccounts> => {
-  const role = (await demandData(getPartnerUserRole())) ?? {};
+  const role = await readRole();
   if (!isMaster(role)) return { role, open: [], bound: [], refused: [] };
   const [bound, applications] = await Promise.all([readBound(), readApplications()]);
   const inState = (state: string) => applications.filter(({ processStatus }) => processStatus === state);

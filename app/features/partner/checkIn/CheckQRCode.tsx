@@ -17,19 +17,12 @@ import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { SignIn } from '#/features/company';
 import { addBackListener } from '#/platform/phone';
-import { demandList } from '#/services/cloud/cloudCall';
-import { checkQRCodeState, getAttendanceLog } from '../events/eventCalls';
-import { SignIn } from '../SignIn';
-import { CHECK_INS } from './checkIns';
+import { checkQRCodeState } from '../events/eventCalls';
+import { CHECK_INS, readCheckIns } from './checkIns';
 import { codeInPicture } from './codeInPicture';
 import { History } from './History';
-
-const readLog = async () => {
-  const { success, msg, data } = await getAttendanceLog();
-  if (!success) throw new Error(msg);
-  return demandList(data);
-};
 
 /** A kind that no event has. */
 const UNKNOWN = -1;
@@ -63,7 +56,7 @@ export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const [code, setCode] = useState(workshopCode);
   const [isScanning, setScanning] = useState(false);
-  const log = useRead([CHECK_INS, account], readLog);
+  const log = useRead([CHECK_INS, account], readCheckIns);
 
   const take = (text: string) => {
     setCode(text);

@@ -11,6 +11,7 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { fill, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { commonDelay } from '#/core/helpers/time';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
@@ -22,6 +23,9 @@ import { CHECK_INS } from './checkIns';
 import { NoEvent } from './NoEvent';
 import { findCheckIn } from './sendAnswers';
 import { useClosing } from './useClosing';
+
+/** In milliseconds. */
+const PATIENCE = 2000;
 
 function CheckedIn({ entry, onDone }: { entry: AttendanceLogEntry; onDone: () => void }) {
   const t = I18n.t;
@@ -62,8 +66,10 @@ export default function Schedule({ route }: ScreenProps<'Schedule'>) {
   const read = useRead([CHECK_INS, account, workshopCode], async () => {
     const [entry, role] = await Promise.all([
       workshopCode ? findCheckIn(workshopCode) : undefined,
-      // It saves some typing, and is missed by nobody.
-      kind === undefined || roleInfo?.userName ? undefined : getPartnerUserRole(),
+      // It saves some typing, and nobody waits for it.
+      kind === undefined || roleInfo?.userName
+        ? undefined
+        : Promise.race([getPartnerUserRole(), commonDelay(PATIENCE)]),
     ]);
     return { entry, role: roleInfo?.userName ? roleInfo : (role?.data ?? {}) };
   });

@@ -1,7 +1,8 @@
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { PartnerCoupon } from '../accounts/partnerCalls';
-import { getAttendanceLog, getScheduleType, getWorkshopQDir, postWorkshopSurvey, punchIn } from '../events/eventCalls';
+import { getScheduleType, getWorkshopQDir, postWorkshopSurvey, punchIn } from '../events/eventCalls';
+import { readCheckIns } from './checkIns';
 import { evaluationOf, type Filled, surveyAnswers, type WorkshopForm } from './questions';
 
 /** What the visitors of such an event are asked, in the user's language. */
@@ -18,10 +19,8 @@ export const readQuestions = async (kind: number | undefined): Promise<WorkshopF
 
 /** When the user has checked in to the event, as the cloud has it. */
 export const findCheckIn = async (workshopCode: string) => {
-  const { success, msg, data } = await getAttendanceLog();
-  if (!success || !Array.isArray(data)) throw new Error(msg);
   const wanted = workshopCode.trim().toUpperCase();
-  return data.find((entry) => entry.workshopCode.toUpperCase() === wanted);
+  return (await readCheckIns()).find((entry) => entry.workshopCode.toUpperCase() === wanted);
 };
 
 const failed = (msg: string) => new Error(`${I18n.t('Workshop.questionError2')} ${msg}`.trim());

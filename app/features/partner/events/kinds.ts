@@ -11,6 +11,7 @@ export const kindColor = (type: number): string => scheduleColor[type] ?? Colors
 export const kindName = (kinds: ScheduleTypeEntry[], type?: number): string =>
   kinds.findLast((kind) => kind.type === type)?.name ?? '';
 
-/** Undefined while they are on their way. `known`: what the opener of the screen has read already. */
-export const useKinds = (known?: ScheduleTypeEntry[]): ScheduleTypeEntry[] | undefined =>
-  useRead(['kinds of events'], async () => (known?.length ? known : getScheduleType())).data;
+/** Undefined while they are on their way. `known`: what the opener of the screen has read already, or some of it. */
+export const useKinds = (known: ScheduleTypeEntry[] = []): ScheduleTypeEntry[] | undefined =>
+  useRead(['kinds of events', ...known.map(({ type }) => type)], async () => (known.length ? known : getScheduleType()))
+    .data;

@@ -1,7 +1,7 @@
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
-import { getCouponList, type PartnerCoupon, type PartnerRoleInfo } from '../accounts/partnerCalls';
+import { getCouponList, type PartnerCoupon, type PartnerRoleInfo, readRole } from '../accounts/partnerCalls';
 import { faceOf, markOf } from './coupons/couponRules';
 import { moveCoupon } from './coupons/moveCoupon';
 import { fromFields, isFocusComplete, noFocus, toFields } from './focus';
@@ -11,7 +11,7 @@ import { readDistributor } from './register/useDistributor';
 import { orderAmount, shownAmount } from './review/orderAmount';
 import { type RegisteredPartner, readReviewer } from './review/registeredPartners';
 import { readOpenCoupons, sendReview } from './review/sendReview';
-import { bindSale, findSales, readRole, readSales } from './sales/bindSale';
+import { bindSale, findSales, readSales } from './sales/bindSale';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim, '/');
@@ -142,9 +142,9 @@ test('a partner chooses his contact at the distributor’s', async () => {
   expect(findSales(sales, '[(')).toEqual([]);
   const [sale] = sales;
   if (!sale) throw new Error('no sales people');
-  line.fault = ({ route }) => (route.endsWith('/sales/bind') ? { code: 11030, msg: '' } : undefined);
-  await expect(bindSale(role, sale)).rejects.toThrow(/contact already/);
   line.fault = ({ route }) => (route.endsWith('/sales/bind') ? 'lost' : undefined);
   await bindSale(role, sale);
   expect(await readRole()).toMatchObject({ isBindVadSale: true, vadSaleId: sale.userId });
+  line.mend();
+  await expect(bindSale(role, sale)).rejects.toThrow(/contact already/);
 });

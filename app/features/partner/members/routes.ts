@@ -9,6 +9,7 @@ type Opened = { routeName?: string };
 
 declare module '#/core/navigation' {
   interface Routes {
+    PartnerProgramme: undefined;
     /** `partnerData`: the earlier application; without it the screen reads it. */
     PartnerRegister: (Opened & { partnerData?: PartnerApplication }) | undefined;
     /** "End": the application is approved. */
@@ -24,6 +25,7 @@ export const partnerRoutes = {
   default: { default: {} },
   intl: {
     default: {
+      PartnerProgramme: { screen: lazyScreen(() => import('./PartnerProgramme')) },
       PartnerRegister: { screen: lazyScreen(() => import('./register/PartnerRegister')) },
       PartnerRegisterSucc: { screen: lazyScreen(() => import('./register/PartnerRegisterSucc')) },
       PartnerMng: { screen: lazyScreen(() => import('./review/PartnerMng')) },

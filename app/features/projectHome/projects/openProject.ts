@@ -14,11 +14,13 @@ import { I18n } from '#/core/text/I18n';
 import { gotoLogin, needGoToLogin } from '#/features/account';
 import { isKumaApOnline, isMixAP, isMixWIMKumaAPLayer } from '#/model/catalog/deviceKinds';
 import { isReadOnly, isShared } from '#/model/share/isShared';
+import { listShareNetworks } from '#/model/share/listShareNetworks';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncShareNetworks } from '#/model/sync/syncNetworks';
 import { withTenant } from '#/services/cloud/tenants';
 import { ping } from '#/services/device/measurement';
+import { RequestError } from '#/services/RequestError';
 import { chooseManagement } from './ManagementChoice';
 import { mayUseCloud } from './mayUseCloud';
 import { waitFor } from './waitFor';
@@ -75,9 +77,15 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
         buttons: [{ text: I18n.t('common.gotit'), onPress: open }],
       });
     } catch (error) {
-      if (!flag.stop) toast.showCenterTips(failure ?? (error as Error).message, 3000);
-      // Its owner may have ended the sharing.
-      if (isShared(network)) void syncShareNetworks();
+      const { networkName: name, lnid } = network;
+      let reason = failure ?? (error as Error).message;
+      // The cloud has answered, and refuses: its owner may have ended the sharing.
+      if (isShared(network) && !(error instanceof RequestError)) {
+        await syncShareNetworks();
+        if (!listShareNetworks().some((shared) => shared.lnid === lnid))
+          reason = I18n.t('projectV2.noLongerShared', { name });
+      }
+      if (!flag.stop) toast.showCenterTips(reason, 3000);
     }
   });
 };

@@ -22,7 +22,11 @@ export default function HomeAbout() {
           onPress={() => navigate('Update')}
         />
         <Row title={t('privacy.title')} onPress={() => navigate('PrivacyStatement')} />
-        <Row title={t('disclaim.title')} onPress={() => navigate(usesMail() ? 'PrivacyPolicy' : 'RegisterXy')} />
+        {usesMail() ? (
+          <Row title={t('account.privacyPolicy')} onPress={() => navigate('PrivacyPolicy')} />
+        ) : (
+          <Row title={t('register.userRegisterProtocal')} onPress={() => navigate('RegisterXy')} />
+        )}
         <Row title={t('home.systemLog')} onPress={offerReport} />
       </Rows>
     </Screen>

@@ -13,20 +13,21 @@ import { Colors } from '#/core/constants/Colors';
 import { back, navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { signIn } from '../../project/add/addRouter';
 import { useHomeNetwork } from '../../shared/useHomeNetwork';
 
-const Person = ({ name, account }: { name: string; account: string }) => (
-  <Press onPress={() => navigate('HomeUserCenterDetail')} style={styles.person}>
+const Person = ({ name, note, onPress }: { name: string; note?: string; onPress: () => void }) => (
+  <Press onPress={onPress} style={styles.person}>
     <View style={styles.picture}>
       <Iconfont name="account" size={32} color={Colors.primary5} />
     </View>
     <View style={styles.names}>
       <Text numberOfLines={1} style={[type.title, styles.light]}>
-        {name || account}
+        {name}
       </Text>
-      {name ? (
+      {note ? (
         <Text numberOfLines={1} style={[type.text, styles.light]}>
-          {account}
+          {note}
         </Text>
       ) : null}
     </View>
@@ -49,7 +50,11 @@ export default function UserCenter() {
         <Press onPress={() => back()} aria-label={t('components.close')} style={styles.close}>
           <Iconfont name="guanbi" size={25} color={Colors.white} />
         </Press>
-        {account ? <Person name={name} account={account} /> : null}
+        {account ? (
+          <Person name={name || account} note={name && account} onPress={() => navigate('HomeUserCenterDetail')} />
+        ) : (
+          <Person name={t('project.loginMore')} onPress={() => void signIn('我的')} />
+        )}
       </View>
       <Screen>
         <Rows>

@@ -8,7 +8,6 @@ import { type Partner, partnersKey } from '#/features/netShare';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { delPrivilege } from '#/services/cloud/networkSharing';
 import { callInTenant } from '#/services/cloud/tenants';
-import { ensureWritable } from '../../shared/ensureWritable';
 import { INSTALLER } from './receivers';
 
 type Props = { network: NetworkRecord; person: Partner; onCanceled: () => void };
@@ -20,7 +19,6 @@ export function PersonRow({ network, person, onCanceled }: Props) {
   const isInstaller = userAliasName === INSTALLER;
   const end = useWrite(
     async () => {
-      await ensureWritable(network);
       const { success } = await callInTenant(network, () => delPrivilege(network.nimboGroupId ?? '', userId));
       if (!success) throw new Error(t('netShare.notEnded'));
       onCanceled();

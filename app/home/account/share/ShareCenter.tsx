@@ -14,9 +14,9 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { makeShareCode, messageOf, Tiles, usePartners } from '#/features/netShare';
+import { isShared } from '#/model/share/isShared';
 import { READ_AND_WRITE } from '#/model/share/shareNetToOthers';
 import { clipboard } from '#/platform/clipboard';
-import { ensureWritable } from '../../shared/ensureWritable';
 import { PersonRow } from './PersonRow';
 import { FAMILY, INSTALLER } from './receivers';
 import { SendSheet } from './SendSheet';
@@ -34,7 +34,6 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
   const made = useRef<Record<string, string>>({});
   const invitation = useWrite(
     async (passOn: (text: string) => void) => {
-      await ensureWritable(network);
       made.current[receiver] ??= messageOf(network, await makeShareCode(network, READ_AND_WRITE, receiver));
       return { passOn, text: made.current[receiver] };
     },
@@ -66,6 +65,24 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
     { value: FAMILY, title: t('netShare.shareText1'), note: t('netShare.shareText2') },
     { value: INSTALLER, title: t('netShare.shareText3'), note: t('netShare.shareText4') },
   ];
+  const wifi = (
+    <Rows>
+      <Row
+        icon="qrcode"
+        title={t('shareHomeApp.wifi')}
+        note={t('shareHomeApp.wifiFor')}
+        onPress={() => navigate('WifiShare', { network })}
+      />
+    </Rows>
+  );
+  if (isShared(network)) {
+    return (
+      <Screen>
+        <Notice tone="primary" text={t('projectV2.onlyShareSelfNet')} />
+        {wifi}
+      </Screen>
+    );
+  }
   return (
     <Screen
       refreshing={people.isRefetching}
@@ -101,14 +118,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
           </Rows>
         )}
       </Reading>
-      <Rows>
-        <Row
-          icon="qrcode"
-          title={t('shareHomeApp.wifi')}
-          note={t('shareHomeApp.wifiFor')}
-          onPress={() => navigate('WifiShare', { network })}
-        />
-      </Rows>
+      {wifi}
       <SendSheet message={message} onClosed={() => setMessage(undefined)} />
     </Screen>
   );

@@ -4,6 +4,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/features/clients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { stateOf } from '../../guard/guarded';
 import type { ApplyStatusUpdate } from '../../shared/links';
 import { useGuardEntry } from './useGuardEntry';
 
@@ -25,7 +26,7 @@ export function GuardRow({ client, ...where }: Props) {
         icon="shield-check"
         title={t('homeDeviceInfo.childTitle')}
         note={t(isBusy ? 'common.pleaseWait' : 'homeDeviceInfo.childValue')}
-        right={client.isConfigAcl ? <StatusBadge tone="success" text={t('homeDeviceInfo.guarded')} /> : undefined}
+        right={client.isConfigAcl ? <StatusBadge {...stateOf(client)} /> : undefined}
         disabled={isBusy}
         onPress={() => enter(client)}
       />

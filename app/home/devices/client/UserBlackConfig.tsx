@@ -3,8 +3,8 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Toast } from '#/components/overlay/Toast';
 import { Empty } from '#/components/screen/Empty';
-import { MarkList } from '#/components/screen/MarkList';
 import { Reading } from '#/components/screen/Reading';
+import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { transformStaInfo } from '#/core/helpers/staInfo';
@@ -29,15 +29,19 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
   useHeader({ title: t('blackList.blackAddName'), subtitle: network.networkName });
   const isOwn = useIsOwn();
   const [marked, setMarked] = useState<string[]>([]);
+  const toggle = (mac: string) =>
+    setMarked((now) => (now.includes(mac) ? now.filter((one) => one !== mac) : [...now, mac]));
   const read = useClients(network, true);
   const filters = useFilters(network, true).data;
   const blocked = filters ? filterFor(filters).macList : [];
-  // Who is gone meanwhile, or is on the list already, isn't offered. The phone in the hand would lock itself out.
-  const free = (staList: StaInfo[] = []) =>
-    staList.filter(
-      (client) => isWireless(transformStaInfo(client, true)) && !blocked.some(({ mac }) => sameMac(mac, client.mac)),
-    );
   const nameOf = (client: StaInfo) => transformStaInfo(client, true).aliasNameShow;
+  // Who is gone meanwhile, or is on the list already, isn't offered.
+  const free = (staList: StaInfo[] = []) =>
+    staList
+      .filter(
+        (client) => isWireless(transformStaInfo(client, true)) && !blocked.some(({ mac }) => sameMac(mac, client.mac)),
+      )
+      .sort((a, b) => nameOf(a).localeCompare(nameOf(b)));
   const { run, isBusy } = useBlock(network, () => {
     Toast.success(t('homeDeviceInfo.addOk'));
     back(route);
@@ -65,23 +69,21 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
         empty={<Empty icon="devices" title={t('netInfo.noClients')} text={t('netInfo.noClientsText')} />}
       >
         {({ staList }) => (
-          <MarkList
-            items={free(staList)}
-            idOf={({ mac }) => mac}
-            marked={marked}
-            onChange={(ids) => setMarked(ids.map(String))}
-            mayMark={({ mac }) => !isOwn(mac)}
-          >
-            {(client, mark) => (
+          <Rows>
+            {free(staList).map((client) => (
               <ClientRow
+                key={client.mac}
                 client={client}
                 fromNimbo
                 note={client.manufacture || t('common.online')}
                 badge={isOwn(client.mac) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
-                {...mark}
+                several
+                chosen={marked.includes(client.mac)}
+                disabled={isOwn(client.mac)}
+                onPress={() => toggle(client.mac)}
               />
-            )}
-          </MarkList>
+            ))}
+          </Rows>
         )}
       </Reading>
     </Screen>

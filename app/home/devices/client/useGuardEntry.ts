@@ -4,10 +4,10 @@ import { transformStaInfo } from '#/core/helpers/staInfo';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { type AclStaInfo, readGuarded, sameMac, useOpenRules } from '#/features/clients';
+import { type AclStaInfo, useOpenRules } from '#/features/clients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { startGuard } from '../../guard/changeGuard';
-import { guardObstacle, hasGuardService } from '../../guard/guarded';
+import { guardObstacle, hasGuardService, withClient } from '../../guard/guarded';
 import { guardKey } from '../../guard/useGuarded';
 import { type ApplyStatusUpdate, updateScenePage } from '../../shared/links';
 
@@ -31,11 +31,10 @@ export const useGuardEntry = ({ network, fromNimbo, staList, onGuard, source }: 
       isOldVersion: false,
     });
   const start = useWrite(
-    async (client: AclStaInfo) => {
-      await startGuard(network, client);
+    async (free: AclStaInfo) => {
+      const client = await startGuard(network, free);
       updateScenePage();
-      const known = staList.some(({ mac }) => sameMac(mac, client.mac)) ? staList : [...staList, client];
-      const clients = await readGuarded(network, known);
+      const clients = withClient(staList, client);
       onGuard({ name: 'online_guard', staList: clients, isRefresh: true });
       return { clients, client };
     },

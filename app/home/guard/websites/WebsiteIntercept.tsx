@@ -30,8 +30,7 @@ export default function WebsiteIntercept({ route }: ScreenProps<'WebsiteIntercep
           {t('guardKid.addWebsite')}
         </Button>
       }
-      refreshing={read.isRefetching}
-      onRefresh={() => void read.refetch()}
+      {...read.pull}
     >
       <Reading read={read} failure={t('guardKid.notRead')}>
         {() =>

@@ -1,9 +1,11 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { ask } from '#/components/overlay/ask';
 import { Urls } from '#/core/constants/Urls';
 import { DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { kindOfWifi } from '#/features/createNet';
+import { kindOfWifi, readBegun } from '#/features/createNet';
 import { useTurn } from '#/features/projectHome';
 import { loginKestro } from '#/services/device/login';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
@@ -19,9 +21,17 @@ const offered = new Set<string>();
 const checkOvra = async (): Promise<string | undefined> => {
   const ssid = await readCurrentSsid();
   if (!ssid || offered.has(ssid) || kindOfWifi(ssid) === 'configured') return undefined;
+  // One whose setup has broken off has its new password already.
+  if ((await readBegun()).some(({ foundOn }) => foundOn === ssid)) return ssid;
   const stopFlag = { stop: false };
   const { kestroSid } = await loginKestro(Urls.kestro254, DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD, 1, stopFlag);
   return kestroSid && ssid;
+};
+
+const setUp = (ssid: string) => {
+  // Who has to sign in first finds the offer again afterwards.
+  if (!store.getState().app.nimboAuth) offered.delete(ssid);
+  return gotoCreateNet();
 };
 
 const offer = (ssid: string) => {
@@ -31,7 +41,7 @@ const offer = (ssid: string) => {
     message: I18n.t('home.newRouterText', { ssid }),
     buttons: [
       { text: I18n.t('common.processNextTime'), style: 'cancel' },
-      { text: I18n.t('home.setUpNow'), onPress: () => void gotoCreateNet() },
+      { text: I18n.t('home.setUpNow'), onPress: () => void setUp(ssid) },
     ],
   });
 };
@@ -40,7 +50,10 @@ const offer = (ssid: string) => {
 export default function NewRouterOffer() {
   const [ssid, setSsid] = useState<string>();
   const isMine = useTurn(!!ssid);
+  const isFocused = useIsFocused();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once; behind another page, a router may be being set up
   useEffect(() => {
+    if (!isFocused) return;
     let isOpen = true;
     void checkOvra().then(
       (found) => isOpen && setSsid(found),

@@ -9,6 +9,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { loginAuth } from '#/features/account';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { ensureWritable } from '../../shared/ensureWritable';
 
 /** `source`: from where, as the statistics call it. */
 export const signIn = (source: string) => {
@@ -19,6 +20,11 @@ export const signIn = (source: string) => {
 /** Sets up a new router: as a home of its own, or as the first one of a home without. */
 export const gotoCreateNet = async (emptyHome?: NetworkRecord) => {
   if (!store.getState().app.nimboAuth) return signIn('添加路由器');
+  try {
+    if (emptyHome) await ensureWritable(emptyHome);
+  } catch (error) {
+    return refuse((error as Error).message);
+  }
   if (!(await mayUseWifi())) return;
   setCreateNetUuid(Date.now());
   const start = await lookForDevice();

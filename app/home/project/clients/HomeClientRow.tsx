@@ -23,7 +23,7 @@ export const HomeClientRow = memo(({ client, onPress, onGuard }: Props) => {
   return (
     <View style={styles.row}>
       <Press onPress={() => onPress(client)} style={styles.client} pressedStyle={styles.pressed}>
-        <View style={styles.frame}>
+        <View aria-hidden style={styles.frame}>
           <View style={styles.picture}>
             {letter ? (
               <Text style={styles.letter}>{letter}</Text>

@@ -37,7 +37,12 @@ export const useHomeClients = (home: NetworkRecord) => {
     isAway: !isThere,
     show,
     rename: (mac: string, alias: string) =>
-      show((read.data?.staList ?? []).map((client) => (client.mac === mac ? { ...client, alias } : client))),
+      // The client's page may have changed the list since it was opened.
+      queryClient.setQueryData<Clients>(
+        key,
+        (known) =>
+          known && { ...known, staList: known.staList.map((one) => (one.mac === mac ? { ...one, alias } : one)) },
+      ),
     /** What a page of the guard reports goes to the scene tab too. */
     takeGuards: (staList: AclStaInfo[], isRefresh = false) => {
       show([...staList]);

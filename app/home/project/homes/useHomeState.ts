@@ -8,15 +8,19 @@ import { type HomeState, prepareHome } from './prepareHome';
 /** Every read about a home begins so. */
 export const homeKey = (home: NetworkRecord, ...rest: string[]) => ['home', home.lnid, ...rest];
 
-/** The other tabs show the same home. What they ask its router, they find by its main devices. */
-const share = (home: NetworkRecord, state?: HomeState) => {
-  const { homeCurrentNetwork } = store.getState().tamvelo;
-  if (homeCurrentNetwork !== home) store.dispatch(appActions.setHomeCurrentNetwork(home));
+/** What the other tabs show. What they ask the home's router, they find by its main devices. */
+export const share = (home: NetworkRecord | null, state?: HomeState) => {
+  const { homeCurrentNetwork = null } = store.getState().tamvelo;
+  if (homeCurrentNetwork !== home) {
+    store.dispatch(appActions.setHomeCurrentNetwork(home));
+    store.dispatch(appActions.setHomeCurNetReState(null));
+  }
   if (state?.prepared) store.dispatch(appActions.setHomeCurNetReState(state.prepared));
 };
 
-/** How soon a home whose routers aren't all online is looked at again, in milliseconds. */
-const AGAIN = 20000;
+/** How soon a home is looked at again, in milliseconds: sooner while not all of its routers are online. */
+const AGAIN = 60000;
+const SOON = 20000;
 
 /** Brings the home up to date while it is on screen. Until then its record tells how it was. */
 export const useHomeState = (home: NetworkRecord) => {
@@ -24,7 +28,7 @@ export const useHomeState = (home: NetworkRecord) => {
   // How the devices are is shown before the rest is known.
   const showDevices = () => void queryClient.setQueryData<HomeState>(key, (known) => ({ isReadOnly: false, ...known }));
   const { lnid, onlineCount = 0, totalCount = 0 } = home;
-  const state = useRead(key, () => prepareHome(home, showDevices), onlineCount < totalCount ? AGAIN : undefined);
+  const state = useRead(key, () => prepareHome(home, showDevices), onlineCount < totalCount ? SOON : AGAIN);
   const { data, isError } = state;
   const isKnown = !!home.masterList || isError;
   useEffect(() => {

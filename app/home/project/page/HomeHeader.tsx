@@ -131,7 +131,14 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.danger5,
   },
   userName: { ...type.text, flexShrink: 1, color: Colors.white },
-  choose: { flexDirection: 'row', alignItems: 'center', gap: 2, minHeight: size.touch, alignSelf: 'flex-start' },
+  choose: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 2,
+    minHeight: size.touch,
+    maxWidth: '100%',
+    alignSelf: 'flex-start',
+  },
   name: { fontSize: 24, lineHeight: 30, fontWeight: '700', color: Colors.white, flexShrink: 1 },
   text: { ...type.text, color: Colors.white },
   facts: {

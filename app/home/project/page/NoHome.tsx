@@ -8,10 +8,16 @@ import { I18n } from '#/core/text/I18n';
 
 const newRouter: Drawing = { kind: 'one', icon: 'router-wireless', mark: { icon: 'plus', tone: 'primary' } };
 
-type Props = { isPulled?: boolean; onRefresh?: () => void; onAdd: () => void };
+type Props = {
+  isPulled?: boolean;
+  onRefresh?: () => void;
+  onAdd: () => void;
+  /** For who isn't signed in: he may have a home. */
+  onSignIn?: () => void;
+};
 
 /** There is no router yet: the one thing to do is adding it. */
-export const NoHome = ({ isPulled = false, onRefresh, onAdd }: Props) => (
+export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn }: Props) => (
   <ScrollView
     contentContainerStyle={styles.page}
     refreshControl={onRefresh && <RefreshControl refreshing={isPulled} onRefresh={onRefresh} />}
@@ -26,6 +32,11 @@ export const NoHome = ({ isPulled = false, onRefresh, onAdd }: Props) => (
     <Button type="primary" size="large" onPress={onAdd} style={styles.button}>
       {I18n.t('createNet.addRouter')}
     </Button>
+    {onSignIn ? (
+      <Button type="text" onPress={onSignIn}>
+        {I18n.t('home.haveRouter')}
+      </Button>
+    ) : null}
   </ScrollView>
 );
 

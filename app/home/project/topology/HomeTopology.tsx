@@ -11,7 +11,7 @@ import type { StaInfo } from '#/features/clients';
 import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type DeviceNote, HomeTopologyDiagram } from './HomeTopologyDiagram';
-import { type HomeTopoNode, type HomeTree, readHomeTree } from './homeTree';
+import { type HomeTopoNode, type HomeTree, knownHomeTree, readHomeTree } from './homeTree';
 
 type Props = {
   network: NetworkRecord;
@@ -60,11 +60,13 @@ function ReadTree(props: Props) {
   const { network } = props;
   const [width, setWidth] = useState(0);
   const { data } = useRead(['homeTopology', network.lnid, 'tree'], () => readHomeTree(network));
+  // Most homes are as their record tells: they needn't wait for the cloud.
+  const shown = data ?? (network.deviceList?.length ? knownHomeTree(network) : undefined);
   return (
     <View style={[styles.box, styles.tree]}>
       <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
-        {data && width ? (
-          <Tree {...props} {...data} width={width} />
+        {shown && width ? (
+          <Tree {...props} {...shown} width={width} />
         ) : (
           <View style={styles.loading}>
             <ActivityIndicatorText text={I18n.t('NetInfoDetail.initData')} />

@@ -43,7 +43,7 @@ const Link = ({ bridgeQuality, bridgeData }: DeviceNote) => {
   if (!isWeak && !bridgeData?.band) return null;
   return (
     <View style={[styles.pill, isWeak && { backgroundColor: bridgeQuality?.color }]}>
-      {isWeak ? <Iconfont name="gaojing" size={12} color={Colors.white} /> : null}
+      {isWeak ? <Iconfont name="gaojing" size={10} color={Colors.white} /> : null}
       <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={[styles.link, isWeak && styles.onColor]}>
         {isWeak ? I18n.t('homeTopology.weak') : I18n.t('home.access', { band: bridgeData?.band })}
       </Text>
@@ -140,7 +140,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 2,
     height: 16,
-    paddingHorizontal: 6,
+    paddingHorizontal: space.xs,
     borderRadius: 8,
     backgroundColor: tones.primary.ground,
   },

@@ -47,13 +47,14 @@ export const treeOfKinds = (devices: DeviceRecord[]): HomeTopoNode => {
   };
 };
 
+/** As far as the record tells. */
+export const knownHomeTree = ({ deviceList = [] }: NetworkRecord): HomeTree => ({
+  tree: treeOfKinds(deviceList),
+  isAllOffline: !deviceList.some(({ onlineStatus }) => onlineStatus === 'ON'),
+});
+
 /** As the cloud has found it out, else by what is known of the devices. */
 export const readHomeTree = async (network: NetworkRecord): Promise<HomeTree> => {
   const { data, isAllOffline } = await getRealTopoData(network);
-  if (data?.children.length) return { tree: data as HomeTopoNode, isAllOffline };
-  const { deviceList = [] } = network;
-  return {
-    tree: treeOfKinds(deviceList),
-    isAllOffline: !deviceList.some(({ onlineStatus }) => onlineStatus === 'ON'),
-  };
+  return data?.children.length ? { tree: data as HomeTopoNode, isAllOffline } : knownHomeTree(network);
 };

@@ -24,13 +24,19 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
   const t = I18n.t;
   const { ssidName, networkData, isRepeaterConfig = false, isCreateAtcurNet, curNetWork } = route.params;
   const [router] = networkData.masterList ?? [];
-  const home = isCreateAtcurNet ? curNetWork : undefined;
+  /** An earlier try, which the application or the router has left half-way. */
+  const { goesOn } = networkData;
+  const [home] = useState(() => (isCreateAtcurNet ? curNetWork : goesOn && findHome(goesOn.networkId)));
   const [ids] = useState(
-    (): Ids => ({ networkId: home?.lnid ?? createLnid(router?.serialNumber ?? ''), timeStamp: getTimeStamp() }),
+    (): Ids => ({
+      networkId: home?.lnid ?? goesOn?.networkId ?? createLnid(router?.serialNumber ?? ''),
+      timeStamp: getTimeStamp(),
+    }),
   );
   const blank: Wishes = { g2WifiName: '', wifiPassword: '', isSameWfiPsd: true, kestroPassword: '' };
   // With the name that the home had, everybody finds the Wi-Fi again.
-  const [wishes, setWishes] = useState<Wishes>({ ...blank, g2WifiName: home?.mainSsid ?? '' });
+  const usual = goesOn?.networkName ?? home?.mainSsid ?? '';
+  const [wishes, setWishes] = useState<Wishes>({ ...blank, g2WifiName: usual });
   const [wrong, setWrong] = useState<Wrong>();
   const [stage, setStage] = useState<Stage>('router');
   const wifi = useRouterWifi(ssidName);
@@ -41,7 +47,7 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
     async () => {
       if (!(await wifi.isOn(...told.current))) return undefined;
       told.current = [wishes.g2WifiName];
-      return createHome(route.params, wishes, ids, setStage);
+      return createHome({ ...route.params, curNetWork: home }, wishes, ids, setStage);
     },
     [],
     (created) => {

@@ -6,7 +6,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SecretRow } from '#/components/screen/SecretRow';
 import { Verdict } from '#/components/screen/Verdict';
-import { navigate, type ScreenProps, useBackButton } from '#/core/navigation';
+import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -14,6 +14,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { checkWifiConnect, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { NotRegistered } from '../NotRegistered';
 import { openHome } from '../openHome';
 import { findHome } from './createHome';
 
@@ -46,6 +47,8 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   };
   useRead(['newHome', lnid], look, isKnown ? undefined : 5000);
   const network = isKnown ? findHome(lnid) : undefined;
+  /** Whether the other Wi-Fi lets the router in shows only when the cloud hears of it. */
+  const isConnecting = isRepeaterConfig && !isKnown;
 
   const addNext = () => {
     if (!network) return;
@@ -61,8 +64,8 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
       }
     >
       <Verdict
-        tone="success"
-        title={t(isRepeaterConfig ? 'createNet.repeaterDone' : 'createNet.homeDone', { name: wifi?.ssidName })}
+        tone={isConnecting ? 'primary' : 'success'}
+        title={t(isConnecting ? 'createNet.repeaterConnects' : 'createNet.homeDone', { name: wifi?.ssidName })}
         text={joined?.isOn ? t('createNet.phoneIsOn') : undefined}
       />
       {joined && !joined.isOn ? (
@@ -72,12 +75,15 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
           onAction={() => join.run()}
         />
       ) : null}
-      {isKnown ? null : (
+      {isConnecting ? (
         <Notice
           tone="primary"
-          text={t(isRepeaterConfig ? 'createNet.repeaterRegisters' : 'createNet.registeredLater')}
+          text={t('createNet.repeaterRegisters')}
+          action={t('createNet.enterAgain')}
+          onAction={() => back()}
         />
-      )}
+      ) : null}
+      {isKnown || isRepeaterConfig ? null : <NotRegistered reason={findHome(lnid)?.syncErrorMsg} />}
       <Rows note={t('createNet.passwordForGuests')}>
         {ssidList.map(({ ssidName, relatedRadio }) => (
           <Row

@@ -25,6 +25,7 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
   const [user, setUser] = useState('');
   const [password, setPassword] = useState('');
   const [isChecked, setChecked] = useState(false);
+  const [asked, setAsked] = useState<{ user: string; password: string }>();
   const wifi = useRouterWifi(ssidName);
   useHeader({ title: t('createNet.configtitle') });
 
@@ -57,6 +58,7 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
   const submit = () => {
     Keyboard.dismiss();
     setChecked(true);
+    setAsked({ user, password });
     if (user.trim() && password) check.run();
   };
 
@@ -69,7 +71,7 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
         </Button>
       }
     >
-      {check.fault ? (
+      {check.fault && asked?.user === user && asked.password === password ? (
         <Notice tone="danger" text={check.fault} action={t('createNet.pppoeAnyway')} onAction={goOn} />
       ) : null}
       <Card>

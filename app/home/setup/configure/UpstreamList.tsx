@@ -20,14 +20,15 @@ import type { NetworkData } from '#/features/createNet';
 import { getWirelessBridgQualityName } from '#/model/devices/bridgeQuality';
 import { type HeardWifi, kestroRepeaterScan } from '#/services/device/repeater';
 import { HomeLoadingRing } from '../HomeLoadingRing';
+import { routerSession } from '../routerSession';
 
 const BOTH_BANDS_SINCE = 61;
 
 /** What the router hears around it. Older ones repeat Wi-Fis of 5 GHz only. */
-const scan = async ({ masterList, kestroUserToken }: NetworkData): Promise<HeardWifi[]> => {
+const scan = async (networkData: NetworkData): Promise<HeardWifi[]> => {
   const begun = Date.now();
-  const radio = judgeNewVersion(masterList?.[0]?.softwareVersion, BOTH_BANDS_SINCE) ? undefined : '5G';
-  const { success, msg, data } = await kestroRepeaterScan(Urls.kestro, kestroUserToken, radio);
+  const radio = judgeNewVersion(networkData.masterList?.[0]?.softwareVersion, BOTH_BANDS_SINCE) ? undefined : '5G';
+  const { success, msg, data } = await kestroRepeaterScan(Urls.kestro, await routerSession(networkData), radio);
   const list = (data?.apList ?? []).filter(({ ssid }) => ssid);
   trackEvent(eventRecords.rspBridgeScan, { success, msg, useTime: Date.now() - begun, totalCount: list.length });
   if (!success) throw new Error(msg);

@@ -1,13 +1,14 @@
 import { Urls } from '#/core/constants/Urls';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { type NetworkData, perpareCreateHomeNetData } from '#/features/createNet';
+import { createNewHomeNetwork, type NetworkData, perpareCreateHomeNetData } from '#/features/createNet';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import type { HeardWifi } from '#/services/device/repeater';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../../simulator/air';
+import { addDevice, addLan } from '../../../../simulator/site/make';
 import type { Device, Lan } from '../../../../simulator/world';
 import { createHome, type Stage } from './createHome';
 import { dialInWith, isRefused } from './dialIn';
@@ -44,15 +45,38 @@ const create = async (plan: Parameters<typeof createHome>[0], wishes: Wishes = b
 };
 const phoneSsids = () => [...sim.world.phones.values()].map(({ ssid }) => ssid);
 
+const isWifi = ({ method, params }: Record<string, unknown>) =>
+  method === 'acConfig.set' && (params as { module: string }).module === 'wireless';
+
 test('a new router becomes a home in the cloud, though it loses the answer to its last setting', async () => {
   const found = await find('@Tolvar-m2B90');
-  line.fault = ({ data }) =>
-    data.method === 'acConfig.set' && (data.params as { module: string }).module === 'wireless' ? 'lost' : undefined;
+  line.fault = ({ data }) => (isWifi(data) ? 'lost' : undefined);
   expect(await create(found)).toEqual({ isSyncOK: true, stages: ['router', 'wifi', 'cloud'] });
   expect(phoneSsids()).toContain('Birch');
   const [router] = devicesAt(sim.world, 'new-router') as [Device];
   expect(router).toMatchObject({ networkId: 'birch00001', networkName: 'Birch', password: 'Birch-2027' });
   expect(sim.world.networks.find(({ lnid }) => lnid === 'birch00001')).toMatchObject({ sceneType: 'DEWELLING' });
+});
+
+test('a router that kept the Wi-Fi of its box is set up to the end the next time', async () => {
+  const [ssid, own] = ['@Tolvar-m9A10', { ...ids, networkId: 'halfway001' }];
+  const lan = addLan(sim.world, { id: 'halfway', name: 'Halfway', ssids: [{ name: ssid }] });
+  addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
+  for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
+  const wishes = { ...blank, g2WifiName: 'Halfway' };
+  const { networkData } = await find(ssid);
+  line.fault = ({ data }) => (isWifi(data) ? { code: 3, error: 'busy' } : undefined);
+  const request = { ...settingsOf(wishes, own.networkId, 'Halfway'), wanConfigMap: {}, currentRoute: 1 };
+  const router = [Urls.kestro, networkData, own.networkId, own.timeStamp, `${networkData.kestroUserToken}`] as const;
+  expect(await createNewHomeNetwork(...router, request)).toMatchObject({ code: 1003 });
+  line.mend();
+
+  const again = await find(ssid);
+  expect(again.networkData.goesOn).toMatchObject({ networkId: 'halfway001', networkName: 'Halfway' });
+  expect(await create(again, wishes, own)).toMatchObject({ isSyncOK: true });
+  expect(phoneSsids()).toContain('Halfway');
+  const whole = await perpareCreateHomeNetData(Urls.kestro, 'Birch-2027', 'Halfway', () => {});
+  expect(whole).toMatchObject({ isNewNetwork: false });
 });
 
 test('a home without a router gets the one on a line with an account, and keeps its name', async () => {
@@ -85,6 +109,11 @@ test('a router without a cable takes its Internet from another Wi-Fi, and a refu
   expect(await create(plan, wishes, own)).toEqual({ isSyncOK: false, stages: ['router', 'wifi'] });
   expect(lanCalled('new-mesh').internet).toBe(true);
   expect(phoneSsids()).toContain('BirchRoad7_plus');
+  // Who has mistyped the other Wi-Fi's password goes back and corrects it: the router has its own new one by then.
+  await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, own);
+  expect(lanCalled('new-mesh').internet).toBe(false);
+  await create(plan, wishes, own);
+  expect(lanCalled('new-mesh').internet).toBe(true);
 });
 
 test.each<[string, Partial<Wishes>, string | undefined]>([

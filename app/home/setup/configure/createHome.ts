@@ -5,7 +5,7 @@ import type { Routes } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { createNewHomeNetwork, reasonOfStep } from '#/features/createNet';
+import { createNewHomeNetwork, forgetBegun, reasonOfStep } from '#/features/createNet';
 import { networkStore } from '#/model/store/networkStore';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { registerHome } from '../registerHome';
@@ -27,8 +27,8 @@ const REST = 5;
 export const findHome = (lnid: string) =>
   networkStore.queryNetwork({ filter: (one) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE' })[0];
 
-const nameOf = ({ isCreateAtcurNet, curNetWork }: Plan, { g2WifiName }: Wishes, { networkId }: Ids) => {
-  if (isCreateAtcurNet && curNetWork?.networkName) return curNetWork.networkName;
+const nameOf = ({ curNetWork }: Plan, { g2WifiName }: Wishes, { networkId }: Ids) => {
+  if (curNetWork?.networkName) return curNetWork.networkName;
   const isNamesake = ({ networkName, lnid }: { networkName?: string; lnid: string }) =>
     networkName === g2WifiName && lnid !== networkId;
   const isTaken = networkStore.queryNetwork({ filter: isNamesake }).length > 0;
@@ -82,6 +82,7 @@ export const createHome = async (
     const isUnchanged = (await readCurrentSsid()) === ssidName;
     throw isUnchanged ? failed() : new Error(I18n.t('createNet.maybeSetUp', { name: wifi.ssidName }));
   }
+  await forgetBegun(routers[0]?.serialNumber);
   // Such a router tells the cloud by itself.
   if (isRepeaterConfig) return { isSyncOK: false };
 

@@ -3,6 +3,7 @@ import { poll } from '#/core/helpers/poll';
 import type { NetworkData } from '#/features/createNet';
 import type { WanRequest } from '#/model/wan/WanConfig';
 import { getPppoeCheckResult, pppoeCheck } from '#/services/device/wanLines';
+import { routerSession } from '../routerSession';
 
 type Account = { user: string; password: string };
 
@@ -10,7 +11,8 @@ const LINE = 'wan';
 const PATIENCE = 30000;
 
 /** Whether the provider has refused the account. False also when the router can't find out. */
-export const isRefused = async ({ kestroUserToken: sid }: NetworkData, { user, password }: Account) => {
+export const isRefused = async (networkData: NetworkData, { user, password }: Account) => {
+  const sid = await routerSession(networkData);
   const asked = await pppoeCheck(Urls.kestro, sid, { intf_name: LINE, username: user.trim(), password });
   if (!asked.success) return false;
   const read = () => getPppoeCheckResult(Urls.kestro, sid, LINE);

@@ -1,7 +1,6 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
-import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { Verdict } from '#/components/screen/Verdict';
 import { NetTopologyPlus } from '#/components/topology/NetTopologyPlus';
@@ -9,6 +8,7 @@ import { type ScreenProps, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { NotRegistered } from '../NotRegistered';
 import { openHome } from '../openHome';
 
 /** A router that was set up already is one of the user's homes now. */
@@ -35,7 +35,7 @@ export default function BindSuccess({ route }: ScreenProps<'BindSuccess'>) {
         title={t('createNet.bindSuccessTitle', { name: network.networkName })}
         text={isRegistered ? t('createNet.bindSuccessTips') : undefined}
       />
-      {isRegistered ? null : <Notice text={t('createNet.registeredLater')} />}
+      {isRegistered ? null : <NotRegistered reason={network.syncErrorMsg} />}
       {topoData.length ? (
         <Card>
           <NetTopologyPlus topoData={topoData} isSpecial />

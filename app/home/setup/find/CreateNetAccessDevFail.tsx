@@ -1,7 +1,19 @@
+import { Notice } from '#/components/screen/Notice';
+import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ResetPage } from './ResetPage';
 
-/** The router doesn't answer as one of ours should. */
+/** The router can't be spoken to. */
 export default function CreateNetAccessDevFail() {
-  return <ResetPage title={I18n.t('createNet.noaccessDevPageTitle')} heading={I18n.t('createNet.noaccssDevTitle')} />;
+  const t = I18n.t;
+  return (
+    <ResetPage title={t('createNet.noaccessDevPageTitle')} heading={t('createNet.noaccssDevTitle')}>
+      <Notice
+        tone="primary"
+        text={t('createNet.waitBeforeReset')}
+        action={t('createNet.restry')}
+        onAction={() => back()}
+      />
+    </ResetPage>
+  );
 }

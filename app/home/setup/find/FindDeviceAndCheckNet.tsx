@@ -97,6 +97,7 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
   if (way === 'enterPassword') {
     return (
       <RouterPassword
+        ssidName={ssidName}
         isRefused={isTyped}
         reason={found?.errorCodeString}
         onForgotten={() => {

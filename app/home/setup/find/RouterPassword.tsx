@@ -9,6 +9,7 @@ import { type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 
 type Props = {
+  ssidName: string;
   /** The user's own password was not the right one. */
   isRefused: boolean;
   /** What the router says to that. */
@@ -18,7 +19,7 @@ type Props = {
 };
 
 /** Somebody has given the router a password of its own. */
-export function RouterPassword({ isRefused, reason, onForgotten, onPassword }: Props) {
+export function RouterPassword({ ssidName, isRefused, reason, onForgotten, onPassword }: Props) {
   const t = I18n.t;
   const [password, setPassword] = useState('');
   const submit = () => {
@@ -33,7 +34,7 @@ export function RouterPassword({ isRefused, reason, onForgotten, onPassword }: P
       }
     >
       <Text role="heading" style={type.title}>
-        {t('createNet.hasPassword')}
+        {t('createNet.hasPassword', { name: ssidName })}
       </Text>
       <Card>
         <Field

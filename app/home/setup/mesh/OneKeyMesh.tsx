@@ -20,6 +20,7 @@ import { useCountdown } from '#/core/useCountdown';
 import { useWrite } from '#/core/useWrite';
 import { HomeLoadingRing } from '../HomeLoadingRing';
 import { RouterWifiGone } from '../RouterWifiGone';
+import { routerSession } from '../routerSession';
 import { useRouterWifi } from '../useRouterWifi';
 import { findPairable, pair, USUAL } from './pairing';
 
@@ -51,7 +52,7 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
     async () => {
       trackEvent(eventRecords.evClickNwMeshBtn);
       if (!(await wifi.isOn())) return {};
-      const door = { host: Urls.kestro, sid: networkData.kestroUserToken };
+      const door = { host: Urls.kestro, sid: await routerSession(networkData) };
       const { routers } = await findPairable(door);
       const success =
         routers.length > 0 &&

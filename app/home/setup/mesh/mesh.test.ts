@@ -23,6 +23,9 @@ test('a new router joins the home, though nobody hears that it was told to; a se
   line.mend();
   expect(devicesAt(sim.world, 'home')).toHaveLength(before + 1);
   expect((await findPairable(door)).routers).toEqual([second, ...others]);
+  // Told once more, it is in already.
+  await pair(door, [first]);
+  await expect(pair({ ...door, sid: 'ended' }, [second])).rejects.toMatchObject({ code: 401 });
 
   const refusing = sim.world.devices.find(({ mac }) => mac === second.mac) as Device;
   refusing.documents.meshFault = true;

@@ -1,6 +1,7 @@
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
-import type { Host, Sid } from '#/services/device/deviceCommand';
+import { sessionEnded } from '#/services/device/DeviceError';
+import { dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
 import { getMeshDevices, getMeshStatus, setMeshDevice } from '#/services/device/mesh';
 
 /** A new router that another one hears. */
@@ -15,20 +16,17 @@ export const findPairable = async ({ host, sid }: Door) => {
   return { success, msg, routers };
 };
 
-const UNANSWERED = -1;
 /** Seconds that it takes at most, and as a rule. */
 const PATIENCE = 180;
 export const USUAL = 40;
 
 /** Has a router take others into its mesh, and waits until they are in. Fails when not all of them are. */
 export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Promise<void> => {
-  const { success, code, msg } = await setMeshDevice(
-    host,
-    sid,
-    routers.map(({ mac }) => mac),
-  );
-  // Without an answer, the router's state tells whether it has begun.
-  if (!success && code !== UNANSWERED) throw new Error(msg || I18n.t('mesh.meshFail'));
+  const macs = routers.map(({ mac }) => mac);
+  await dataOf(setMeshDevice(host, sid, macs)).catch((error) => {
+    // Otherwise its state tells: it may have begun without an answer, or refuse those that an earlier try has brought in.
+    if (sessionEnded(error)) throw error;
+  });
   const isOver = ({ success: isRead, data }: { success: boolean; data?: { pairstatus?: string } }) =>
     isRead && data?.pairstatus !== 'pairing';
   const pace = { every: 3000, until: Date.now() + PATIENCE * 1000 };

@@ -21,15 +21,18 @@ import { readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneW
 
 const isNewRouters = (ssid: string) => kindOfWifi(ssid) !== 'configured';
 
+/** Only homes that the cloud has show on the home page. */
 const isOfKnownHome = (ssid: string) =>
   networkStore.queryNetwork({
-    filter: ({ mainSsid, ssidList = [] }) => mainSsid === ssid || ssidList.some(({ ssidName }) => ssidName === ssid),
+    filter: ({ syncNimboStatus, mainSsid, ssidList = [] }) =>
+      syncNimboStatus === 'SYNCOK' && [mainSsid, ...ssidList.map(({ ssidName }) => ssidName)].includes(ssid),
   }).length > 0;
 
 /** The Wi-Fi that the phone is on, when a router is behind it that is none of the user's yet. */
 const lookAround = async () => {
   const ssid = await readCurrentSsid();
-  const isFree = !!ssid && !isOfKnownHome(ssid) && (await deviceEchoes());
+  // A home whose setup has broken off may still have the Wi-Fi of the box.
+  const isFree = !!ssid && (isNewRouters(ssid) || !isOfKnownHome(ssid)) && (await deviceEchoes());
   return { ssid: isFree ? ssid : '', isNew: isFree && isNewRouters(ssid) };
 };
 

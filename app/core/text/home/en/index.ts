@@ -1,5 +1,6 @@
 export { default as NetInfoDetail } from './_NetInfoDetail.json';
 export { default as accessControl } from './accessControl.json';
+export { default as account } from './account.json';
 export { default as baseScene } from './baseScene.json';
 export { default as blackList } from './blackList.json';
 export { default as common } from './common.json';

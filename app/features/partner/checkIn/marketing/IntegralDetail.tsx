@@ -12,24 +12,20 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { SignedIn } from '#/features/company';
 import { appGet, signed } from '#/services/cloud/appPlatform';
-import { demandList } from '#/services/cloud/cloudCall';
+import { demandData, demandList } from '#/services/cloud/cloudCall';
 import { getIntegralNums } from '#/services/cloud/homeContent';
 
 type PointsEntry = { title: string; createTime: number; score: number };
 
 const readPoints = async (userFlag: string): Promise<PointsEntry[]> => {
   void getIntegralNums();
-  const { success, msg, data } = await appGet(signed(Urls.nimbo4Path.getIntegralList(userFlag)));
-  if (!success) throw new Error(msg);
-  return demandList(data);
+  return demandList(await demandData(appGet(signed(Urls.nimbo4Path.getIntegralList(userFlag)))));
 };
 
-/** What the user has earned points for, and spent them on. */
-export default function IntegralDetail({ route }: ScreenProps<'IntegralDetail'>) {
+function Points() {
   const t = I18n.t;
-  const help = { icon: 'yiwen', label: t('account.dorbiNote'), onPress: () => route.params?.onPressScan?.('scan') };
-  useHeader({ title: t('account.myDorbi'), right: !Constant.isIntlVersion() && help });
   const { userFlag = '', timeZone } = useSelector(({ app }: StoreState) => app.nimboAuth) ?? {};
   const points = useSelector(({ app }: StoreState) => app.personIntegral ?? 0);
   const read = useRead(['points', userFlag], () => readPoints(userFlag));
@@ -59,4 +55,12 @@ export default function IntegralDetail({ route }: ScreenProps<'IntegralDetail'>)
       </Rows>
     </Screen>
   );
+}
+
+/** What the user has earned points for, and spent them on. */
+export default function IntegralDetail({ route }: ScreenProps<'IntegralDetail'>) {
+  const t = I18n.t;
+  const help = { icon: 'yiwen', label: t('account.dorbiNote'), onPress: () => route.params?.onPressScan?.('scan') };
+  useHeader({ title: t('account.myDorbi'), right: !Constant.isIntlVersion() && help });
+  return <SignedIn>{() => <Points />}</SignedIn>;
 }

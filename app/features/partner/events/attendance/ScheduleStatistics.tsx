@@ -40,7 +40,7 @@ export default function ScheduleStatistics({ route: { params } }: ScreenProps<'S
   return params?.workshopCode ? <Statistics key={params.workshopCode} {...params} /> : <NoEventChosen />;
 }
 
-function Statistics({ name, workshopCode, item, vadUserId, isPublish, hasRightsToPublic, ...params }: Params) {
+function Statistics({ workshopCode, item, vadUserId, isPublish, hasRightsToPublic, ...params }: Params) {
   const t = I18n.t;
   const isReadOnly = !!params.vadWorkshopList;
   const isKit = item?.activityType === KIT_KIND;

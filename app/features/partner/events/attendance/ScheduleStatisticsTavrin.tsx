@@ -1,4 +1,3 @@
-import dayjs from 'dayjs';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -11,11 +10,12 @@ import { I18n } from '#/core/text/I18n';
 import { usePages } from '#/core/usePages';
 import { useRead } from '#/core/useRead';
 import { demandList } from '#/services/cloud/cloudCall';
-import { getTavrinPeriodCount, getTavrinStatistics, ownAccount } from '../eventCalls';
+import { getTavrinStatistics, ownAccount } from '../eventCalls';
 import { timeText } from '../eventTimes';
 import { EVENTS } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
 import { PeopleList } from './PeopleList';
+import { useKitVisitorsToday } from './useAttendance';
 
 const PAGE = 10;
 
@@ -24,9 +24,7 @@ export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenPr
   const t = I18n.t;
   const userId = params?.vadUserId || ownAccount();
   useHeader({ title: t('Workshop.kitVisitors'), subtitle: params?.name });
-  const today = useRead([EVENTS, 'today', userId], () =>
-    getTavrinPeriodCount(userId, dayjs().startOf('day').valueOf(), Date.now()),
-  );
+  const today = useKitVisitorsToday(userId);
   const total = useRead([EVENTS, 'kit total', userId], () => getTavrinStatistics(userId, 1, 1));
   const pages = usePages([EVENTS, 'kit visitors', userId], {
     first: 1,
@@ -43,7 +41,7 @@ export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenPr
       top={
         <View style={styles.head}>
           <Text style={type.row}>{t('Workshop.tavrinTodayAttend')}</Text>
-          <StatusBadge tone="primary" text={`${today.data?.count ?? '…'}`} />
+          <StatusBadge tone="primary" text={`${today ?? '…'}`} />
           <View style={styles.total}>
             <Iconfont name="customerlibrary" size={18} color={Colors.text2} />
             <Text style={type.text}>{`${t('Workshop.tavrinTotalAttend')}: ${total.data?.count ?? '…'}`}</Text>

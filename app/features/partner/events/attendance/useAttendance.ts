@@ -1,7 +1,8 @@
+import dayjs from 'dayjs';
 import { useRef, useState } from 'react';
 import { useRead } from '#/core/useRead';
 import { demandList } from '#/services/cloud/cloudCall';
-import { getScheduleStatistics } from '../eventCalls';
+import { getScheduleStatistics, getTavrinPeriodCount } from '../eventCalls';
 import { EVENTS } from '../lists/useEvents';
 
 const PAGE = 10;
@@ -36,3 +37,8 @@ export const useAttendance = (userId: string, workshopCode: string) => {
   };
   return { ...read, readOn: () => void readOn(), isLoadingMore };
 };
+
+/** How many have checked in today to somebody's events around the branded kit. */
+export const useKitVisitorsToday = (userId: string) =>
+  useRead([EVENTS, 'today', userId], () => getTavrinPeriodCount(userId, dayjs().startOf('day').valueOf(), Date.now()))
+    .data?.count;

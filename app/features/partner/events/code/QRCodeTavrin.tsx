@@ -1,4 +1,3 @@
-import dayjs from 'dayjs';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
@@ -7,7 +6,8 @@ import { Rows } from '#/components/screen/Rows';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { getTavrinPeriodCount, ownAccount } from '../eventCalls';
+import { useKitVisitorsToday } from '../attendance/useAttendance';
+import { ownAccount } from '../eventCalls';
 import { readCode } from '../form/saveEvent';
 import { EVENTS, useEvents } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
@@ -23,9 +23,7 @@ export default function QRCodeTavrin() {
   const code = useRead([EVENTS, 'code', latest?.workshopCode ?? ''], async () =>
     latest ? readCode(latest.workshopCode) : { workshopCode: '', base64: '' },
   );
-  const today = useRead([EVENTS, 'today', account], () =>
-    getTavrinPeriodCount(account, dayjs().startOf('day').valueOf(), Date.now()),
-  );
+  const today = useKitVisitorsToday(account);
   const create = () => navigate('EditTavrin', { edit: false, item: undefined });
   return (
     <SignedInScreen>
@@ -49,7 +47,7 @@ export default function QRCodeTavrin() {
             <Rows>
               <Row
                 title={t('Workshop.tavrinTodayAttend')}
-                value={today.data?.count}
+                value={today}
                 onPress={() => navigate('ScheduleStatisticsTavrin')}
               />
               <Row title={t('Workshop.allTavrin')} value={list.length} onPress={() => navigate('TavrinList')} />

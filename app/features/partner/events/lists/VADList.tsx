@@ -7,7 +7,8 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { _identityName, getTeamList, givenName, useKnowsMembership, useMembership } from '#/features/company';
-import { demandList } from '#/services/cloud/cloudCall';
+import { demandData, demandList } from '#/services/cloud/cloudCall';
+
 import { getVadUsers, ownAccount } from '../eventCalls';
 import { useEventRights } from '../rights';
 import type { VadUserInfo } from '../routes';
@@ -15,11 +16,7 @@ import { SignedInScreen } from '../SignedInScreen';
 import { PartnerType } from './PartnerHead';
 
 /** Engineers and sales people of the maker follow all partners. */
-const readPartners = async (): Promise<VadUserInfo[]> => {
-  const { success, msg, data } = await getVadUsers();
-  if (!success) throw new Error(msg);
-  return demandList(data);
-};
+const readPartners = async (): Promise<VadUserInfo[]> => demandList(await demandData(getVadUsers()));
 
 /** Everybody else follows the people of his company. */
 const readColleagues = async (): Promise<VadUserInfo[]> => {

@@ -1,15 +1,13 @@
-import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
-import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { SignedIn } from '#/features/company';
 import { getCouponList, type PartnerCoupon } from '../../accounts/partnerCalls';
-import { SignIn } from '../../SignIn';
 import { CouponCard } from './CouponCard';
 import { COUPONS } from './couponRules';
 import { moveCoupon } from './moveCoupon';
@@ -46,11 +44,5 @@ function Coupons({ account }: { account: string }) {
 /** What the user has won at events, and can have taken off an order. */
 export default function CouponList() {
   useHeader({ title: I18n.t('Workshop.couponList') });
-  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account);
-  if (account) return <Coupons account={account} />;
-  return (
-    <Screen>
-      <SignIn />
-    </Screen>
-  );
+  return <SignedIn>{(account) => <Coupons account={account} />}</SignedIn>;
 }

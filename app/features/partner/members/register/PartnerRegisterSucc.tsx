@@ -1,22 +1,17 @@
-import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { replace, type ScreenProps } from '#/core/navigation';
-import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { SignedIn } from '#/features/company';
 import { backTo } from '../backTo';
 import { ApplicationState } from './ApplicationState';
 import { APPLICATION, isOnItsWay, readApplication } from './application';
 
-/** Whether the user's application has been approved. */
-export default function PartnerRegisterSucc({ route }: ScreenProps<'PartnerRegisterSucc'>) {
+function Outcome({ account, partnerState }: { account: string; partnerState?: string }) {
   const t = I18n.t;
-  const { partnerState, routeName } = route.params ?? {};
-  useHeader({ title: t('Partner.title'), onBack: backTo(route, routeName) });
-  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const read = useRead([APPLICATION, account], () => readApplication(account));
   // What the opener knows already.
   if (partnerState && !read.data)
@@ -30,7 +25,7 @@ export default function PartnerRegisterSucc({ route }: ScreenProps<'PartnerRegis
           <Screen>
             <Empty
               icon="mystaff"
-              title={t('Partner.notApplied')}
+              title={t(application.stepName ? 'Partner.reRegisterTip' : 'Partner.notApplied')}
               action={t('Partner.registerTitle')}
               onAction={() => replace('PartnerRegister')}
             />
@@ -39,4 +34,11 @@ export default function PartnerRegisterSucc({ route }: ScreenProps<'PartnerRegis
       }
     </ReadingScreen>
   );
+}
+
+/** Whether the user's application has been approved. */
+export default function PartnerRegisterSucc({ route }: ScreenProps<'PartnerRegisterSucc'>) {
+  const { partnerState, routeName } = route.params ?? {};
+  useHeader({ title: I18n.t('Partner.title'), onBack: backTo(route, routeName) });
+  return <SignedIn>{(account) => <Outcome {...{ account, partnerState }} />}</SignedIn>;
 }

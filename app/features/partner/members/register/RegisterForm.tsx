@@ -9,10 +9,10 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { FocusRows } from '../FocusRows';
 import { PictureField } from '../PictureField';
+import { ApplicantCard } from './ApplicantCard';
 import { APPLICATION, apply, type PartnerApplication } from './application';
 import { faultsOf, firstForm, toRecord } from './applicationForm';
 import { DistributorCard } from './DistributorCard';
-import { PersonCard } from './PersonCard';
 import { type Distributor, useDistributor } from './useDistributor';
 
 type Props = {
@@ -54,7 +54,7 @@ export function RegisterForm({ account, before, first, routeName }: Props) {
         tone={before ? 'warning' : 'primary'}
         text={t(before ? 'Partner.reRegisterTip' : 'Partner.applicationTip')}
       />
-      <PersonCard
+      <ApplicantCard
         person={form.person}
         onChange={(person) => setForm({ ...form, person })}
         faults={faults}

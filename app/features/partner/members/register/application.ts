@@ -1,7 +1,7 @@
 import type { UploadPicture } from '#/components/media/ImageUploader';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { cloudCall, demandData, type Row } from '#/services/cloud/cloudCall';
 import { getPartnerStatus } from '../../accounts/partnerCalls';
 import type { FocusFields } from '../focus';
 import { pictureData } from '../pictureData';
@@ -34,8 +34,7 @@ export const isOnItsWay = ({ stepName }: PartnerApplication): boolean => !!stepN
 
 /** The user's application; empty when there is none. */
 export const readApplication = async (account: string): Promise<PartnerApplication> => {
-  const { success, msg, data } = await getPartnerStatus<PartnerApplication | []>(account);
-  if (!success) throw new Error(msg);
+  const data = await demandData(getPartnerStatus<PartnerApplication | []>(account));
   return Array.isArray(data) ? {} : (data ?? {});
 };
 

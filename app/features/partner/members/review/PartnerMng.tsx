@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
@@ -12,10 +11,9 @@ import { SearchField } from '#/components/screen/SearchField';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space } from '#/components/theme';
 import { navigate } from '#/core/navigation';
-import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { SignIn } from '../../SignIn';
+import { SignedIn } from '#/features/company';
 import { PARTNERS, type RegisteredPartner, readReviewer } from './registeredPartners';
 
 const states = [
@@ -94,13 +92,7 @@ function Partners({ account }: { account: string }) {
 /** The partners who have registered with the user's company. */
 export default function PartnerMng() {
   useHeader({ title: I18n.t('Partner.registeredMng') });
-  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account);
-  if (account) return <Partners account={account} />;
-  return (
-    <Screen>
-      <SignIn />
-    </Screen>
-  );
+  return <SignedIn>{(account) => <Partners account={account} />}</SignedIn>;
 }
 
 const styles = StyleSheet.create({ notice: { marginBottom: space.m } });

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
-import { cloudCall, demandList, type Row } from '#/services/cloud/cloudCall';
-import { getPartnerUserRole, type PartnerRoleInfo } from '../../accounts/partnerCalls';
+import { cloudCall, demandData, demandList, type Row } from '#/services/cloud/cloudCall';
+import { type PartnerRoleInfo, readRole } from '../../accounts/partnerCalls';
 
 /** A partner who has registered with the user's company. */
 export type RegisteredPartner = {
@@ -27,17 +27,13 @@ const getPartnerList = cloudCall(
   }),
 );
 
-export const readPartners = async (userId: string): Promise<RegisteredPartner[]> => {
-  const { success, msg, data } = await getPartnerList(userId);
-  if (!success) throw new Error(msg);
-  return demandList(data);
-};
+export const readPartners = async (userId: string): Promise<RegisteredPartner[]> =>
+  demandList(await demandData(getPartnerList(userId)));
 
 /** The partners, and as whom the user reviews them. */
 export const readReviewer = async (
   userId: string,
 ): Promise<{ partners: RegisteredPartner[]; roleInfo: PartnerRoleInfo }> => {
-  const [partners, role] = await Promise.all([readPartners(userId), getPartnerUserRole(userId)]);
-  if (!role.success) throw new Error(role.msg);
-  return { partners, roleInfo: { ...role.data, userId: role.data?.userId || userId } };
+  const [partners, role] = await Promise.all([readPartners(userId), readRole()]);
+  return { partners, roleInfo: { ...role, userId: role.userId || userId } };
 };

@@ -1,5 +1,6 @@
 import type { UploadPicture } from '#/components/media/ImageUploader';
 import { I18n } from '#/core/text/I18n';
+import { demandData } from '#/services/cloud/cloudCall';
 import {
   certifyPartner,
   getCouponList,
@@ -14,9 +15,7 @@ import { type RegisteredPartner, readPartners } from './registeredPartners';
 /** The partner's coupons that he wants to have taken off his order. */
 export const readOpenCoupons = async ({ userId }: RegisteredPartner): Promise<PartnerCoupon[]> => {
   if (!userId) return [];
-  const { success, msg, data } = await getCouponList(userId);
-  if (!success) throw new Error(msg);
-  return (data ?? []).filter(({ state }) => state === 1);
+  return ((await demandData(getCouponList(userId))) ?? []).filter(({ state }) => state === 1);
 };
 
 const USED = 2;

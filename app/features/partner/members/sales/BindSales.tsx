@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { tell } from '#/components/overlay/tell';
@@ -13,14 +12,13 @@ import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
 import { type } from '#/components/theme';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
-import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import type { PartnerRoleInfo, VadSale } from '../../accounts/partnerCalls';
-import { SignIn } from '../../SignIn';
+import { SignedIn } from '#/features/company';
+import { type PartnerRoleInfo, readRole, type VadSale } from '../../accounts/partnerCalls';
 import { backTo } from '../backTo';
-import { bindSale, findSales, readRole, readSales } from './bindSale';
+import { bindSale, findSales, readSales } from './bindSale';
 
 const SALES = 'partner sales';
 
@@ -91,23 +89,14 @@ function ChooseSale({ role, sales, onSaved }: Props) {
   );
 }
 
-/** Who of the distributor's people looks after the partner. */
-export default function BindSales({ route }: ScreenProps<'BindSales'>) {
+type ContactProps = { account: string; roleInfo?: PartnerRoleInfo; onSaved: () => void };
+
+function Contact({ account, roleInfo, onSaved }: ContactProps) {
   const t = I18n.t;
-  const { roleInfo, routeName } = route.params ?? {};
-  useHeader({ title: t('Partner.bindSalesTitle'), onBack: backTo(route, routeName) });
-  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const read = useRead([SALES, account], async () => {
-    const role = roleInfo ?? (account ? await readRole() : {});
+    const role = roleInfo ?? (await readRole());
     return { role, sales: role.documentId && !role.isBindVadSale ? await readSales() : [] };
   });
-  if (!account) {
-    return (
-      <Screen>
-        <SignIn />
-      </Screen>
-    );
-  }
   return (
     <ReadingScreen read={read} failure={t('Partner.salesFailed')}>
       {({ role, sales }) => {
@@ -133,8 +122,15 @@ export default function BindSales({ route }: ScreenProps<'BindSales'>) {
             </Screen>
           );
         }
-        return <ChooseSale role={role} sales={sales} onSaved={() => back(route)} />;
+        return <ChooseSale role={role} sales={sales} onSaved={onSaved} />;
       }}
     </ReadingScreen>
   );
+}
+
+/** Who of the distributor's people looks after the partner. */
+export default function BindSales({ route }: ScreenProps<'BindSales'>) {
+  const { roleInfo, routeName } = route.params ?? {};
+  useHeader({ title: I18n.t('Partner.bindSalesTitle'), onBack: backTo(route, routeName) });
+  return <SignedIn>{(account) => <Contact {...{ account, roleInfo }} onSaved={() => back(route)} />}</SignedIn>;
 }

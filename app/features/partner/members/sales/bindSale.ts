@@ -1,11 +1,6 @@
 import { I18n } from '#/core/text/I18n';
-import {
-  bindVadSale,
-  getPartnerUserRole,
-  getSaleList,
-  type PartnerRoleInfo,
-  type VadSale,
-} from '../../accounts/partnerCalls';
+import { demandData } from '#/services/cloud/cloudCall';
+import { bindVadSale, getSaleList, type PartnerRoleInfo, readRole, type VadSale } from '../../accounts/partnerCalls';
 
 /** Why the partner service refuses. */
 const reasons: Record<number, string> = {
@@ -16,18 +11,8 @@ const reasons: Record<number, string> = {
   11030: 'Partner.hasBinSaleError',
 };
 
-export const readRole = async (): Promise<PartnerRoleInfo> => {
-  const { success, msg, data } = await getPartnerUserRole();
-  if (!success) throw new Error(msg);
-  return data ?? {};
-};
-
 /** The distributor's people; nobody asks for them once one is bound. */
-export const readSales = async (): Promise<VadSale[]> => {
-  const { success, msg, data } = await getSaleList();
-  if (!success) throw new Error(msg);
-  return data ?? [];
-};
+export const readSales = async (): Promise<VadSale[]> => (await demandData(getSaleList())) ?? [];
 
 export const findSales = (sales: VadSale[], search: string): VadSale[] => {
   const wanted = search.trim().toLowerCase();

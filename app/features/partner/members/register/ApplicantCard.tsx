@@ -15,7 +15,7 @@ type Props = {
 };
 
 /** Who applies. */
-export function PersonCard({ person, onChange, faults, hasEmail, disabled }: Props) {
+export function ApplicantCard({ person, onChange, faults, hasEmail, disabled }: Props) {
   const t = I18n.t;
   const entry = (name: Exclude<keyof Person, 'salution'>, title: string) => ({
     headTitle: t(title),

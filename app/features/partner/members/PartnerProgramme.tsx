@@ -1,0 +1,75 @@
+import { useHeader } from '#/components/header/useHeader';
+import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { Screen } from '#/components/screen/Screen';
+import { Provider } from '#/core/helpers/roles';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { SignedIn, useMembership } from '#/features/company';
+import { type PartnerRoleInfo, readRole } from '../accounts/partnerCalls';
+import { type PartnerApplication, readApplication } from './register/application';
+
+const stateOf = ({ stepName }: PartnerApplication) => {
+  if (stepName === 'Application') return 'Partner.sentBack';
+  return stepName === 'End' ? 'Partner.Certified' : 'Partner.reviewing';
+};
+
+const accountsOf = ({ role }: PartnerRoleInfo) => {
+  if (role === 'partnerrole') return 'Partner.subAccounts';
+  return role === 'subaccountrole' ? 'Partner.subAccount' : 'Partner.becomeSubAccount';
+};
+
+/** What the programme has for who the user is in it. */
+function OwnPlace({ role, application }: { role: PartnerRoleInfo; application: PartnerApplication }) {
+  const t = I18n.t;
+  const accounts = t(accountsOf(role));
+  return (
+    <Rows title={role.role ? role.companyName : undefined}>
+      {application.stepName || !role.role ? (
+        <Row
+          title={t(application.stepName ? 'Partner.application' : 'Partner.registerTitle')}
+          value={application.stepName && t(stateOf(application))}
+          icon="check-decagram"
+          onPress={() => navigate('PartnerRegister')}
+        />
+      ) : null}
+      <Row title={accounts} icon="account-multiple" onPress={() => navigate('StaffListIntl', { title: accounts })} />
+      {role.documentId ? (
+        <Row
+          title={t('Partner.bindSalesTitle')}
+          value={role.vadSaleName}
+          icon="account"
+          onPress={() => navigate('BindSales')}
+        />
+      ) : null}
+    </Rows>
+  );
+}
+
+function Programme({ account }: { account: string }) {
+  const t = I18n.t;
+  const isDistributor = useMembership().team?.teamType === Provider;
+  const read = useRead(['partner programme', account], async () => {
+    const [role, application] = await Promise.all([readRole(), readApplication(account)]);
+    return { role, application };
+  });
+  return (
+    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+      <Reading read={read}>{(place) => <OwnPlace {...place} />}</Reading>
+      <Rows>
+        {isDistributor ? (
+          <Row title={t('Partner.registeredMng')} icon="mystaff" onPress={() => navigate('PartnerMng')} />
+        ) : null}
+        <Row title={t('Workshop.couponList')} icon="youhuiquan" onPress={() => navigate('CouponList')} />
+      </Rows>
+    </Screen>
+  );
+}
+
+/** The way to everything that the programme has for the user. */
+export default function PartnerProgramme() {
+  useHeader({ title: I18n.t('Partner.title') });
+  return <SignedIn>{(account) => <Programme account={account} />}</SignedIn>;
+}

@@ -1,0 +1,13 @@
+import { useSelector } from 'react-redux';
+import { Notice } from '#/components/screen/Notice';
+import type { StoreState } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+
+/** The home is set up, but the cloud doesn't have it yet. `reason`: what the cloud said to that. */
+export const NotRegistered = ({ reason }: { reason?: string }) => {
+  const isSignedIn = useSelector(({ app }: StoreState) => !!app.nimboAuth);
+  const texts = isSignedIn
+    ? [I18n.t('createNet.registeredLater'), reason && I18n.t('createNet.notRegistered', { reason })]
+    : [I18n.t('createNet.registeredAfterLogin')];
+  return <Notice text={texts.filter(Boolean).join('\n')} />;
+};
