@@ -134,7 +134,7 @@ for (const { edition, newName, join } of editions) {
     await expireLogins(request, account);
     await step(again, 'is signed out by the cloud in the middle of work', async () => {
       await openTab(again, 'Me');
-      await expect(again.getByText('You have been signed out. Please sign in again.')).toBeVisible();
+      await expect(again.getByText('You have been signed out. Sign in again.')).toBeVisible();
     });
     await step(again, 'signs in again and finds everything in place', async () => {
       await again.getByRole('button', { name: /^Sign in/ }).click();
@@ -158,7 +158,7 @@ for (const { edition, newName, join } of editions) {
     await expect(project(page, 'Corner Bakery')).toBeVisible();
     await expireLogins(request, account);
     await openTab(page, 'Me');
-    await expect(page.getByText('You have been signed out. Please sign in again.')).toBeVisible();
+    await expect(page.getByText('You have been signed out. Sign in again.')).toBeVisible();
     const again = await restart(page);
     await step(again, 'starts anew and has his projects, of whose state nobody knows', async () => {
       await expect(project(again, 'Corner Bakery')).toContainText('Unknown');

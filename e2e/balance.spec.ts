@@ -89,7 +89,7 @@ test.describe('sharing clients out', () => {
     const hotel = networks.find(({ lnid }) => lnid === 'harborview0001');
     if (!hotel) throw new Error('no hotel');
     const page = await browser.newPage({ baseURL: town.url });
-    await open(page, 'Prefer 5G');
+    await open(page, 'Prefer 5 GHz');
     const toggle = page.getByRole('switch');
     await step(page, 'switches it on, and sees that it is on though no answer came', async () => {
       const { mend } = await between(page, 'PUT', 'band_steering', async (route) => {
@@ -109,7 +109,7 @@ test.describe('sharing clients out', () => {
     await step(page, 'says after a week how it went', async () => {
       hotel.documents.steeredSince = town.world.clock.now() - 8 * DAY;
       await press(page, 'Back');
-      await press(page, 'Prefer 5G');
+      await press(page, 'Prefer 5 GHz');
       await press(page, 'Yes, it is better');
       await expect(page.getByText('Thank you for your answer')).toBeVisible();
       expect(hotel.documents.steeringComment).toBe(1);

@@ -92,7 +92,7 @@ test.describe('projects of wireless bridges', () => {
     });
     await step(page, 'is told what another way of working does', async () => {
       await page.getByRole('radio', { name: /^Distance/ }).click();
-      await expect(page.getByText(/^The bridges go over to "Distance"/)).toBeVisible();
+      await expect(page.getByText(/^The bridges go over to “Distance”/)).toBeVisible();
       await press(page, 'Change');
       await expect(page.getByRole('radio', { name: /^Distance/ })).toBeChecked();
       expect(head?.documents.workModel).toBe('distance');

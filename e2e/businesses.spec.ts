@@ -22,7 +22,7 @@ test.describe('what a network is divided into', () => {
     await openOffice(page);
     const tills = page.getByRole('button', { name: /^Tills/ });
     await step(page, 'sets it up with a port of the switch', async () => {
-      await press(page, 'Add a network of cables');
+      await press(page, 'Add a wired network');
       await field(page, 'What it is for').fill('Tills');
       await press(page, 'Save');
       await expect(page.getByText('Choose at least one port.')).toBeVisible();
@@ -47,7 +47,7 @@ test.describe('what a network is divided into', () => {
       await press(page, 'Delete');
       await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
       await seeItWork(page);
-      await expect(page.getByRole('button', { name: 'Add a network of cables' })).toBeVisible();
+      await expect(page.getByRole('button', { name: 'Add a wired network' })).toBeVisible();
       await expect(tills).toBeHidden();
     });
   });

@@ -30,7 +30,7 @@ test.describe('channels', () => {
     });
     await step(page, 'reads what became better', async () => {
       await page.clock.fastForward(31000);
-      await expect(page.getByRole('heading', { name: /^Less interference at \d+ access points/ })).toBeVisible();
+      await expect(page.getByRole('heading', { name: /^Access points with less interference: \d+/ })).toBeVisible();
       await expect(page.getByText(/% less/).first()).toBeVisible();
     });
     await step(page, 'sets one by hand', async () => {

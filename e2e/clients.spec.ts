@@ -24,7 +24,7 @@ test.describe('on a site with 2,000 clients', () => {
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
     await page.getByRole('button', { name: /^Clients now/ }).click();
-    await page.getByRole('searchbox', { name: /^Search \d+ clients$/ }).fill('room 214');
+    await page.getByRole('searchbox', { name: /^Search clients \(\d+\)$/ }).fill('room 214');
     await page.getByRole('button', { name: GUEST }).click();
     await expect(page.getByRole('button', { name: 'Block on this Wi-Fi' })).toBeVisible();
   };

@@ -99,12 +99,12 @@ test.describe('devices of the enterprise family, shown from the cloud', () => {
     await step(page, 'gives the gateway a new password', async () => {
       await press(page, /^KOV200-P, /);
       await press(page, /Museum router/);
-      await press(page, 'Management password');
+      await press(page, 'Device password');
       await enter('short');
       await acknowledge(page, '8 to 30 characters');
-      await press(page, 'Management password');
+      await press(page, 'Device password');
       await enter('Museum-2027');
-      await acknowledge(page, 'new management password');
+      await acknowledge(page, 'new device password');
       expect(router.password).toBe('Museum-2027');
     });
     await step(page, 'looks at its ports', async () => {

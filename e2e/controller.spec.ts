@@ -38,7 +38,7 @@ test.describe('a campus with an access controller', () => {
       await expect(page.getByRole('heading', { name: 'Lakeside Campus' }).last()).toBeVisible();
       await expect(page.getByText('Traffic', { exact: true })).toBeVisible();
     });
-    const question = page.getByRole('alertdialog', { name: 'The device’s own pages are open' });
+    const question = page.getByRole('alertdialog', { name: "The device's own pages are open" });
     await step(page, 'asks for its own pages', async () => {
       await press(page, 'Back');
       await press(page, 'Back');

@@ -15,7 +15,7 @@ const findDevices = async (page: Page, ssid: string, count: number) => {
   await press(page, 'Add another');
   await press(page, 'Choose the Wi-Fi');
   await chooseWifi(page, ssid);
-  await expect(page.getByRole('heading', { name: `Found ${count} devices` })).toBeVisible({ timeout: 60000 });
+  await expect(page.getByRole('heading', { name: `Devices found: ${count}` })).toBeVisible({ timeout: 60000 });
 };
 
 const nameProject = async (page: Page, name: string) => {

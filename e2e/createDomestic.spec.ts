@@ -61,7 +61,7 @@ test('default: an installer makes new devices a network, and sets it up for its 
   await press(page, 'Choose the Wi-Fi');
   await page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: '@Tolvar-m7F3A' }).click();
   await step(page, 'finds the devices', () =>
-    expect(page.getByRole('heading', { name: /^Found \d devices$/ })).toBeVisible({ timeout: 60000 }),
+    expect(page.getByRole('heading', { name: /^Devices found: \d$/ })).toBeVisible({ timeout: 60000 }),
   );
   await step(page, 'says what it will be', () => nameProject(page));
   await press(page, 'Create');
@@ -96,7 +96,7 @@ test('default: an installer makes the devices of a site elsewhere a network', as
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
   await press(page, 'The devices are ready');
   await press(page, 'Look for the devices');
-  await expect(page.getByRole('heading', { name: 'Found 4 devices' })).toBeVisible({ timeout: 60000 });
+  await expect(page.getByRole('heading', { name: 'Devices found: 4' })).toBeVisible({ timeout: 60000 });
   await step(page, 'says what it will be', () => nameProject(page));
   await step(page, 'leaves the line alone that leads there', () =>
     expect(page.getByText(/^The devices are reached through this line/)).toBeVisible(),

@@ -36,7 +36,7 @@ test('default: an installer sets up a home router and hands it over to who lives
     await press(page, 'Add another');
     await press(page, 'Choose the Wi-Fi');
     await chooseWifi(page, '@Tolvar-m2B90');
-    await expect(page.getByRole('heading', { name: /^Found / })).toBeVisible({ timeout: 60000 });
+    await expect(page.getByRole('heading', { name: /^Devices found: / })).toBeVisible({ timeout: 60000 });
   });
   await step(page, 'names the project', async () => {
     await press(page, 'Set up');

@@ -43,7 +43,7 @@ test.describe('delivery report', () => {
     await step(page, 'names who can be asked', async () => {
       await press(page, 'Add a member');
       await press(page, 'OK');
-      await expect(page.getByText('Please fill this in.')).toBeVisible();
+      await expect(page.getByText('Fill this in.')).toBeVisible();
       await field(page, /^Name/).fill('Ana Silva');
       await field(page, 'Role').fill('Project manager');
       await press(page, 'OK');

@@ -4,12 +4,12 @@ import { begin, ownTown, project, step } from './road';
 const SITE = 'Maple Street Office';
 const CARDS = ['Maintenance', 'Project settings', 'Advanced settings'];
 
-/** What stands where a page or a tool is still to come. */
-const LATER = /Not there yet|comes with a later version/;
+/** What stands where this version has no page for a programme. */
+const MISSING = /this version of the application has no page/i;
 
-const isLater = (page: Page) =>
+const isMissing = (page: Page) =>
   page
-    .getByText(LATER)
+    .getByText(MISSING)
     .first()
     .waitFor({ timeout: 1200 })
     .then(
@@ -61,16 +61,16 @@ test.describe('the whole application', () => {
       await project(page, SITE).click();
       await page.getByRole('button', { name: 'Manage through the cloud' }).click();
       await expect(page.getByRole('button', { name: 'Devices online 5/5' })).toBeVisible();
-      const later: string[] = [];
+      const missing: string[] = [];
       for (const name of await toolNames(page)) {
         await step(page, name, async () => {
           await tool(page, name).click();
-          if (await isLater(page)) later.push(name);
+          if (await isMissing(page)) missing.push(name);
           await comeBack(page);
-          await expect(page.getByText(LATER)).toHaveCount(0);
+          await expect(page.getByText(MISSING)).toHaveCount(0);
         });
       }
-      expect(later).toEqual([]);
+      expect(missing).toEqual([]);
     });
   }
 
@@ -85,7 +85,7 @@ test.describe('the whole application', () => {
     const names = await programmes.allTextContents();
     expect(names.length).toBeGreaterThan(10);
     expect(names.pop()).toBe('Settings');
-    const later: string[] = [];
+    const missing: string[] = [];
     for (const name of names) {
       await step(page, name, async () => {
         await page.getByRole('tab', { name, exact: true }).click();
@@ -99,12 +99,12 @@ test.describe('the whole application', () => {
         await start.click();
         // A question, a page, a reason, or the programme itself.
         await expect.poll(() => page.locator('body').innerText()).not.toBe(before);
-        if (await isLater(page)) later.push(name);
+        if (await isMissing(page)) missing.push(name);
         await comeBack(page);
-        await expect(page.getByText(LATER)).toHaveCount(0);
+        await expect(page.getByText(MISSING)).toHaveCount(0);
       });
     }
-    expect(later).toEqual([]);
+    expect(missing).toEqual([]);
     await step(page, 'what the network is for decides which there are', async () => {
       await page.getByRole('tab', { name: 'Settings', exact: true }).click();
       await expect(page.getByRole('radio', { name: 'Office' })).toBeChecked();

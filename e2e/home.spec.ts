@@ -71,7 +71,7 @@ test.describe('a home owner', () => {
       await press(/^Mill Lane 12/);
       await acknowledge(page, 'change nothing');
       await press('Add');
-      await press('Extend this home’s Wi-Fi');
+      await press("Extend this home's Wi-Fi");
       await acknowledge(page, 'change nothing');
     });
     await step(page, 'the cabin gets another name, and still waits for a router', async () => {

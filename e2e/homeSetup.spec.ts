@@ -77,13 +77,13 @@ test('homeIntl: another router takes the Wi-Fi further', async ({ browser }) => 
     await signIn(page, 'owner@example.com', 'Network-2026');
     await expect(page.getByText('All is well')).toBeVisible();
     await press(page, 'Add');
-    await press(page, 'Extend this home’s Wi-Fi');
+    await press(page, "Extend this home's Wi-Fi");
     await press(page, 'Next');
     await press(page, 'Choose the Wi-Fi');
     await dialog('Wi-Fi')
       .getByRole('button', { name: /^BirchRoad7 / })
       .click();
-    await dialog('The router’s password').getByRole('textbox').fill('Network-2026');
+    await dialog("The router's password").getByRole('textbox').fill('Network-2026');
     await press(page, 'OK');
   });
   await step(page, 'hears why it may have failed, and tries again', async () => {

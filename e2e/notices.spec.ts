@@ -19,7 +19,7 @@ test.describe('notices', () => {
       Object.assign(point ?? {}, { status: 'OFF', documents: { fault: ['B'] } });
       await press(page, 'Load again');
       await press(page, /^Device offline/);
-      await expect(page.getByText(/^Device：Upstairs/)).toBeVisible();
+      await expect(page.getByText(/^Device: Upstairs/)).toBeVisible();
     });
     await step(page, 'has the reason looked for', async () => {
       await press(page, 'Find the cause');

@@ -29,7 +29,7 @@ test.describe('access points are off', () => {
       });
       await step(page, 'learns what is wrong with each', async () => {
         await expect(page.getByText('It gets no IP address')).toBeVisible({ timeout: 45000 });
-        await expect(page.getByText('It was not found near by')).toBeVisible();
+        await expect(page.getByText('It was not found nearby')).toBeVisible();
         await expect(page.getByText('Floor 1 room 101', { exact: true })).toBeVisible();
       });
       await step(page, 'looks for further devices near by', async () => {

@@ -29,7 +29,7 @@ test('intl: an installer applies as a partner, and his distributor certifies him
     await field(page, 'First name').fill('Mina');
     await field(page, 'Last name').fill('Roth');
     await field(page, 'Company').fill(company);
-    await field(page, 'Mobile number').fill('+62 21 555 0102');
+    await field(page, 'Phone number').fill('+62 21 555 0102');
     await press(page, 'Send application');
     await expect(page.getByText('Choose a country or region.')).toBeVisible();
   });

@@ -150,8 +150,8 @@ test.describe('among 5,000 networks', () => {
         await expect(project(page, 'Harbor Office 11')).toBeVisible();
       });
       await step(page, 'keeps those with warnings', async () => {
-        await page.getByRole('button', { name: 'Warnings' }).click();
-        await page.getByRole('radio', { name: 'With warnings' }).click();
+        await page.getByRole('button', { name: 'Alarms', exact: true }).click();
+        await page.getByRole('radio', { name: 'With alarms' }).click();
         await page.getByRole('button', { name: 'OK' }).click();
         // On a new phone the warnings of so many networks come after their names.
         await expect(project(page, 'Harbor Office 211')).toBeVisible({ timeout: 60000 });

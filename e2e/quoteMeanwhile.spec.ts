@@ -14,7 +14,7 @@ const askFor = async (page: Page, place: string, grade: string, name: string) =>
 test('two quotes at once, while the cloud takes its time', async ({ page, request }) => {
   await begin(page, 'intl', await newAccount(request, 'intl'));
   await openTab(page, 'Me');
-  await press(page, 'Quotations');
+  await press(page, 'Quotes');
   let answer = () => {};
   const answered = new Promise<void>((resolve) => {
     answer = resolve;

@@ -19,7 +19,7 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
   await begin(page, 'intl', await newAccount(request, 'intl'));
   const openQuotes = async () => {
     await openTab(page, 'Me');
-    await press(page, 'Quotations');
+    await press(page, 'Quotes');
   };
   await openQuotes();
 
@@ -49,7 +49,7 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
     await field(page, 'Name').fill('Seaview');
     await press(page, 'Make the quote');
     await asked(page, 'Seaview');
-    await expect(page.getByText('Total, 29 pieces')).toBeVisible();
+    await expect(page.getByText('Total. Pieces: 29')).toBeVisible();
   });
   await step(page, 'gives the lobby one more access point', async () => {
     await press(page, 'Edit');
@@ -58,7 +58,7 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
     await press(page, 'Save');
     await expect(page.getByText('KIV40 × 2')).toBeVisible();
     await press(page, 'Save');
-    await expect(page.getByText('Total, 30 pieces')).toBeVisible();
+    await expect(page.getByText('Total. Pieces: 30')).toBeVisible();
   });
   await step(page, 'sends it', async () => {
     await press(page, 'Share');
@@ -71,7 +71,7 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
   await step(page, 'finds it again', async () => {
     await press(page, 'Back');
     await press(page, /^Seaview/);
-    await expect(page.getByText('Total, 30 pieces')).toBeVisible();
+    await expect(page.getByText('Total. Pieces: 30')).toBeVisible();
   });
 });
 

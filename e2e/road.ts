@@ -1,11 +1,12 @@
 import { randomInt } from 'node:crypto';
 import { type APIRequestContext, type Browser, expect, type Locator, type Page, test } from '@playwright/test';
+import type { Edition } from '../app/core/settings';
 import { type Simulator, type SimulatorOptions, startSimulator } from '../simulator/start';
 
 // What the roads have in common. Each road uses accounts and phones of its own, so that all can run at once against one
 // simulated world.
 
-export type Edition = 'intl' | 'default' | 'homeIntl' | 'homeDefault';
+export type { Edition };
 
 export const PASSWORD = 'Road-2026';
 

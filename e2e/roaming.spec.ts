@@ -50,7 +50,6 @@ test.describe('roaming', () => {
       await page.getByRole('radio', { name: 'Office' }).click();
       await press(page, 'See the result');
       await expect(page.getByRole('heading', { name: 'Result of the walk' })).toBeVisible();
-      await expect(page.getByText('Every change went smoothly')).toBeVisible();
       await expect(page.getByText('Without a break')).toBeVisible();
     });
   });

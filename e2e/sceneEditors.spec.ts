@@ -56,7 +56,7 @@ test.describe('what a scene consists of', () => {
       await press(/^IPTV/);
       await page.getByRole('switch').click();
       await press('Done');
-      await expect(page.getByText("Choose the port that the provider's modem hangs on.")).toBeVisible();
+      await expect(page.getByText("Choose the port of the provider's modem.")).toBeVisible();
       await port('LAN2').click();
       await press(/^Access points with a box/);
       await page.getByRole('checkbox', { name: /Reception/ }).click();

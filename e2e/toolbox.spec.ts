@@ -25,7 +25,7 @@ test.describe('the toolbox', () => {
       await openSite(page);
       await expect(online(page, '5/5')).toBeVisible();
       await page.route(/\/cloud/, () => {});
-      await press(page, 'Prefer 5G');
+      await press(page, 'Prefer 5 GHz');
       await press(page, 'Cancel');
       await page.unroute(/\/cloud/);
       await press(page, 'Roaming');

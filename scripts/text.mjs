@@ -13,8 +13,10 @@ const args = process.argv.slice(2);
 const set = args.includes('--home') ? 'home' : 'installer';
 const removing = args.includes('--remove');
 const entries = args.filter((a) => !a.startsWith('--'));
-if (!removing && entries.length % 3) {
-  console.error('usage: npm run -s text -- [--home] KEY "English" "中文" …');
+if (!entries.length || (!removing && entries.length % 3)) {
+  console.error(
+    'usage: npm run -s text -- [--home] KEY "English" "中文" …\n       npm run -s text -- [--home] --remove KEY …',
+  );
   process.exit(2);
 }
 

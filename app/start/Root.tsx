@@ -1,53 +1,55 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { type ReactNode, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { OverlayHost } from '#/components/overlay/OverlayHost';
 import { ErrorBoundary } from '#/components/screen/ErrorBoundary';
+import type { RouteName } from '#/core/navigation';
 import { missingSettings } from '#/core/settings';
 import { persistor, store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
 import { BlankScreen } from './BlankScreen';
+import { firstScreen } from './firstScreen';
 import { beforeLift, onMount } from './lifecycle';
 import { MissingSettings } from './MissingSettings';
 import { AppContainer } from './navigator';
 
-/** Waits for what the phone has kept of the store. */
-function Restored({ children }: { children: ReactNode }) {
-  const [ready, setReady] = useState(false);
-  useEffect(() => void persistor.restored.then(() => setReady(true)), []);
-  return ready ? children : <BlankScreen />;
-}
-
-function Application() {
+/** Gives the first screen once what the phone has kept of the store is back. */
+const start = async () => {
+  await persistor.restored;
+  const lifted = beforeLift().catch((error) => console.log('started in spite of', error));
   // The navigator waits for the language, so that no screen shows in another one first.
-  const [ready, setReady] = useState(false);
-  useEffect(() => {
-    void beforeLift().finally(() => setReady(true));
-    return onMount();
-  }, []);
-  if (!ready) return <BlankScreen />;
+  const [first] = await Promise.all([firstScreen(), lifted]);
+  return first;
+};
+
+function Screens({ first }: { first: RouteName }) {
+  useEffect(onMount, []);
   return (
     <ErrorBoundary>
-      <AppContainer />
+      <AppContainer first={first} />
     </ErrorBoundary>
   );
 }
 
-export function Root() {
-  const missing = missingSettings();
-  if (missing.length) return <MissingSettings names={missing} />;
+function Application() {
+  const [first, setFirst] = useState<RouteName>();
+  useEffect(() => void start().then(setFirst), []);
+  if (!first) return <BlankScreen />;
   return (
     <Provider store={store}>
       <QueryClientProvider client={queryClient}>
         <SafeAreaProvider>
           <OverlayHost>
-            <Restored>
-              <Application />
-            </Restored>
+            <Screens first={first} />
           </OverlayHost>
         </SafeAreaProvider>
       </QueryClientProvider>
     </Provider>
   );
+}
+
+export function Root() {
+  const missing = missingSettings();
+  return missing.length ? <MissingSettings names={missing} /> : <Application />;
 }

@@ -5,7 +5,7 @@ import { DefaultHeader } from '#/components/header/DefaultHeader';
 import { screenLayout } from '#/components/screen/ErrorBoundary';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
-import { navigate, navigationRef, toNav } from '#/core/navigation';
+import { navigate, navigationRef, type RouteName, toNav } from '#/core/navigation';
 import { getModuleScreens, type RouteSet } from '#/core/routes';
 import { navChanged } from '#/core/store/slices';
 import { store } from '#/core/store/store';
@@ -41,7 +41,7 @@ const collect = (): RouteSet =>
 if (__DEV__) Object.assign(globalThis, { navigate });
 
 /** The one stack that holds every screen. */
-export function AppContainer() {
+export function AppContainer({ first }: { first: RouteName }) {
   const report = useNavSlice();
   const [screens, setScreens] = useState(collect);
   useEffect(() => onLanguageChange(() => setScreens(collect())), []);
@@ -50,7 +50,6 @@ export function AppContainer() {
     const listener = addBackListener(handleHardwareBack);
     return () => listener.remove();
   }, []);
-  const first = Constant.isHomeApp() ? 'HomeAdvertising' : 'Advertising';
   return (
     <NavigationContainer ref={navigationRef} navigationInChildEnabled onReady={() => report()} onStateChange={report}>
       <Stack.Navigator

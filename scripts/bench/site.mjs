@@ -76,7 +76,7 @@ export const measureSite = async () => {
     }
     await open(page, 'Grand Resort');
     await page.getByRole('button', { name: /^Clients now/ }).click();
-    await page.getByPlaceholder(/^Search .* clients/).waitFor();
+    await page.getByPlaceholder(/^Search clients/).waitFor();
     await page.waitForTimeout(500);
     const { blank, slow } = await scroll(page, 3);
     console.log(

@@ -28,7 +28,7 @@ export const settleCompanies = (world: World, installer: Owner, colleague: Owner
     [person('Chen Wei', 'chen.wei@example.com', '19900000021'), 'Manager'],
   ]);
   addCompany(world, { teamName: 'Field Engineering', teamType: 'CSE' }, [
-    [person('Lena Vogt', 'cse@example.com', '19900000031'), 'Owner'],
+    [person('Lena Vogt', 'cse@example.com', '19900000033'), 'Owner'],
   ]);
   // Distributors have the codes by which they are known at registration.
   const countries = ['United States', 'Indonesia', 'Germany'];

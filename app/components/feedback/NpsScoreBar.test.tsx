@@ -23,7 +23,7 @@ test('only a confirmed score and a real call are told', async () => {
 
   canOpen.mockResolvedValueOnce(false);
   await press(/Call/);
-  expect(screen.getByText('This phone cannot make calls')).toBeTruthy();
+  expect(screen.getByText("This phone can't make calls")).toBeTruthy();
   expect(links.openLink).not.toHaveBeenCalled();
   canOpen.mockResolvedValueOnce(true);
   await press(/Call/);

@@ -19,13 +19,6 @@ const kuma = () => I18n.t('mixScene.kuma');
 const vanlo = () => I18n.t('mixScene.vanlo');
 
 /** The devices that a network mixes, as small pictures. */
-export const KumaAccessPoint = () => (
-  <View style={styles.column}>
-    <GreenLine />
-    <Labelled icon="ap" text={kuma()} />
-  </View>
-);
-
 export const KumaDeviceWithTip = ({ deviceTitle, deviceTip }: { deviceTitle: string; deviceTip?: string }) => (
   <View style={styles.column}>
     <GreenLine />
@@ -62,15 +55,6 @@ export const HomeRouterExchange = () => (
     <Labelled icon="direction-twoway" text={I18n.t('mixScene.vanloOrKuma')} />
   </View>
 );
-
-const Arrow = ({ icon }: { icon: string }) => (
-  <View style={styles.column}>
-    <Iconfont name={icon} size={28} color={Colors.success5} />
-  </View>
-);
-
-export const ArrowUp = () => <Arrow icon="shangjiantou" />;
-export const ArrowDown = () => <Arrow icon="xiajiantou" />;
 
 const styles = StyleSheet.create({
   column: { alignItems: 'center' },

@@ -1,11 +1,12 @@
-import { useId } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
-import Svg, { Circle, Defs, G, Line, LinearGradient, Path, Rect, Stop, Text } from 'react-native-svg';
+import Svg, { Circle, G, Line, Rect, Text } from 'react-native-svg';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import { type IconName, outlineOf } from '../icon/Iconfont';
+import type { IconName } from '../icon/Iconfont';
 import { type Tone, tones } from '../theme';
 import type { Drawing, PictureLink, PictureNode, Words } from './drawing';
+import { Glyph } from './Glyph';
+import { GradientRect } from './GradientRect';
 import { PortFace } from './PortFace';
 
 type Props = { source: Drawing; style?: StyleProp<ViewStyle>; accessibilityLabel?: string };
@@ -18,12 +19,6 @@ const middle: Record<Tone, string> = {
   warning: '#FBE2B8',
   danger: '#F9D2D4',
 };
-
-const Glyph = ({ name, x, y, size, color }: { name: IconName; x: number; y: number; size: number; color: string }) => (
-  <G transform={`translate(${x - size / 2} ${y - size / 2}) scale(${size / 24})`}>
-    <Path d={outlineOf(name)} fill={color} />
-  </G>
-);
 
 type LabelProps = { x: number; y: number; size?: number; color?: string; bold?: boolean; children: string };
 
@@ -170,15 +165,9 @@ const spots = [
   [270, 230, 40],
 ] as const;
 
-const Ground = ({ icon, id }: { icon: IconName; id: string }) => (
+const Ground = ({ icon }: { icon: IconName }) => (
   <>
-    <Defs>
-      <LinearGradient id={id} x1="0" y1="0" x2="0.4" y2="1">
-        <Stop offset="0" stopColor={Colors.primary6} />
-        <Stop offset="1" stopColor="#4F8BF5" />
-      </LinearGradient>
-    </Defs>
-    <Rect width={320} height={360} fill={`url(#${id})`} />
+    <GradientRect width={320} height={360} colors={[Colors.primary6, '#4F8BF5']} to={[0.4, 1]} />
     {spots.map(([x, y, size]) => (
       <G key={`${x} ${y}`} opacity={0.2}>
         <Circle cx={x} cy={y} r={size * 0.9} fill={Colors.bg3} fillOpacity={0.35} />
@@ -198,7 +187,6 @@ const boxOf = (drawing: Drawing): [width: number, height: number] => {
 
 /** Draws what `getImage` gives. As wide as its place unless the style says otherwise. */
 export function Picture({ source, style, accessibilityLabel }: Props) {
-  const id = useId();
   const [width, height] = boxOf(source);
   const fills = source.kind === 'ground';
   // The key of a text has a dot in it; other words are the same in every language.
@@ -219,7 +207,7 @@ export function Picture({ source, style, accessibilityLabel }: Props) {
         <WifiList name={say(source.name)} joined={source.joined} title={say('picture.wifi')} />
       ) : null}
       {source.kind === 'port' ? <PortFace {...source} /> : null}
-      {source.kind === 'ground' ? <Ground icon={source.icon} id={id} /> : null}
+      {source.kind === 'ground' ? <Ground icon={source.icon} /> : null}
     </Svg>
   );
 }

@@ -101,7 +101,7 @@ test('a locked switch says so, and asks for no password', async () => {
   const device = named('Core switch');
   Object.assign(device, { password: PASSWORD, lockedUntil: sim.world.clock.now() + 60000 });
   mockAsked.length = 0;
-  expect((await _loginLoqDevice(record(device), { kestroPassword: PASSWORD })).msg).toMatch(/Try again in \d+ seconds/);
+  expect((await _loginLoqDevice(record(device), { kestroPassword: PASSWORD })).msg).toMatch(/Try again in \d+ s/);
   device.lockedUntil = 0;
   expect(mockAsked).toEqual([]);
 });

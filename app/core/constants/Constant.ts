@@ -35,6 +35,8 @@ export const Constant = {
   },
   /** False in the home owners' international edition too. */
   isIntlVersion: () => settings.edition === 'intl',
+  /** For whoever has named no DNS server. */
+  publicDns: () => (settings.edition === 'intl' ? '8.8.8.8' : '114.114.114.114'),
   /** The installers' editions; the other two are the home owners'. */
   isVanloApp: () => settings.edition === 'intl' || settings.edition === 'default',
   isHomeApp: () => settings.edition === 'homeIntl' || settings.edition === 'homeDefault',

@@ -22,7 +22,7 @@ export const cacuNetMask = (prefixLength: number): string =>
 /** The prefix length of a dotted mask. */
 export const cacuNetMaskNum = (mask: string): number => Math.clz32(~ipToLong(mask));
 
-const isMask = (mask: string) => isValidIpAddress(mask) && cacuNetMask(cacuNetMaskNum(mask)) === mask;
+export const isMask = (mask: string) => isValidIpAddress(mask) && cacuNetMask(cacuNetMaskNum(mask)) === mask;
 
 /** True unless the mask is ones followed by zeros and leaves room for hosts. */
 export const isInvalidNetMask = (mask: string): boolean => {
@@ -44,6 +44,10 @@ const subnetOf = (ip: string, mask: string): Subnet | undefined => {
 export const checkIsNetAddress = (ip: string, mask: string): boolean => subnetOf(ip, mask)?.first === ipToLong(ip);
 
 export const checkIsBroadcastAddress = (ip: string, mask: string): boolean => subnetOf(ip, mask)?.last === ipToLong(ip);
+
+/** Whether no device can have the address: it stands for the subnet, or for everybody in it. */
+export const isReserved = (ip: string, mask: string): boolean =>
+  checkIsNetAddress(ip, mask) || checkIsBroadcastAddress(ip, mask);
 
 /**
  * The first host address of the subnet, empty without a valid address and mask. Two addresses share a subnet exactly

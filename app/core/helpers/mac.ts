@@ -17,6 +17,9 @@ export const formatDevMac = (mac: string): string =>
   mac ??
   '';
 
+/** A MAC, or what somebody typed of it, as it is searched: without separators. */
+export const bareMac = (text: string): string => text.toLowerCase().replace(/[.:\s-]/g, '');
+
 /** Whether the maker's own devices have this prefix. */
 export const checkTolvarPorductByOui = (mac: string): boolean =>
   Constant.TOLVAROUI.includes(formatMac(mac).slice(0, 8).toUpperCase());

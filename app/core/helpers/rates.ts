@@ -22,6 +22,13 @@ export const rateText = (bits: number): string => {
   return `${value} ${unit}`;
 };
 
+/** The rate of a wireless link, whose units count 1024 each: "12.3Mbps". */
+export const getFlowRate = (bytesPerSecond: number): string => {
+  const bits = bytesPerSecond * 8;
+  if (bits < 1024) return `${Math.round(bits)}bps`;
+  return bits < 1048576 ? `${(bits / 1024).toFixed(1)}Kbps` : `${(bits / 1048576).toFixed(1)}Mbps`;
+};
+
 /** Bit/s through one line to the Internet, or through all of them. */
 export type Rate = { up: number; down: number };
 

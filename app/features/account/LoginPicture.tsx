@@ -1,6 +1,7 @@
-import { useId } from 'react';
-import Svg, { Circle, Defs, G, Line, LinearGradient, Path, Rect, Stop } from 'react-native-svg';
-import { type IconName, outlineOf } from '#/components/icon/Iconfont';
+import Svg, { Circle, G, Line, Rect } from 'react-native-svg';
+import type { IconName } from '#/components/icon/Iconfont';
+import { Glyph } from '#/components/picture/Glyph';
+import { GradientRect } from '#/components/picture/GradientRect';
 import { fill } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 
@@ -12,24 +13,11 @@ const around: { icon: IconName; x: number; y: number; size: number }[] = [
   { icon: 'printer', x: 79, y: 170, size: 14 },
 ];
 
-const At = ({ icon, x, y, size, color }: { icon: IconName; x: number; y: number; size: number; color: string }) => (
-  <G transform={`translate(${x - size / 2} ${y - size / 2}) scale(${size / 24})`}>
-    <Path d={outlineOf(icon)} fill={color} />
-  </G>
-);
-
 /** What the whole is for, behind the first words that a user reads: one network, and all that it connects. */
 export function LoginPicture() {
-  const id = useId();
   return (
     <Svg style={fill} width="100%" height="100%" viewBox="0 0 390 260" preserveAspectRatio="xMidYMax meet" aria-hidden>
-      <Defs>
-        <LinearGradient id={id} x1="0" y1="0" x2="0" y2="1">
-          <Stop offset="0" stopColor="#DCE8FE" />
-          <Stop offset="1" stopColor={Colors.bg1} />
-        </LinearGradient>
-      </Defs>
-      <Rect x={-400} y={-200} width={1200} height={460} fill={`url(#${id})`} />
+      <GradientRect x={-400} y={-200} width={1200} height={460} colors={['#DCE8FE', Colors.bg1]} />
       {[121, 87, 54].map((radius) => (
         <Circle key={radius} cx={CENTRE.x} cy={CENTRE.y} r={radius} fill={Colors.bg3} opacity={0.4} />
       ))}
@@ -50,11 +38,11 @@ export function LoginPicture() {
       {around.map(({ x, y, icon, size }) => (
         <G key={icon}>
           <Circle cx={x} cy={y} r={size * 1.15} fill={Colors.bg3} />
-          <At icon={icon} x={x} y={y} size={size * 1.2} color="#6E93DB" />
+          <Glyph name={icon} x={x} y={y} size={size * 1.2} color="#6E93DB" />
         </G>
       ))}
       <Rect x={CENTRE.x - 35} y={CENTRE.y - 35} width={70} height={70} rx={22} fill={Colors.primary5} />
-      <At icon="access-point" x={CENTRE.x} y={CENTRE.y} size={42} color={Colors.bg3} />
+      <Glyph name="access-point" x={CENTRE.x} y={CENTRE.y} size={42} color={Colors.bg3} />
     </Svg>
   );
 }

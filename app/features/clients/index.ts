@@ -8,7 +8,7 @@ export {
   updateGuardInfo,
 } from './access/aclClients';
 export { deleteAccessCtrlByMac, endAclOneKey, setAclOneKeyAllow, setAclOneKeyBlokenNet } from './access/aclDocument';
-export { isNowAcl, type ShownRule } from './access/aclRules';
+export { isNowAcl } from './access/aclRules';
 export { useAclClients } from './access/useAclClients';
 export { useOpenRules } from './access/useOpenRules';
 export {
@@ -20,7 +20,7 @@ export {
 } from './terminals/blackList';
 export { ClientRow, MakerTile } from './terminals/ClientRow';
 export { connectionOf, isWireless, signalOf } from './terminals/display';
-export { getStaInfoList, type StaInfo, type StaListResult } from './terminals/getStaInfoList';
+export { getStaInfoList, type StaInfo } from './terminals/getStaInfoList';
 export { LinkStrip } from './terminals/LinkStrip';
 export { logoFactory } from './terminals/logoFactory';
 export { useClients, useFilters, useIsOwn } from './terminals/reads';
@@ -32,9 +32,6 @@ export {
   getAllWirelessStaFilter,
   type MacEntry,
   readNetworkFilter,
-  type StaFilter,
-  type StaFilterChange,
-  type StaFilters,
   sameMac,
   setAllWirelessStaFilter,
 } from './terminals/staFilter';

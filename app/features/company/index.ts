@@ -9,15 +9,14 @@ export {
 export { EndRow } from './binding/EndRow';
 export { RequestCard } from './binding/RequestCard';
 export {
-  getMembership,
   getProviderMember,
   getTeamMemberSelf,
   hasCompanyRole,
   type Membership,
-  readMembership,
   useKnowsMembership,
   useMembership,
 } from './membership';
+export { askStaffName } from './own/askStaffName';
 export { CompanyEntryCard } from './own/CompanyEntryCard';
 export { type Counter, counterPage } from './own/counters';
 export { SignedIn, SignIn } from './own/SignedIn';
@@ -34,13 +33,12 @@ export {
   verifyAuthProvider,
   verifyAuthProviderIntl,
 } from './requests';
-export { _identityName, companyLabel } from './roleLabels';
+export { _identityName } from './roleLabels';
 export { Person } from './staff/Person';
 export { PersonCard } from './staff/PersonCard';
 export { MailButton } from './staff/ReachButton';
 export { givenName } from './staff/staff';
 export {
-  type CompanyRow,
   getCompanyByCountry,
   getTeamList,
   getTeamListByTeamId,

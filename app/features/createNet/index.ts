@@ -6,7 +6,6 @@ export {
   pushAddDeviceHistoryList,
 } from './domain/addDeviceHistory';
 export { forgetBegun, readBegun } from './domain/begun';
-export { checkNewNetwork, type NewNetworkCheck } from './domain/checkNewNetwork';
 export { checkProjectConfigValid } from './domain/checkProjectConfigValid';
 export { createNewNetwork } from './domain/createNewNetwork';
 export { type FindDevErrorAdvice, getFindDevErrorAdvice } from './domain/getFindDevErrorAdvice';
@@ -23,18 +22,16 @@ export {
   createNewNetworkProject,
   doStatistics,
   type NetworkSyncResult,
-  type NewProject,
   syncNewNetworkToNimbo,
 } from './domain/newProject';
-export { findIntfConflicts } from './domain/newRouter';
 export { perpareCreateNetData } from './domain/perpareCreateNetData';
-export { accessOf, type FirstWifi, isWifiSet, setFirstWifi, type WifiOutcome } from './domain/setFirstWifi';
+export { accessOf, type FirstWifi, type WifiOutcome } from './domain/setFirstWifi';
 export { reasonOfStep, renewSession } from './domain/steps';
 export { takeOverOldNetwork } from './domain/takeOverOldNetwork';
 export { tazLogin, tazWebConfig } from './domain/tazSwitch';
 export type * from './domain/types';
 export type { Created, Discovered, Discovery, NetworkOfWifi, WifiStart } from './routes';
-export { CreationPage, type CreationWay } from './wizard/CreationPage';
+export { CreationPage } from './wizard/CreationPage';
 export { DiscoveryPage, hostOf } from './wizard/DiscoveryPage';
 export { FirstWifiPage } from './wizard/FirstWifiPage';
 export { deviceEchoes, deviceIsNear, kindOfWifi } from './wizard/findDevice';
@@ -44,4 +41,3 @@ export { learnAccount } from './wizard/learnAccount';
 export type { Speeds } from './wizard/measureSpeed';
 export { Preparation } from './wizard/Preparation';
 export { ResultPage } from './wizard/ResultPage';
-export { useSpeedTest } from './wizard/useSpeedTest';

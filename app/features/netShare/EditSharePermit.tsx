@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -35,14 +35,10 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
     `permit ${network.lnid} ${userId}`,
   );
   const askToEnd = () =>
-    ask({
-      title: t('netShare.endTitle'),
-      message: t('netShare.endText', { name: userName }),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('netShare.end'), style: 'danger', onPress: () => run('end') },
-      ],
-    });
+    askBefore(
+      { title: t('netShare.endTitle'), message: t('netShare.endText', { name: userName }), act: t('netShare.end') },
+      () => run('end'),
+    );
 
   const choices = [
     { value: 'WRITE', title: t('netShare.manage'), note: t('netShare.manageNote') },

@@ -3,40 +3,12 @@ import { StyleSheet, View } from 'react-native';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Colors } from '#/core/constants/Colors';
-import { navigationRef, reset } from '#/core/navigation';
-import { store } from '#/core/store/store';
-import { networkStore } from '#/model/store/networkStore';
-import { homeTabs, introduction } from './firstScreens';
-import { readProjects } from './projects/projectLists';
-import { projectTab } from './projectTab';
+import { reset } from '#/core/navigation';
+import { prepareFirstScreen } from './firstScreens';
 
-const isReady = () =>
-  new Promise<void>((resolve) => {
-    if (navigationRef.isReady()) return resolve();
-    const stop = navigationRef.addListener('ready', () => {
-      stop();
-      resolve();
-    });
-  });
-
-/** Whoever is signed in begins with his projects, and so does whoever has some on this phone: on site they work. */
-const beginsAtHome = async () => {
-  if (store.getState().app.nimboAuth?.key) return true;
-  await networkStore.loading;
-  return readProjects().own.length > 0;
-};
-
-const openFirst = async () => {
-  const isHome = await beginsAtHome();
-  const screens = isHome ? [homeTabs, projectTab] : [introduction];
-  // A screen that cannot be fetched says so itself when it is shown.
-  await Promise.allSettled([isReady(), ...screens.map((screen) => screen.preload())]);
-  reset([{ routeName: isHome ? 'HomeTabs' : 'Introduction' }]);
-};
-
-/** What is seen until the first real screen is here, and not a moment longer. */
+/** What is seen when the first real screen takes its time. */
 export default function Advertising() {
-  useEffect(() => void openFirst(), []);
+  useEffect(() => void prepareFirstScreen().then((routeName) => reset([{ routeName }])), []);
   return (
     <View style={styles.page}>
       <Picture source={getImage('initAd')} style={styles.picture} />

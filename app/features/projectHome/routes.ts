@@ -1,6 +1,7 @@
 import type { ModuleScreenMap } from '#/core/routes';
 import Advertising from './Advertising';
-import { homeTabs, introduction } from './firstScreens';
+import { homeTabs } from './firstScreens';
+import Introduction from './Introduction';
 
 /** The tabs of the home. */
 export interface TabRoutes {
@@ -27,7 +28,7 @@ export const projectHomeRoutes = {
     default: {
       Advertising: { screen: Advertising, navigationOptions: noHeader },
       HomeTabs: { screen: homeTabs, navigationOptions: noHeader },
-      Introduction: { screen: introduction, navigationOptions: noHeader },
+      Introduction: { screen: Introduction, navigationOptions: noHeader },
     },
   },
 } satisfies ModuleScreenMap;

@@ -1,4 +1,4 @@
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { getTimeStamp } from '#/core/helpers/time';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -49,14 +49,6 @@ export const useSwitchOff = ({
     },
     `end ${keys.join(' ')}`,
   );
-  const askToEnd = () =>
-    ask({
-      title,
-      message,
-      buttons: [
-        { text: I18n.t('common.cancel'), style: 'cancel' },
-        { text: I18n.t('netInfo.switchOff'), style: 'danger', onPress: () => end.run() },
-      ],
-    });
+  const askToEnd = () => askBefore({ title, message, act: I18n.t('netInfo.switchOff') }, () => end.run());
   return { askToEnd, isEnding: end.isBusy };
 };

@@ -1,3 +1,4 @@
+export { DhcpPositionField } from './editors/address/DhcpPositionField';
 export { MaskField } from './editors/address/MaskField';
 export { withMask } from './editors/address/maskChoice';
 export { missingForTv, TvFields } from './editors/applications/TvFields';
@@ -5,7 +6,7 @@ export { LimitBlock } from './editors/business/LimitBlock';
 export { WifiFields } from './editors/business/WifiFields';
 export { CheckedField } from './editors/CheckedField';
 export { PortFields } from './editors/ports/PortFields';
-export type { PortChoice, PortMarks } from './editors/ports/portChoice';
+export type { PortMarks } from './editors/ports/portChoice';
 export { ScenePortSelector } from './editors/ports/ScenePortSelector';
 export { usePorts } from './editors/ports/usePorts';
 export { SceneQuestionModal } from './editors/SceneQuestionModal';

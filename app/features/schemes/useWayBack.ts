@@ -1,4 +1,4 @@
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { back, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
@@ -8,14 +8,7 @@ const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 export const useWayBack = (route: { key: string }, isChanged: boolean) => {
   const leave = () => back(route);
   const askFirst = () =>
-    ask({
-      title: words('notSaved'),
-      message: words('notSavedNote'),
-      buttons: [
-        { text: I18n.t('common.cancel'), style: 'cancel' },
-        { text: words('leave'), style: 'danger', onPress: leave },
-      ],
-    });
+    askBefore({ title: words('notSaved'), message: words('notSavedNote'), act: words('leave') }, leave);
   useBackButton(isChanged ? askFirst : leave);
   return isChanged ? askFirst : undefined;
 };

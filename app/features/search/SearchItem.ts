@@ -1,8 +1,6 @@
 import type { OpIndexEntry } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-export type OpenMode = 'local' | 'webview' | 'outer';
-
 /** One thing that the search found. The screens of the index have the same form. */
 export type SearchItem = Omit<OpIndexEntry, 'bigClass' | 'rstType' | 'rst'> & {
   /** The words it was found with. */

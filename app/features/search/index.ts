@@ -7,7 +7,7 @@ import { addSearchEngine } from './searchAll';
 export { openProjectsWith } from './projectOpener';
 export { searchProject } from './projects';
 export { getQuestions } from './questions';
-export type { SearchClass, SearchEngine, SearchItem } from './SearchItem';
+export type { SearchEngine, SearchItem } from './SearchItem';
 export { getWebviewIdxs } from './screens';
 export { addSearchEngine, searchAll } from './searchAll';
 export { type SearchRequest, searchNavigateHandler } from './searchNavigateHandler';

@@ -64,7 +64,7 @@ test.each<[string, string[], string[][]]>([
       [
         'robot',
         'How do I reset a device?',
-        'I cannot find the Wi-Fi of a new device',
+        "I can't find the Wi-Fi of a new device",
         'Fewer devices are found than I installed',
       ],
     ],

@@ -6,12 +6,12 @@ import { Press } from '#/components/kit/Press';
 import { tell } from '#/components/overlay/tell';
 import { size } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { requestPermission } from '#/platform/phone';
 import { askToSignIn } from './askToSignIn';
-import { goTo } from './goTo';
 
 /** What waits there chooses the icon. Only the common one carries the number of open alarms. */
 const iconOf = (sleepy: number, reports: number) => {
@@ -21,13 +21,13 @@ const iconOf = (sleepy: number, reports: number) => {
 };
 
 const openMessages = () => {
-  if (store.getState().app.nimboAuth) goTo(I18n.t('userCenterIntl.messages'), 'MsgLargeClassList');
+  if (store.getState().app.nimboAuth) navigate('MsgLargeClassList');
   else askToSignIn('account.goMsCenter', 'account.goLogin');
 };
 
 const scan = async () => {
   const { success, msg } = await requestPermission({ type: 'camera', tipTextPre: I18n.t('account.scan') });
-  if (success) goTo(I18n.t('account.scanCode'), 'ScanQrCode');
+  if (success) navigate('ScanQrCode');
   else tell('common.notice', msg);
 };
 

@@ -19,7 +19,7 @@ import { CompanyPage } from './CompanyPage';
 import { CompanyPageIntl } from './CompanyPageIntl';
 import { MenuCards } from './MenuCards';
 import { menuOf, menuOfIntl, type UserCenterMenuEntry } from './menu';
-import { isOpen, openTunnelWizard, runMenuEntry } from './menuActions';
+import { openTunnelWizard, runMenuEntry } from './menuActions';
 import { PointsRow } from './PointsRow';
 import { UserCenterBanner } from './UserCenterBanner';
 import { UserCenterFrame } from './UserCenterFrame';
@@ -41,7 +41,7 @@ function DomesticUserCenter() {
   const showsCompany = useCompanyEntry();
   const [showPopUp, setShowPopUp] = useState(false);
   const press = (entry: UserCenterMenuEntry) =>
-    entry.key === 'remoteCreateNet' && isOpen(entry) ? setShowPopUp(true) : runMenuEntry(entry);
+    entry.key === 'remoteCreateNet' ? setShowPopUp(true) : runMenuEntry(entry);
   return (
     <>
       <UserCenterFrame

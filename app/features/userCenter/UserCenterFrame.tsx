@@ -1,8 +1,9 @@
-import { type ReactNode, useId, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import Svg, { Circle, Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
+import Svg, { Circle } from 'react-native-svg';
 import { HeaderBar } from '#/components/header/HeaderBar';
 import { useHeader } from '#/components/header/useHeader';
+import { GradientRect } from '#/components/picture/GradientRect';
 import { Pager } from '#/components/screen/Pager';
 import { Tabs } from '#/components/screen/Tabs';
 import { fill, space, type } from '#/components/theme';
@@ -11,23 +12,14 @@ import { I18n } from '#/core/text/I18n';
 import { TopButtons } from './TopButtons';
 
 /** The picture across the top, which runs out into the page. */
-function Ground() {
-  const id = useId();
-  return (
-    <Svg style={fill} width="100%" height={260} viewBox="0 0 390 260" preserveAspectRatio="xMidYMin slice" aria-hidden>
-      <Defs>
-        <LinearGradient id={id} x1="0" y1="0" x2="0" y2="1">
-          <Stop offset="0" stopColor="#DCE8FE" />
-          <Stop offset="1" stopColor={Colors.bg1} />
-        </LinearGradient>
-      </Defs>
-      <Rect x={-400} width={1200} height={260} fill={`url(#${id})`} />
-      {[150, 100, 54].map((radius) => (
-        <Circle key={radius} cx={352} cy={24} r={radius} fill={Colors.bg3} opacity={0.3} />
-      ))}
-    </Svg>
-  );
-}
+const Ground = () => (
+  <Svg style={fill} width="100%" height={260} viewBox="0 0 390 260" preserveAspectRatio="xMidYMin slice" aria-hidden>
+    <GradientRect x={-400} width={1200} height={260} colors={['#DCE8FE', Colors.bg1]} />
+    {[150, 100, 54].map((radius) => (
+      <Circle key={radius} cx={352} cy={24} r={radius} fill={Colors.bg3} opacity={0.3} />
+    ))}
+  </Svg>
+);
 
 const Page = ({ children }: { children: ReactNode }) => (
   <ScrollView contentContainerStyle={styles.content} showsVerticalScrollIndicator={false}>

@@ -7,12 +7,11 @@ import { type Counter, counterPage } from '#/features/company';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 import { getSession, withFields, withSession } from '#/services/cloud/pageSession';
 import { repairPage } from '#/services/cloud/supportPages';
-import { goTo } from './goTo';
 
 export const openProvideItem = (counter: Counter): void => {
   const { title, role } = counter;
   const url = counterPage(Constant.isIntlVersion() ? getNimbo4Url() : Urls.s2b2c, counter);
-  if (url) goTo(title, 'OvraViewCommon', { title, url, key: role });
+  if (url) navigate('OvraViewCommon', { title, url, key: role });
 };
 
 export const openPointsHelp = (): void => {
@@ -24,8 +23,8 @@ export const openPointsHelp = (): void => {
 };
 
 export const openRepairPage = (title: string): void =>
-  goTo(title, 'OvraViewCommon', { title, key: 'repairDevice', url: repairPage() });
+  navigate('OvraViewCommon', { title, key: 'repairDevice', url: repairPage() });
 
 /** A page among the cloud's web pages, such as "/#/UI". */
 export const openWebPage = (title: string, path: string): void =>
-  goTo(title, 'OvraViewCommon', { title, url: withSession(Urls.s2b2c + path) });
+  navigate('OvraViewCommon', { title, url: withSession(Urls.s2b2c + path) });

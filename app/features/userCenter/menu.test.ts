@@ -4,7 +4,7 @@ import { configure, type Edition } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { menuOf, menuOfIntl, type UserCenterMenuEntry } from './menu';
-import { isOpen, runMenuEntry } from './menuActions';
+import { runMenuEntry } from './menuActions';
 
 /** What each entry leads to in a version that has every screen. */
 const leads: Partial<Record<Edition, Record<string, string>>> = {
@@ -56,7 +56,7 @@ const results = (entries: UserCenterMenuEntry[]) =>
     }),
   );
 
-test.each(['default', 'intl'] as const)('edition %s: each entry leads on, or says why not', (edition) => {
+test.each(['default', 'intl'] as const)('edition %s: each entry leads on', (edition) => {
   configure({ edition });
   store.dispatch(appActions.setNimboAuth({ account: '19900000001', userFlag: 'u1', key: 'k' }));
   const all = (edition === 'intl' ? menuOfIntl(false) : menuOf(true)).flat();
@@ -66,9 +66,6 @@ test.each(['default', 'intl'] as const)('edition %s: each entry leads on, or say
 
   routeNames = Object.values(expected);
   expect(results(entries)).toEqual(expected);
-  routeNames = [];
-  expect(entries.filter(isOpen)).toEqual([]);
-  expect(new Set(Object.values(results(entries)))).toEqual(new Set(['says something']));
 });
 
 test('what depends on the user: a company can be joined by who has none, a provider is chosen by who is signed in', () => {

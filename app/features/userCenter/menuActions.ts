@@ -5,7 +5,7 @@ import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { toast } from '#/core/helpers/toast';
-import { currentNav, hasRoute, innermostRoute } from '#/core/navigation';
+import { currentNav, innermostRoute, navigate, navigateByName, type RouteName } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { getSysLog, updateSysLogSingleton } from '#/core/telemetry/sysLog';
@@ -15,12 +15,10 @@ import { cloudCall } from '#/services/cloud/cloudCall';
 import { remotepushVideo } from '#/services/cloud/videoRoom';
 import { askToSignIn } from './askToSignIn';
 import { openRepairPage, openWebPage } from './cloudPages';
-import { goTo } from './goTo';
 import type { UserCenterMenuEntry } from './menu';
 
 type MenuAction = {
-  /** The screen that it leads to, at once or in the end. */
-  to?: string;
+  to?: RouteName;
   params?: object;
   run?: (entry: UserCenterMenuEntry) => void;
 };
@@ -62,7 +60,7 @@ const offerLog = () => {
 };
 
 /** Leads to the help by video unless the call that was sent to this phone is under way already. */
-const openRemotePush = async ({ name }: UserCenterMenuEntry) => {
+const openRemotePush = async () => {
   const { app, home } = store.getState();
   const { videoId } = (home.videoInstallObj || {}) as { videoId?: string };
   if (videoId) {
@@ -75,14 +73,14 @@ const openRemotePush = async ({ name }: UserCenterMenuEntry) => {
     if (!success && code) store.dispatch(appActions.setVideoInstallObj(''));
     else if (!success || status === 'LIVING') return toast.showCenterTips(I18n.t('remotePush.videoIngTips'), 2000);
   }
-  goTo(name, 'RemotePushGuide');
+  navigate('RemotePushGuide');
 };
 
 const shared: Record<string, MenuAction> = {
   set: { to: 'GreadSet' },
   log: { run: offerLog },
   kitDemo: { to: 'KitDemo' },
-  h5Demo: { to: 'OvraViewCommon', run: ({ name }) => openWebPage(name, '/#/UI') },
+  h5Demo: { run: ({ name }) => openWebPage(name, '/#/UI') },
 };
 
 const domestic: Record<string, MenuAction> = {
@@ -93,16 +91,15 @@ const domestic: Record<string, MenuAction> = {
   updateIsGood: { to: 'Update' },
   updateBetaIsBest: { to: 'Update', params: { beta: true } },
   commonProblem: { to: 'Faq', params: { index: 0, fromPage: 'UserCenter' } },
-  repairDevice: { to: 'OvraViewCommon', run: ({ name }) => openRepairPage(name) },
+  repairDevice: { run: ({ name }) => openRepairPage(name) },
   thirdAccountBind: { to: 'thirdAccountBind' },
   downExperience: { to: 'ExperienceversionMgr' },
   serviceProvider: {
-    to: 'serviceProvider',
-    run: ({ name }) => (isSignedIn() ? goTo(name, 'serviceProvider') : askToSignIn('login.needLoginTip')),
+    run: () => (isSignedIn() ? navigate('serviceProvider') : askToSignIn('login.needLoginTip')),
   },
   /** The page asks for the address itself. */
   remoteCreateNet: { to: 'PrePareNetTunnel' },
-  remotePush: { to: 'RemotePushGuide', run: (entry) => void openRemotePush(entry) },
+  remotePush: { run: () => void openRemotePush() },
 };
 
 const intl: Record<string, MenuAction> = {
@@ -122,19 +119,13 @@ const intl: Record<string, MenuAction> = {
 const actionOf = ({ key }: UserCenterMenuEntry): MenuAction | undefined =>
   (Constant.isIntlVersion() ? intl : domestic)[key];
 
-/** Whether what the entry leads to is there in this version. */
-export const isOpen = (entry: UserCenterMenuEntry): boolean => {
-  const to = actionOf(entry)?.to;
-  return !to || hasRoute(to);
-};
-
 export const runMenuEntry = (entry: UserCenterMenuEntry): void => {
   const { to, params, run } = actionOf(entry) ?? {};
-  if (run && isOpen(entry)) run(entry);
-  else if (to) goTo(entry.name, to, params);
+  if (run) run(entry);
+  else if (to) navigateByName(to, params);
 };
 
 /** The wizard for a network elsewhere begins with its main device's address. */
 export const openTunnelWizard = (mainDeviceIp: string): void => {
-  if (mainDeviceIp) goTo(I18n.t('userCenterIntl.remoteCreateNet'), 'PrePareNetTunnel', { mainDeviceIp });
+  if (mainDeviceIp) navigate('PrePareNetTunnel', { mainDeviceIp });
 };

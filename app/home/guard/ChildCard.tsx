@@ -4,6 +4,7 @@ import { ActionSheet } from '#/components/kit/ActionSheet';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { askName } from '#/components/overlay/askName';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
@@ -72,14 +73,10 @@ export function ChildCard({ network, client, onChanged, onEnded }: Props) {
   const isBusy = forNow.isBusy || rename.isBusy || end.isBusy;
 
   const askToEnd = () =>
-    ask({
-      title: t('guardKid.endTitle', { name }),
-      message: t('guardKid.cancelGuardTip'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('guardKid.end'), style: 'danger', onPress: () => end.run() },
-      ],
-    });
+    askBefore(
+      { title: t('guardKid.endTitle', { name }), message: t('guardKid.cancelGuardTip'), act: t('guardKid.end') },
+      () => end.run(),
+    );
   const openMenu = () =>
     ActionSheet.showActionSheetWithOptions(
       {

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Platform, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { useInsets } from '#/components/screen/useInsets';
 import { type } from '#/components/theme';
@@ -7,9 +7,7 @@ import { Colors } from '#/core/constants/Colors';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { initOneLogin } from '#/features/account';
-import { homeTabs } from './firstScreens';
-import { projectTab } from './projectTab';
+import { prepareHome } from './firstScreens';
 
 /** In milliseconds. Who has to wait longer may go on without what is being fetched. */
 const PATIENCE = 1000;
@@ -25,10 +23,8 @@ export default function HomeAdvertising() {
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it opens
   useEffect(() => {
-    if (Platform.OS === 'android') void initOneLogin();
     const timer = setTimeout(setSlow, PATIENCE, true);
-    // A screen that can't be fetched says so itself when it is shown.
-    void Promise.allSettled([homeTabs.preload(), projectTab.preload()]).then(goOn);
+    void prepareHome().then(goOn);
     return () => clearTimeout(timer);
   }, []);
   return (

@@ -5,7 +5,7 @@ import { useInsets } from '#/components/screen/useInsets';
 import { Colors } from '#/core/constants/Colors';
 import { lazyScreen } from '#/core/lazyScreen';
 import { I18n } from '#/core/text/I18n';
-import { setBadge } from '#/features/notices';
+import { setBadge, setGlobleInitFinish } from '#/features/notices';
 import { TabOptions, tabBarLook, tabScreen } from '#/features/projectHome';
 import { networkStore } from '#/model/store/networkStore';
 import { projectTab } from './projectTab';
@@ -41,6 +41,7 @@ const asTab = ({ label, glyph, inFront }: (typeof tabs)[keyof typeof tabs]) =>
 export default function HomeTabs() {
   const { bottom } = useInsets();
   useEffect(() => networkStore.addListener('change', () => setBadge(0)).remove, []);
+  useEffect(setGlobleInitFinish, []);
   return (
     <Tabs.Navigator screenLayout={screenLayout} screenOptions={tabBarLook(bottom)}>
       {Object.entries(tabs).map(([name, tab]) => (

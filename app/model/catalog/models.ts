@@ -36,8 +36,6 @@ export const modelsByType = {
 // Models with a part of their own.
 /** Stands in a push for the main device of a network that never learned its own. */
 export const DEFAULT_GATEWAY_MODEL = 'VU32';
-/** The gateway that sees switches by itself only from one firmware build on. */
-export const GATEWAY_MODEL_WITH_BUILD_LIMIT = 'VU31';
 /** Beginnings of the gateway models whose page has a tab of ports. */
 export const PORT_TAB_FAMILIES = ['KOV', 'GOX'];
 /** Gateways that count VLANs in pieces. */

@@ -67,8 +67,8 @@ test('a lock tells for how long, and says nothing about the password', async () 
   const hotel = { lnid: 'harborview0001', kestroPassword: point.password };
   const { open } = deviceAt(point.ip);
   point.lockedUntil = sim.world.clock.now() + 60000;
-  await expect(openUnasked(hotel, point.ip, open)).rejects.toThrow(/\d+ seconds/);
-  await expect(openWithPassword(hotel, open)).rejects.toThrow(/\d+ seconds/);
+  await expect(openUnasked(hotel, point.ip, open)).rejects.toThrow(/\d+ s\./);
+  await expect(openWithPassword(hotel, open)).rejects.toThrow(/\d+ s\./);
   point.lockedUntil = 0;
   expect(await openUnasked(hotel, point.ip, open)).toBeTruthy();
 });

@@ -1,3 +1,4 @@
+import { formatMac } from '#/core/helpers/mac';
 import { type FepPlace, fepPanel, isChassis } from '#/model/catalog/fepPanels';
 import { kestroCmdArrUrl } from '#/services/device/batch';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
@@ -176,7 +177,7 @@ const toGroupPort = (group: AggregateGroup, ports: Map<number, PortFacts>, count
   return { ...settings, aggregate_port, port, lpid: port, order: port + 1, name, alias: name, portName: name };
 };
 
-const addressText = (mac: string) => (mac.replace(/[^0-9a-f]/gi, '').match(/../g) ?? []).join(':').toUpperCase();
+const addressText = (mac: string) => formatMac(mac).toUpperCase();
 
 /** The port, or group, on which the switch hears that address. */
 const whereHeard = async (host: string, sid: string, mac?: string): Promise<number | undefined> => {

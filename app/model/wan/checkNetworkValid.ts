@@ -1,14 +1,6 @@
-import {
-  checkIsBroadcastAddress,
-  checkIsNetAddress,
-  getGateway,
-  isInvalidNetMask,
-  isValidIpAddress,
-} from '#/core/helpers/ipv4';
+import { getGateway, isInvalidNetMask, isReserved, isValidIpAddress } from '#/core/helpers/ipv4';
 import type { Validity } from '#/core/helpers/validate';
 import { I18n } from '#/core/text/I18n';
-
-const isReserved = (ip: string, mask: string) => checkIsNetAddress(ip, mask) || checkIsBroadcastAddress(ip, mask);
 
 const staticFault = (ip = '', gateway = '', mask = '', dns = '', isNeedDns = true): string | undefined => {
   if (!isValidIpAddress(ip)) return 'createNet.needCorrectIPAddr';

@@ -39,7 +39,7 @@ test('a wrong password costs one try each, and the device says when it becomes s
 
   gateway.lockedUntil = sim.world.clock.now() + 60000;
   const result = await loginKestro('192.168.110.1', 'admin', 'Network-2026', 50, { stop: false });
-  expect(result).toEqual({ success: false, msg: expect.stringMatching(/^Too many failed tries.*\d+ seconds/) });
+  expect(result).toEqual({ success: false, msg: expect.stringMatching(/^Too many failed tries.*\d+ s/) });
 });
 
 test('a stopped login asks nothing', async () => {

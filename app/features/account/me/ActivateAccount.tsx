@@ -66,7 +66,7 @@ export default function ActivateAccount({ visible, onClose }: ActivateAccountPro
         <Text style={type.note}>{t('account.activateTip')}</Text>
         <View style={styles.left}>
           <Text style={type.text}>
-            <Text style={styles.days}>{days}</Text> {t(days === 1 ? 'account.oneDayRemain' : 'account.dayRemain')}
+            {t('account.dayRemain')} <Text style={styles.days}>{days}</Text>
           </Text>
           <Text style={type.note}>
             {t('account.expiredAt')} {expiredTime ? dayjs(expiredTime).format('YYYY-MM-DD') : 0}

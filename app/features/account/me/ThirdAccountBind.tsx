@@ -1,6 +1,6 @@
 import { useHeader } from '#/components/header/useHeader';
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
@@ -31,14 +31,7 @@ function Bound({ account }: { account?: string }) {
   const onUnbindPress = () => change.run(unbindWechat);
   const onToggleWechatBindPress = () => {
     if (data?.wechatState !== 'BIND') return change.run(bindWechat);
-    ask({
-      title: t('login.unbindTitle'),
-      message: t('login.unbindTip'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('login.unbind'), style: 'danger', onPress: onUnbindPress },
-      ],
-    });
+    askBefore({ title: t('login.unbindTitle'), message: t('login.unbindTip'), act: t('login.unbind') }, onUnbindPress);
   };
   const onChangePhoneBindPress = () => navigate('ChangePhoneBind');
 

@@ -1,6 +1,7 @@
+import { getFlowRate } from '#/core/helpers/rates';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { checkEditPykDeviceName, getGroupName, getPykDeviceHostName } from './bridgeNames';
-import { BYTES_OF_MBPS, getConnectTime, getFlowRate } from './topology/figures';
+import { BYTES_OF_MBPS, getConnectTime } from './topology/figures';
 import { linkPath } from './topology/linkPath';
 
 const bridge = (role: string, hostname?: string) =>

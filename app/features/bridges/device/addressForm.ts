@@ -1,10 +1,4 @@
-import {
-  checkIsBroadcastAddress,
-  checkIsNetAddress,
-  getGateway,
-  isInvalidNetMask,
-  isValidIpAddress,
-} from '#/core/helpers/ipv4';
+import { getGateway, isInvalidNetMask, isReserved, isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import {
   type BridgeAddress,
@@ -40,8 +34,6 @@ const addressOf = ({ ipType, ip, mask, gateway, dns }: AddressForm): BridgeAddre
 export const getNetworkGateway = getGateway;
 
 type Field = 'ip' | 'mask' | 'gateway' | 'dns';
-
-const isReserved = (ip: string, mask: string) => checkIsNetAddress(ip, mask) || checkIsBroadcastAddress(ip, mask);
 
 /** In the order in which users are told of them. */
 const faults: [Field, string, (form: AddressForm) => boolean][] = [

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Toast } from '#/components/overlay/Toast';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { goBackToPage } from '#/core/helpers/goBack';
@@ -30,13 +30,10 @@ export default function IpManageAdd({ route }: Props) {
   const fresh = read.error || !isFetchedAfterMount ? undefined : read.data;
   const [saved, setSaved] = useState(fresh);
   if (!saved && fresh) setSaved(fresh);
-  if (saved) return <Editor route={route} saved={saved.data ?? []} />;
   return (
-    <Screen>
-      <Reading read={{ ...read, data: undefined }} failure={I18n.t('IpManager.getIpSegListError')}>
-        {() => null}
-      </Reading>
-    </Screen>
+    <ReadingScreen read={{ ...read, data: saved }} failure={I18n.t('IpManager.getIpSegListError')}>
+      {({ data }) => <Editor route={route} saved={data ?? []} />}
+    </ReadingScreen>
   );
 }
 

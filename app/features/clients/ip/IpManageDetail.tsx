@@ -7,7 +7,7 @@ import { ActionListSheet } from '#/components/overlay/ActionListSheet';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
 import { Notice } from '#/components/screen/Notice';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
@@ -97,94 +97,91 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
     if (details >= 0) void list.current?.scrollToIndex({ index: details, animated: true, viewPosition: 0.5 });
   }, [details]);
 
-  if (!read.data) {
-    return (
-      <Screen>
-        <Reading read={read} failure={t('IpManageDetail.notRead')}>
-          {() => null}
-        </Reading>
-      </Screen>
-    );
-  }
   return (
-    <Screen
-      scroll={false}
-      top={
-        <>
-          <Tabs
-            value={view}
-            onChange={choose}
-            tabs={[
-              { value: 'ip', label: t('IpManageDetail.ipView') },
-              { value: 'sta', label: t('IpManageDetail.staView') },
-            ]}
-          />
-          <SearchField
-            value={typed}
-            onChangeText={setTyped}
-            placeholder={t('IpManageShowStatus.ipSearchTip')}
-            style={styles.search}
-          />
-        </>
-      }
-      foot={[
-        <Button key="more" disabled={bindings.isBusy} onPress={() => setMore(true)}>
-          {t('IpManageDetail.more')}
-        </Button>,
-        <Button
-          key="main"
-          type="primary"
-          loading={bindings.isBinding}
-          disabled={bindings.isBusy}
-          onPress={main.actFunc}
+    <ReadingScreen read={read} failure={t('IpManageDetail.notRead')}>
+      {() => (
+        <Screen
+          scroll={false}
+          top={
+            <>
+              <Tabs
+                value={view}
+                onChange={choose}
+                tabs={[
+                  { value: 'ip', label: t('IpManageDetail.ipView') },
+                  { value: 'sta', label: t('IpManageDetail.staView') },
+                ]}
+              />
+              <SearchField
+                value={typed}
+                onChangeText={setTyped}
+                placeholder={t('IpManageShowStatus.ipSearchTip')}
+                style={styles.search}
+              />
+            </>
+          }
+          foot={[
+            <Button key="more" disabled={bindings.isBusy} onPress={() => setMore(true)}>
+              {t('IpManageDetail.more')}
+            </Button>,
+            <Button
+              key="main"
+              type="primary"
+              loading={bindings.isBinding}
+              disabled={bindings.isBusy}
+              onPress={main.actFunc}
+            >
+              {main.actName}
+            </Button>,
+          ]}
         >
-          {main.actName}
-        </Button>,
-      ]}
-    >
-      <LongRows
-        ref={list}
-        data={lines}
-        extraData={open}
-        keyExtractor={({ key: line }) => line}
-        maintainVisibleContentPosition={{ disabled: true }}
-        refreshing={read.isRefetching}
-        onRefresh={() => void read.refetch()}
-        ListHeaderComponent={
-          <>
-            {read.error ? (
-              <View style={styles.notice}>
-                <Notice tone="warning" text={t('components.notRenewed')} />
-              </View>
-            ) : null}
-            <RangeHead range={range} cells={cells} />
-          </>
-        }
-        ListEmptyComponent={<Empty icon="fangdajing" title={t('IpManageDetail.noneFound')} />}
-        ListFooterComponent={
-          <Rows
-            note={t(isLimitNet === undefined ? 'IpManageDetail.limitUnknown' : 'IpManageDetail.limitNote')}
-            style={styles.limit}
-          >
-            <SwitchRow
-              title={t('IpManageDetail.limit')}
-              value={!!isLimitNet}
-              loading={bindings.isLimiting}
-              disabled={bindings.isBusy || isLimitNet === undefined}
-              onChange={bindings.askLimit}
-            />
-          </Rows>
-        }
-        renderRow={({ cells: row }) => {
-          if (row) return <IpCells cells={row} view={view} open={open} onOpen={press} />;
-          if (!open) return null;
-          const { bindingOf, isBusy } = bindings;
-          return <AddressCard cell={open} isStatic={isStatic} binding={bindingOf(open)} isBusy={isBusy} {...actions} />;
-        }}
-      />
-      {picker}
-      <ActionListSheet visible={isMore} actList={more} onClosed={() => setMore(false)} />
-    </Screen>
+          <LongRows
+            ref={list}
+            data={lines}
+            extraData={open}
+            keyExtractor={({ key: line }) => line}
+            maintainVisibleContentPosition={{ disabled: true }}
+            refreshing={read.isRefetching}
+            onRefresh={() => void read.refetch()}
+            ListHeaderComponent={
+              <>
+                {read.error ? (
+                  <View style={styles.notice}>
+                    <Notice tone="warning" text={t('components.notRenewed')} />
+                  </View>
+                ) : null}
+                <RangeHead range={range} cells={cells} />
+              </>
+            }
+            ListEmptyComponent={<Empty icon="fangdajing" title={t('IpManageDetail.noneFound')} />}
+            ListFooterComponent={
+              <Rows
+                note={t(isLimitNet === undefined ? 'IpManageDetail.limitUnknown' : 'IpManageDetail.limitNote')}
+                style={styles.limit}
+              >
+                <SwitchRow
+                  title={t('IpManageDetail.limit')}
+                  value={!!isLimitNet}
+                  loading={bindings.isLimiting}
+                  disabled={bindings.isBusy || isLimitNet === undefined}
+                  onChange={bindings.askLimit}
+                />
+              </Rows>
+            }
+            renderRow={({ cells: row }) => {
+              if (row) return <IpCells cells={row} view={view} open={open} onOpen={press} />;
+              if (!open) return null;
+              const { bindingOf, isBusy } = bindings;
+              return (
+                <AddressCard cell={open} isStatic={isStatic} binding={bindingOf(open)} isBusy={isBusy} {...actions} />
+              );
+            }}
+          />
+          {picker}
+          <ActionListSheet visible={isMore} actList={more} onClosed={() => setMore(false)} />
+        </Screen>
+      )}
+    </ReadingScreen>
   );
 }
 

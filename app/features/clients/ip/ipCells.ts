@@ -1,3 +1,4 @@
+import { bareMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
@@ -111,16 +112,14 @@ export const getSegAllIpList = async (network: NetworkRecord, range: IpSegment):
   return { success, code: 0, msg: '', data: [...cells, gatewayCell(network, netSegment, gateway)], isLimitNet };
 };
 
-const bare = (text: string) => text.toLowerCase().replace(/[.:\s-]/g, '');
-
 /** Those whose address, MAC or client holds what was typed; MACs in whatever notation. */
 export const searchCells = (cells: IpAddressCell[], typed: string): IpAddressCell[] => {
   const wanted = typed.trim().toLowerCase();
   if (!wanted) return cells;
-  const digits = bare(wanted);
+  const digits = bareMac(wanted);
   return cells.filter(({ ip, mac, staList }) => {
     const names = staList.map(({ clientAlias = '' }) => clientAlias.toLowerCase());
-    return [ip, ...names].some((word) => word.includes(wanted)) || (!!digits && bare(mac).includes(digits));
+    return [ip, ...names].some((word) => word.includes(wanted)) || (!!digits && bareMac(mac).includes(digits));
   });
 };
 

@@ -1,4 +1,4 @@
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -24,14 +24,14 @@ export function BlockRow({ network, fromNimbo, mac, name }: Props) {
     ['staFilter', network.lnid],
   );
   const askToBlock = () =>
-    ask({
-      title: t('netInfo.blockTitle', { name }),
-      message: t(isOwn(mac) ? 'netInfo.blockOwnText' : 'netInfo.blockText'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('netInfo.block'), style: 'danger', onPress: () => write.run(true) },
-      ],
-    });
+    askBefore(
+      {
+        title: t('netInfo.blockTitle', { name }),
+        message: t(isOwn(mac) ? 'netInfo.blockOwnText' : 'netInfo.blockText'),
+        act: t('netInfo.block'),
+      },
+      () => write.run(true),
+    );
   return (
     <Reading read={filters} failure={t('netInfo.filterNotRead')} loading={<Skeleton kind="rows" rows={1} />}>
       {(all) => {

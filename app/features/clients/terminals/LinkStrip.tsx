@@ -31,7 +31,7 @@ type Props = { client: StaInfo; name: string; network: NetworkRecord; fromNimbo:
 /** What the client hangs on, and how well. */
 export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {
   const { sn = '' } = client;
-  const { data } = useRead(['clientParent', network.lnid, `${fromNimbo}`, sn], () =>
+  const { data, isError } = useRead(['clientParent', network.lnid, `${fromNimbo}`, sn], () =>
     readParent(network, fromNimbo, sn),
   );
   const shown = data?.device && transformDeviceInfo(data.device, fromNimbo);
@@ -65,6 +65,7 @@ export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {
           <MakerTile client={client} fromNimbo={fromNimbo} size={44} />
         </End>
       </View>
+      {isError && !data ? <Text style={styles.fault}>{I18n.t('netInfo.getUplinkApFail')}</Text> : null}
     </Card>
   );
 }
@@ -98,4 +99,5 @@ const styles = StyleSheet.create({
   line: { width: 20, height: 2, backgroundColor: Colors.text4 },
   frame: { padding: 6, borderWidth: 1, borderRadius: radius.badge, borderColor: Colors.text4 },
   name: { ...type.note, color: Colors.text1, textAlign: 'center' },
+  fault: { ...type.note, color: Colors.text3, textAlign: 'center' },
 });

@@ -10,7 +10,7 @@ import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { Toast } from '#/components/overlay/Toast';
 import { tell } from '#/components/overlay/tell';
 import { MarkList } from '#/components/screen/MarkList';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -59,15 +59,12 @@ export default function StaBlackWhiteDetail({ route }: Props) {
   const isNow = (ssid: Ssid) => !isGlobal && ssid.wlanId === clickSsid?.wlanId;
   return (
     <>
-      {read.data && isFetchedAfterMount ? (
-        <Editor key={`${wlanId}`} {...{ route, wlanId }} stored={filterFor(read.data, wlanId)} />
-      ) : (
-        <Screen>
-          <Reading read={{ ...read, data: undefined }} failure={t('StaBlackWhiteList.notRead')}>
-            {() => null}
-          </Reading>
-        </Screen>
-      )}
+      <ReadingScreen
+        read={{ ...read, data: isFetchedAfterMount ? read.data : undefined }}
+        failure={t('StaBlackWhiteList.notRead')}
+      >
+        {(filters) => <Editor key={`${wlanId}`} {...{ route, wlanId }} stored={filterFor(filters, wlanId)} />}
+      </ReadingScreen>
       <ModalSheet
         isOpen={isChoosing}
         position="top"

@@ -1,19 +1,18 @@
+import { bareMac } from '#/core/helpers/mac';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import type { StaInfo } from './getStaInfoList';
 
 /** From so many clients on one looks for them by name. */
 export const MANY = 12;
 
-const bare = (text: string) => text.toLowerCase().replace(/[.:\s-]/g, '');
-
 /** Those whose name, address, MAC or Wi-Fi holds what was typed; MACs in whatever notation. */
 export const searchClients = (list: StaInfo[], fromNimbo: boolean, typed: string): StaInfo[] => {
   const wanted = typed.trim().toLowerCase();
   if (!wanted) return list;
-  const digits = bare(wanted);
+  const digits = bareMac(wanted);
   return list.filter((client) => {
     const { aliasNameShow, ipT, mac } = transformStaInfo(client, fromNimbo);
     const words = [aliasNameShow, ipT, client.ssid ?? ''];
-    return words.some((text) => text.toLowerCase().includes(wanted)) || (!!digits && bare(mac).includes(digits));
+    return words.some((text) => text.toLowerCase().includes(wanted)) || (!!digits && bareMac(mac).includes(digits));
   });
 };

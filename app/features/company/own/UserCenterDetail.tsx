@@ -1,5 +1,4 @@
 import { useHeader } from '#/components/header/useHeader';
-import { askName } from '#/components/overlay/askName';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -15,10 +14,9 @@ import { _identityName } from '../roleLabels';
 import { PersonCard } from '../staff/PersonCard';
 import { givenName, STAFF } from '../staff/staff';
 import { updateTeamMemberSelf } from '../teamCalls';
+import { askStaffName } from './askStaffName';
 import { CompanyEntryCard } from './CompanyEntryCard';
 import { SignedIn } from './SignedIn';
-
-const checkName = (name: string) => (name && name.length <= 64 ? '' : I18n.t('staffCompany.nameLimit'));
 
 /** Who the user is, for himself and for the people of his company. */
 export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetail'>) {
@@ -41,8 +39,7 @@ function Details({ account }: { account: string }) {
     [STAFF],
     (msg) => toast.showCenterTips(msg || t('staffCompany.nameSaved'), 2000),
   );
-  const rename = () =>
-    askName({ title: t('staffCompany.staffNameTips'), name, check: checkName, onConfirm: naming.run });
+  const rename = () => askStaffName(name, naming.run);
   return (
     <Screen>
       <PersonCard name={name || account} note={_identityName(teamMember.teamRole)} />

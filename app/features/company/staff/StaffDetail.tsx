@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Empty } from '#/components/screen/Empty';
 import { Row } from '#/components/screen/Row';
@@ -80,14 +80,14 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
     toast.showCenterTips(msg || t('staffCompany.removed', { name }), 2000);
   });
   const askToRemove = () =>
-    ask({
-      title: t('staffCompany.removeQuestion', { name }),
-      message: t('staffCompany.removeEffect'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('staffCompany.remove'), style: 'danger', onPress: () => removing.run(member) },
-      ],
-    });
+    askBefore(
+      {
+        title: t('staffCompany.removeQuestion', { name }),
+        message: t('staffCompany.removeEffect'),
+        act: t('staffCompany.remove'),
+      },
+      () => removing.run(member),
+    );
 
   return (
     <Screen>

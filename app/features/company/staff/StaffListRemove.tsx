@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
@@ -36,14 +36,14 @@ export default function StaffListRemove({ route }: ScreenProps<'StaffListRemove'
     },
   );
   const handOver = (member: StaffMember) =>
-    ask({
-      title: t('staffCompany.handOverTo', { name: personOf(member).name }),
-      message: t('staffCompany.handOverEffect'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('staffCompany.removeHe'), style: 'danger', onPress: () => run(member) },
-      ],
-    });
+    askBefore(
+      {
+        title: t('staffCompany.handOverTo', { name: personOf(member).name }),
+        message: t('staffCompany.handOverEffect'),
+        act: t('staffCompany.removeHe'),
+      },
+      () => run(member),
+    );
   const others = staff.data?.filter(({ teamRole }) => teamRole !== Owner);
   return (
     <Screen scroll={!others?.length}>

@@ -12,14 +12,12 @@ import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
-import { hasRoute, navigateByName, type ScreenProps } from '#/core/navigation';
+import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import type { SelfCheckItem } from './selfCheck';
 import { useSelfCheck } from './useSelfCheck';
-
-const SETTINGS = 'NetHighSetting';
 
 function Mark({ result }: { result: string }) {
   if (result === 'checking') return <ActivityIndicator />;
@@ -103,11 +101,9 @@ export default function DeviceCheck({ route }: ScreenProps<'DeviceCheck'>) {
         <Finding key={item.checkType} {...item} />
       ))}
       {list}
-      {hasRoute(SETTINGS) ? (
-        <Button type="text" onPress={() => void navigateByName(SETTINGS)}>
-          {t('deviceCheck.text2')}
-        </Button>
-      ) : null}
+      <Button type="text" onPress={() => navigate('NetHighSetting')}>
+        {t('deviceCheck.text2')}
+      </Button>
     </Screen>
   );
 }

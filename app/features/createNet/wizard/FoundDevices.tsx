@@ -58,8 +58,7 @@ export function FoundDevices({ found, onConflicts, hasHelp }: Props) {
     <>
       <Card>
         <Text role="heading" style={type.title}>
-          {t('createNet3.detect')} <Text style={styles.count}>{resultCount}</Text>{' '}
-          {t(resultCount === 1 ? 'createNet3.device' : 'createNet3.devices')}
+          {t('createNet3.detect')} <Text style={styles.count}>{resultCount}</Text>
         </Text>
         <Text style={type.note}>{t('createNet3.supportTopoTip')}</Text>
         <View style={styles.topology}>

@@ -1,5 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { isBridgeWifi } from '#/services/device/bridges/bridgeRecords';
 import { isRefusal } from '#/services/device/DeviceError';
 import { kestroLoginDev } from '#/services/device/login';
 import { ping } from '#/services/device/measurement';
@@ -11,7 +12,7 @@ const ADDRESS = '10.44.77.254';
 export const kindOfWifi = (ssid: string): 'network' | 'single' | 'bridge' | 'configured' => {
   if (ssid.startsWith('@Tolvar-m')) return 'network';
   if (ssid.startsWith('@Tolvar-s')) return 'single';
-  return ssid.startsWith('@Tolvar-b') ? 'bridge' : 'configured';
+  return isBridgeWifi(ssid) ? 'bridge' : 'configured';
 };
 
 /** Whether one of our devices is behind the Wi-Fi. One that refuses the password is there as well. */

@@ -5,5 +5,4 @@ export { DevDetailPortList } from './DevDetailPortList';
 export { DevDetailRadio } from './DevDetailRadio';
 export { DevDetailSlotPanel } from './DevDetailSlotPanel';
 export { DevDetailSlotPortList } from './DevDetailSlotPortList';
-export type { PortListProps } from './PortTable';
 export { SwitchPortPanel } from './SwitchPortPanel';

@@ -1,11 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 
-/** A rate in bytes per second, in words. */
-export const getMbps = (bytes: number): string => {
-  const bits = bytes * 8;
-  if (bits < 1024) return `${bits}bps`;
-  return bits < 1024 * 1024 ? `${(bits / 1024).toFixed(1)}Kbps` : `${(bits / 1024 / 1024).toFixed(1)}Mbps`;
-};
+export { getFlowRate as getMbps } from '#/core/helpers/rates';
 
 const MINUTE = 60;
 const HOUR = 60 * MINUTE;

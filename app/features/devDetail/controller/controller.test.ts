@@ -33,7 +33,7 @@ test('the way to a controller’s own pages', async () => {
   const { clock } = sim.world;
   const now = clock.now();
   jest.spyOn(clock, 'now').mockReturnValue(now);
-  await expect(open()).rejects.toThrow('can’t be reached');
+  await expect(open()).rejects.toThrow("can't be reached");
   jest.mocked(clock.now).mockRestore();
 
   called('Controller').status = 'OFF';

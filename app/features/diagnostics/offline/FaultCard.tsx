@@ -10,10 +10,16 @@ import { type View as Asked, explainFault } from './faults';
 
 const FIRST = 10;
 
-type Props = { fault: string[]; devices: object[]; view?: Asked };
+type Props<D> = {
+  fault: string[];
+  devices: D[];
+  view?: Asked;
+  /** Opens the page of a device. */
+  onOpen?: (device: D) => void;
+};
 
 /** Devices with one fault, its reason and what to do. */
-export function FaultCard({ fault, devices, view = 'offline' }: Props) {
+export function FaultCard<D extends object>({ fault, devices, view = 'offline', onOpen }: Props<D>) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const isNear = view !== 'offline';
@@ -23,7 +29,14 @@ export function FaultCard({ fault, devices, view = 'offline' }: Props) {
       {(isOpen ? devices : devices.slice(0, FIRST)).map((device) => {
         const { deviceTypeName, serialNumberT } = transformDeviceInfo(device);
         const model = isNear ? '' : `${deviceTypeName} · `;
-        return <DeviceRow key={serialNumberT} device={device} notes={[`${model}SN: ${serialNumberT}`]} />;
+        return (
+          <DeviceRow
+            key={serialNumberT}
+            device={device}
+            notes={[`${model}SN: ${serialNumberT}`]}
+            onPress={onOpen && (() => onOpen(device))}
+          />
+        );
       })}
       {devices.length > FIRST ? (
         <Row

@@ -16,6 +16,7 @@ import { formatDateTime } from '#/core/helpers/format';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { isOf } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
+import { navigationToDevDetail } from '#/features/devDetail';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { diagnoseOffline, type OfflineReport, type Step } from './diagnose';
@@ -43,7 +44,11 @@ export default function NetOffDevInfo({ route }: ScreenProps<'NetOffDevInfo'>) {
     <Screen>
       <Overview network={network} info={info} report={data} />
       {data ? (
-        <Report report={data} onRetry={refetch} />
+        <Report
+          report={data}
+          onRetry={refetch}
+          onOpen={(device) => void navigationToDevDetail(network, device, fromNimbo)}
+        />
       ) : error && !isFetching ? (
         <Failure title={t('netInfo.offlineDiagnosisFail')} error={error} onRetry={refetch} />
       ) : (
@@ -112,9 +117,9 @@ function Overview({ network, info, report }: OverviewProps) {
   );
 }
 
-type ReportProps = { report: OfflineReport; onRetry: () => void };
+type ReportProps = { report: OfflineReport; onRetry: () => void; onOpen: (device: DeviceRecord) => void };
 
-function Report({ report: { groups, isEstimate, missing, time }, onRetry }: ReportProps) {
+function Report({ report: { groups, isEstimate, missing, time }, onRetry, onOpen }: ReportProps) {
   const t = I18n.t;
   if (!groups.length) {
     return <Empty icon="chenggong" title={t('netInfo.noneOffline')} text={t('netInfo.noneOfflineText')} />;
@@ -129,7 +134,7 @@ function Report({ report: { groups, isEstimate, missing, time }, onRetry }: Repo
         />
       ) : null}
       {groups.map(({ fault, devices }) => (
-        <FaultCard key={`${fault}`} fault={fault} devices={devices} />
+        <FaultCard key={`${fault}`} fault={fault} devices={devices} onOpen={onOpen} />
       ))}
       <Text style={styles.time}>{t('netInfo.diagnosedAt', { time: formatDateTime(time, 'yyyy-MM-dd hh:mm:ss') })}</Text>
     </>

@@ -127,8 +127,8 @@ const search = (fromNimbo: boolean): ((...args: Parameters<typeof searchOnSite>)
 
 /**
  * Finds out why devices of a network are offline: its main devices search for them, which takes about half a minute. Fails
- * with a text when the list can't be read or no main device is able to search. `asksFor`: the device that the user wants to know of comes
- * first.
+ * with a text when the list can't be read or no main device is able to search. `asksFor`: the device that the user wants
+ * to know of comes first.
  */
 export const diagnoseOffline = async (
   network: NetworkRecord,

@@ -3,7 +3,7 @@ import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
-import { hasRoute, navigate, navigateByName, type ScreenProps } from '#/core/navigation';
+import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -26,7 +26,7 @@ export default function SmartCheckSuccess({ route }: ScreenProps<'SmartCheckSucc
   };
   const openReport = () => {
     trackEvent(eventRecords.evClickShowDeliveryReport);
-    navigateByName('DeliveryReportIndex', { network });
+    navigate('DeliveryReportIndex', { network });
   };
   const detail = (
     <Button key="network" type="primary" onPress={openNetwork}>
@@ -39,7 +39,7 @@ export default function SmartCheckSuccess({ route }: ScreenProps<'SmartCheckSucc
     </Button>
   );
   return (
-    <Screen foot={hasRoute('DeliveryReportIndex') ? [report, detail] : detail}>
+    <Screen foot={[report, detail]}>
       <Reading read={fresh} failure={t('smartCheck.getSmartCheckResultFail')}>
         {({ risicoList }) => (
           <>

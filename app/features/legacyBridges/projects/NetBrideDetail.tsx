@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { ask as askUser } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { askName } from '#/components/overlay/askName';
 import { tell } from '#/components/overlay/tell';
 import { Notice } from '#/components/screen/Notice';
@@ -96,14 +97,10 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
     back(route);
   };
   const askToDelete = () =>
-    askUser({
-      title: t('netBridgeMng.deleteNamed', { name: bridgeName(bridge) }),
-      message: t('netBridgeMng.deleteTip'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('common.delete'), style: 'danger', onPress: remove },
-      ],
-    });
+    askBefore(
+      { title: t('netBridgeMng.deleteNamed', { name: bridgeName(bridge) }), message: t('netBridgeMng.deleteTip') },
+      remove,
+    );
   const { validCameraIP = [], role } = bridge;
   const firmware = read.data?.firmware;
   const reFreshConfig = (addresses: string[]) => void nbDbUpdateDevice(null, null, { mac, validCameraIP: addresses });

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Empty } from '#/components/screen/Empty';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -44,14 +44,10 @@ export default function NetBrideProjectDetail({ route }: ScreenProps<'NetBridePr
     navigate('NetBrideGroupDetail');
   };
   const askToDelete = (group: BridgeGroup) =>
-    ask({
-      title: t('netBridgeMng.deleteNamed', { name: group.groupName }),
-      message: t('netBridgeMng.deleteBridgeTip'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('common.delete'), style: 'danger', onPress: () => void nbDbDeleteGroup(lnid, group) },
-      ],
-    });
+    askBefore(
+      { title: t('netBridgeMng.deleteNamed', { name: group.groupName }), message: t('netBridgeMng.deleteBridgeTip') },
+      () => void nbDbDeleteGroup(lnid, group),
+    );
   return (
     <Screen
       foot={

@@ -23,7 +23,7 @@ const useHeard = <T,>(name: string) => {
 export const openPool = (given: DetailWidgetProps, pool: object | undefined) => {
   const params = { ...given, pool, loadData: () => openProgram(sceneProgramKeyList.ipManager.key) };
   if (!pool) toast.showCenterTips(I18n.t('IpManager.noDhcpPool'), 2000);
-  else if (!navigateByName('IpManageAdd', params)) toast.showCenterTips(I18n.t('NetInfoDetail.noModule'), 1000);
+  else navigateByName('IpManageAdd', params);
 };
 
 /** What the network's scene programmes ask the user: which address pool they mean, and which Internet line. */

@@ -9,7 +9,7 @@ import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { MarkList } from '#/components/screen/MarkList';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -34,12 +34,7 @@ export default function NetIPTVSet({ route }: Props) {
   const { network } = route.params;
   useHeader({ title: I18n.t('netInfo.iptvConfiguration'), subtitle: network.networkName });
   const read = useRead(['iptv', network.lnid, route.key], () => readIptv(network));
-  if (read.data) return <IptvForm route={route} found={read.data} />;
-  return (
-    <Screen>
-      <Reading read={read}>{() => null}</Reading>
-    </Screen>
-  );
+  return <ReadingScreen read={read}>{(found) => <IptvForm route={route} found={found} />}</ReadingScreen>;
 }
 
 const Explanation = () => {

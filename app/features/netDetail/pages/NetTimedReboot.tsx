@@ -7,7 +7,7 @@ import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Notice } from '#/components/screen/Notice';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
@@ -27,13 +27,10 @@ export default function NetTimedReboot({ route }: Props) {
   const { network, fromNimbo } = route.params;
   useHeader({ title: I18n.t('netInfo.timedReboot'), subtitle: network.networkName });
   const read = useRead(['timedRestart', network.lnid, route.key], () => readTimedRestart({ network, fromNimbo }));
-  if (read.data) return <PlanForm route={route} found={read.data} />;
   return (
-    <Screen>
-      <Reading read={read} failure={I18n.t('netInfo.restartNotRead')}>
-        {() => null}
-      </Reading>
-    </Screen>
+    <ReadingScreen read={read} failure={I18n.t('netInfo.restartNotRead')}>
+      {(found) => <PlanForm route={route} found={found} />}
+    </ReadingScreen>
   );
 }
 

@@ -15,6 +15,7 @@ export type Diagnosis = {
 declare module '#/core/navigation' {
   interface Routes {
     NetDiagnosis: Diagnosis & { PanRes?: boolean; showLeftButton?: boolean; isShowTip?: boolean };
+    NetHighSetting: undefined;
     /** Only on site. `checkOpen` is told whether the line is on by then. */
     NetIPTVSet: { network: NetworkRecord; fromNimbo?: boolean; checkOpen?: (isOpen: boolean) => void };
     NetMonitoring: { network: NetworkRecord; fromNimbo: boolean };
@@ -27,6 +28,7 @@ export const netPagesRoutes = {
   default: {
     default: {
       NetDiagnosis: { screen: lazyScreen(() => import('./NetDiagnosis')) },
+      NetHighSetting: { screen: lazyScreen(() => import('./NetHighSetting')) },
       NetIPTVSet: { screen: lazyScreen(() => import('./NetIPTVSet')) },
       NetMonitoring: { screen: lazyScreen(() => import('./monitor/NetMonitoring')) },
       NetScoreDetail: { screen: lazyScreen(() => import('./NetScoreDetail')) },

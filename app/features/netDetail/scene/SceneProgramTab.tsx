@@ -73,7 +73,7 @@ export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
   // Until the devices are known, nobody can say what divides the network.
   const hasPlan =
     isBase && !isCameraOff && !!time && (!fromNimbo || !Constant.isIntlVersion() || isVU32VanloVUExist(network));
-  const isLater = !isBase && !isOff && !isCameraOff && !Card;
+  const isUnknown = !isBase && !isOff && !isCameraOff && !Card;
   const { code, msg } = program && program.key !== base.key ? unsupportedOf(program) : {};
   const enableCameras = () => group && gotoEnableCCTV(launchOf(group));
   return (
@@ -84,7 +84,7 @@ export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
       {Card ? <Card {...given} /> : null}
       {isBase && !isCameraOff ? <BaseView network={network} fromNimbo={fromNimbo} asksForScene={asksForScene} /> : null}
       {hasPlan ? <NetSceneSmart network={network} fromNimbo={fromNimbo} /> : null}
-      {isLater ? <Notice tone="primary" text={t('NetInfoDetail.cardLater', { name: program.name })} /> : null}
+      {isUnknown ? <Notice tone="primary" text={t('NetInfoDetail.unknownCard', { name: program.name })} /> : null}
       {CameraCard ? <CameraCard {...given} gotoEnableCCTV={enableCameras} /> : null}
       {isCameraOff && group && !CameraCard ? (
         <ProgramStart launch={launchOf(group)} onStart={enableCameras} isBusy={false} />

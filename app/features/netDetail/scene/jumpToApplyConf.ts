@@ -1,5 +1,6 @@
 import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { ask } from '#/components/overlay/ask';
+import type { RouteName } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -13,7 +14,7 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { openProgram, updateApplyStatus } from '../page/programs';
 import { gotoIpManageConf } from './gotoIpManageConf';
 import { gotoVpnConf } from './gotoVpnConf';
-import { type Follow, isSupport, type Job, type Launch, open, openWithCard, refuse, sayLater } from './launching';
+import { type Follow, isSupport, type Job, type Launch, open, refuse } from './launching';
 
 const unsupported = () => refuse(I18n.t('sceneApply.noSupportApply'));
 
@@ -78,7 +79,7 @@ const gotoHighDensity: Job = (launch) => () =>
     message: I18n.t('sceneApply.densityText'),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t('sceneApply.densitySkip'), onPress: () => openWithCard(launch.program.key) },
+      { text: I18n.t('sceneApply.densitySkip'), onPress: () => openProgram(launch.program.key) },
       { text: I18n.t('sceneApply.densityTest'), onPress: open('HighDensityInstructions', launch) },
     ],
   });
@@ -86,10 +87,10 @@ const gotoHighDensity: Job = (launch) => () =>
 const openAtOnce: Job =
   ({ program }) =>
   () =>
-    openWithCard(program.key);
+    openProgram(program.key);
 
 const page =
-  (screen: string, params?: (launch: Launch) => object): Job =>
+  (screen: RouteName, params?: (launch: Launch) => object): Job =>
   (launch) =>
     open(screen, launch, params?.(launch));
 
@@ -136,5 +137,5 @@ export const jumpToApplyConf = async (launch: Launch): Promise<Follow> => {
   if (isHome && (key === programs.longOffice.key || key === programs.iptv.key)) return unsupported();
   if (isHome && key === programs.visitorWiFi.key) return kind === 'WIM' ? gotoHomeGuests(launch) : unsupported();
   const reason = isSupport(launch);
-  return reason ? refuse(reason) : (jobs[key] ?? (() => sayLater))(launch);
+  return reason ? refuse(reason) : (jobs[key] ?? unsupported)(launch);
 };

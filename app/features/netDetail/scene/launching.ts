@@ -1,6 +1,5 @@
-import { sceneCard } from '#/components/scene/sceneCards';
 import { toast } from '#/core/helpers/toast';
-import { navigateByName } from '#/core/navigation';
+import { navigateByName, type RouteName } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -22,18 +21,11 @@ export const refuse =
   () =>
     toast.showCenterTips(text, 2000);
 
-export const sayLater: Follow = () => toast.showCenterTips(I18n.t('NetInfoDetail.noModule'), 2000);
-
-/** For a programme whose card does the rest; without one nothing would be set up. */
-export const openWithCard = (key: string) => (sceneCard(key) ? openProgram(key) : sayLater());
-
 /** Opens the screen that sets the programme up, and hears from it when that is done. */
 export const open =
-  (screen: string, { network, fromNimbo, program }: Launch, params: object = {}): Follow =>
-  () => {
-    const isThere = navigateByName(screen, { network, fromNimbo, loadData: () => openProgram(program.key), ...params });
-    if (!isThere) sayLater();
-  };
+  (screen: RouteName, { network, fromNimbo, program }: Launch, params: object = {}): Follow =>
+  () =>
+    void navigateByName(screen, { network, fromNimbo, loadData: () => openProgram(program.key), ...params });
 
 /** Each programme is introduced in one of two ways. */
 export const planOf = (key: string): number =>

@@ -1,4 +1,3 @@
-import { registerSceneCard } from '#/components/scene/sceneCards';
 import { appEvents } from '#/core/events';
 import { toast } from '#/core/helpers/toast';
 import * as navigation from '#/core/navigation';
@@ -46,8 +45,6 @@ test.each<[string, Partial<SceneProgramRow>, string | undefined, string]>([
   ['remote access at home', { key: 'remote_work' }, 'WIM', 'sceneApply.noSupportApply'],
   ['Wi-Fi for guests on an office router', { key: 'guest_ssid' }, 'PEQ', 'sceneApply.noSupportApply'],
   ['what the cloud rules out', { key: 'mllb', isSupport: false }, undefined, 'sceneApply.noSupportApply'],
-  ['a screen that comes later', { key: 'bandwidth_monitoring' }, 'KIV', 'NetInfoDetail.noModule'],
-  ['Wi-Fi for guests at home, whose page stands elsewhere', { key: 'guest_ssid' }, 'WIM', 'NetInfoDetail.noModule'],
 ])('%s is refused in words, and the button is free again', async (_, program, kind, text) => {
   expect(await start(program, kind)).toBe(I18n.t(text));
   expect(ended).toHaveBeenCalledWith({ unable: false });
@@ -73,10 +70,6 @@ test('cameras are looked after as soon as their loops are', () => {
   const launch = { network: networkOf(sim, 'maplestreet001'), fromNimbo: true, refresh: () => {} };
   gotoEnableCCTV({ ...launch, program: cameras });
   expect(rows()[0]?.isOpen).toBe(false);
-  gotoEnableCCTV({ ...launch, program: { ...cameras, isSupport: true } });
-  expect(rows()[0]?.isOpen).toBe(false);
-  expect(told).toHaveBeenLastCalledWith(I18n.t('NetInfoDetail.noModule'), 2000);
-  registerSceneCard('loop_prevention', () => null);
   gotoEnableCCTV({ ...launch, program: { ...cameras, isSupport: true } });
   expect(rows()).toMatchObject([{ isOpen: true, subList: [{ isOpen: true }, { isOpen: false }] }]);
 });

@@ -1,5 +1,6 @@
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import type { RouteName } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogMonitoring } from '#/core/telemetry/userLog';
@@ -14,7 +15,7 @@ import { openTest } from './wirelessTools';
 
 const { toolBox } = userLogData;
 
-const ask = (screen: string, params: object) =>
+const ask = (screen: RouteName, params: object) =>
   openAfter('NetInfoDetail.diagnosisNotice', 'toolkit.networkDiagnoise', screen, params);
 
 /** The cloud examines the network. */
@@ -51,14 +52,12 @@ export const checkTools: Tools = {
     },
   },
   netTest: {
-    screen: 'NetCheckIndex',
     start: (toolbox) => {
       log(userLogMonitoring, toolBox.networkTest, toolbox);
       openTest(toolbox, 'NetCheckIndex');
     },
   },
   speedTest: {
-    screen: 'SpeedTestIndex',
     start: async (toolbox) => {
       const { network, reState } = toolbox;
       log(userLogMonitoring, toolBox.speedTest, toolbox);
@@ -67,14 +66,12 @@ export const checkTools: Tools = {
     },
   },
   smartCheck: {
-    screen: 'SmartCheckIndex',
     start: (toolbox) => {
       log(userLogMonitoring, toolBox.inspect, toolbox);
       open('SmartCheckIndex', { network: toolbox.network });
     },
   },
   deliveryReport: {
-    screen: 'DeliveryReportIndex',
     start: (toolbox) => {
       log(userLogMonitoring, toolBox.report, toolbox);
       trackEvent(eventRecords.toolboxReport);

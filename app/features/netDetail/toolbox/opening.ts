@@ -1,29 +1,21 @@
 import { ask } from '#/components/overlay/ask';
 import { toast } from '#/core/helpers/toast';
-import { hasRoute, navigateByName } from '#/core/navigation';
+import { navigateByName, type RouteName } from '#/core/navigation';
 import type { userLogConfig } from '#/core/telemetry/userLog';
 import { type LogEvent, userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { Toolbox } from './Toolbox';
 
-export type Tool = {
-  /** Where it leads first. Until that screen is there the tool says that it comes later. */
-  screen?: string;
-  /** Without it the screen opens at once, with `network` and `fromNimbo`. */
-  start?: (toolbox: Toolbox) => void;
-};
+/** A screen opens at once, with `network` and `fromNimbo`. */
+export type Tool = { screen: RouteName } | { start: (toolbox: Toolbox) => void };
 
 /** By the keys of the menu. */
 export type Tools = Record<string, Tool>;
 
 export const isOnline = ({ onlineStatus }: DeviceRecord) => onlineStatus === 'ON';
 
-export const sayLater = () => toast.showCenterTips(I18n.t('NetInfoDetail.noModule'), 1000);
-
-export const open = (screen: string, params: object) => {
-  if (!navigateByName(screen, params)) sayLater();
-};
+export const open = (screen: RouteName, params: object) => void navigateByName(screen, params);
 
 /** Says for three seconds why a tool doesn't open. */
 export const refuse = (key: string, params?: object) => toast.showCenterTips(I18n.t(key, params), 3000);
@@ -40,8 +32,8 @@ export const proceed = (message: string, ...ways: [act: string, onPress: () => v
   });
 
 /** Asks before a screen opens that is worth a second thought. */
-export const openAfter = (message: string, act: string, screen: string, params: object) =>
-  hasRoute(screen) ? proceed(message, [act, () => open(screen, params)]) : sayLater();
+export const openAfter = (message: string, act: string, screen: RouteName, params: object) =>
+  proceed(message, [act, () => open(screen, params)]);
 
 export const log = (send: typeof userLogConfig, event: LogEvent, { network }: Toolbox) =>
   send(userLogData.toolBox, event, network.nimboGroupId, network.lnid);

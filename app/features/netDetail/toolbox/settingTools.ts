@@ -2,7 +2,7 @@ import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { judgeNewVersion } from '#/core/helpers/version';
-import { navigate } from '#/core/navigation';
+import { navigate, type RouteName } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
@@ -26,7 +26,7 @@ const isCommandLineRouter = (device?: { productClass: string; softwareVersion?: 
 const hasOnlyKumaAps = (network: NetworkRecord) => !!network.mixSceneData?.kumaApTotal && !isMixAP(network);
 
 /** A router of command lines is set up on site, on pages of its own. */
-const routerPage = ({ network, fromNimbo }: Toolbox, page: string, routersPage: string) => {
+const routerPage = ({ network, fromNimbo }: Toolbox, page: RouteName, routersPage: RouteName) => {
   const [gateway] = network.gwLayerDevices ?? [];
   if (!isCommandLineRouter(gateway)) return page;
   if (!fromNimbo) return routersPage;
@@ -78,7 +78,6 @@ export const settingTools: Tools = {
     },
   },
   lanSet: {
-    screen: 'EditLan',
     start: (toolbox) => {
       const { network, fromNimbo } = toolbox;
       log(userLogConfig, toolBox.lanConfig, toolbox);
@@ -88,7 +87,6 @@ export const settingTools: Tools = {
     },
   },
   wanSet: {
-    screen: 'EditNetAccount',
     start: (toolbox) => {
       const { network, fromNimbo } = toolbox;
       if (hasSeveralGateways(toolbox, 'wanConfig')) return;
@@ -107,7 +105,6 @@ export const settingTools: Tools = {
     },
   },
   flowCtrl: {
-    screen: 'EditIntFlowCtrl',
     start: (toolbox) => {
       const { network, fromNimbo, showGateways } = toolbox;
       const { gwLayerDevices, onlineGateway = 0, onlineZOQ = 0 } = network;
@@ -123,11 +120,9 @@ export const settingTools: Tools = {
   alarmOnOff: { screen: 'EditAlarmOnOff' },
   countryCode: { screen: 'ChannelWidthSettings' },
   loopState: {
-    screen: 'LoopSwitch',
     start: ({ network, fromNimbo, onChanged }) => open('LoopSwitch', { network, fromNimbo, updateDataFunc: onChanged }),
   },
   appBlock: {
-    screen: 'AppBlockList',
     start: (toolbox) => {
       const { network, fromNimbo } = toolbox;
       const [gateway, another] = network.gwLayerDevices ?? [];
@@ -139,7 +134,6 @@ export const settingTools: Tools = {
     },
   },
   accessControl: {
-    screen: 'AclUserList',
     start: (toolbox) => {
       const { network, fromNimbo } = toolbox;
       const master = fromNimbo ? onlyMaster(toolbox) : network.masterList?.[0];
@@ -162,7 +156,6 @@ export const settingTools: Tools = {
     },
   },
   dhcp_snooping: {
-    screen: 'DhcpSnooping',
     start: (toolbox) => {
       const { network, fromNimbo, run, onChanged } = toolbox;
       log(userLogConfig, toolBox.DHCPSnooping, toolbox);
@@ -181,7 +174,6 @@ export const settingTools: Tools = {
     },
   },
   networkTimeRestart: {
-    screen: 'NetTimedReboot',
     start: (toolbox) => {
       const { network, fromNimbo, run } = toolbox;
       log(userLogConfig, toolBox.scheduledRestart, toolbox);
@@ -210,7 +202,6 @@ export const settingTools: Tools = {
     },
   },
   vpnConfig: {
-    screen: 'VpnGuide',
     start: ({ network }) => {
       if (network.gwLayerDevices?.some(isCommandLineRouter)) open('VpnGuide', { network });
       else refuse('toolBox.networkCannotUseThisFeature');
@@ -222,5 +213,5 @@ export const settingTools: Tools = {
       if (isOnSite(toolbox)) navigate('NetIPTVSet', { network, fromNimbo });
     },
   },
-  cloudPrint: { screen: 'CloudPrinter', start: ({ network }) => open('CloudPrinter', { network }) },
+  cloudPrint: { start: ({ network }) => open('CloudPrinter', { network }) },
 };

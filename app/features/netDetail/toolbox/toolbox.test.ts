@@ -1,6 +1,6 @@
 import { ask } from '#/components/overlay/ask';
 import { commonDelay } from '#/core/helpers/time';
-import { hasRoute, navigate, navigateByName } from '#/core/navigation';
+import { navigate, navigateByName } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
@@ -21,7 +21,6 @@ import { getToolMenu, type ToolMenuEntry } from './toolMenu';
 jest.mock('#/components/overlay/ask', () => ({ ask: jest.fn() }));
 jest.mock('#/core/navigation', () => ({
   ...jest.requireActual('#/core/navigation'),
-  hasRoute: jest.fn(),
   navigate: jest.fn(),
   navigateByName: jest.fn(() => true),
 }));
@@ -37,7 +36,6 @@ beforeAll(async () => {
 });
 beforeEach(() => {
   jest.clearAllMocks();
-  jest.mocked(hasRoute).mockReturnValue(false);
   for (const { id } of overlays.list()) overlays.close(id);
 });
 
@@ -73,7 +71,7 @@ test('a restart runs only after a yes, and is a success only when the cloud has 
 test.each([
   ['a reset of a network that was not set up from afar', 'networkReset', {}, true, 'only on site'],
   ['a tool that no device offers here', 'wanSet', { skills: [] }, true, 'through the cloud'],
-  ['a device added on site', 'addDevice', {}, false, 'Sign in|later'],
+  ['a device added on site', 'addDevice', {}, false, 'through the cloud'],
 ])('%s leads to a question or says why not', (_, key, fields, fromNimbo, text) => {
   const { jobs } = press(key, hotel(fields), fromNimbo);
   expect(jobs).toEqual([]);
@@ -108,7 +106,6 @@ test.each<[string, string, string, string[]]>([
   ['sendNet', 'cloud', 'NetSend', []],
   ['iptv', 'site', 'NetIPTVSet', ['fromNimbo']],
 ])('%s (%s) opens %s', async (key, way, screen, params) => {
-  jest.mocked(hasRoute).mockReturnValue(true);
   const master = { ...gateway, onlineStatus: 'ON' } as DeviceRecord;
   const lists = { masterList: [master], gwLayerDevices: [master] };
   const { jobs, answer } = press(key, hotel(lists), way === 'cloud');
@@ -132,7 +129,6 @@ test.each<[string, Partial<NetworkRecord>]>([
 });
 
 test('5 GHz is preferred only where an access point can do it', async () => {
-  jest.mocked(hasRoute).mockReturnValue(true);
   const bridges = { ...networkOf(sim, 'quarrylink0001'), skills: hotel().skills };
   (await press('fiveGfirst', bridges).jobs[0]?.())?.();
   expect(asked.mock.lastCall?.[0].message).toMatch(/^This project can't prefer 5 GHz: no access point/);
@@ -154,7 +150,6 @@ describe('before roaming is optimised', () => {
     for (const point of points) Object.assign(point, { productClass: 'KIV20', software: OLD, recommended });
     Object.assign(points[0] ?? {}, { software: first });
     store.dispatch(appActions.clearCloudDeviceList());
-    jest.mocked(hasRoute).mockReturnValue(true);
     (await press('roamingTuning', { ...networkOf(sim, LNID), skills: hotel().skills }).jobs[0]?.())?.();
     const question = asked.mock.lastCall?.[0];
     const told = overlays.list().map(({ entry }) => (entry.kind === 'alert' ? entry.message : ''));
@@ -182,7 +177,7 @@ test('items of a scene say what they do, own ones in place of those that come wi
     'No way into the other networks',
   ]);
   expect(getSceneFeature('impDev', config)).toEqual(['Room for 50 fixed addresses', 'At least 1.5 Mbps']);
-  expect(getSceneFeature('iptvVlan', config)).toEqual(['Ports: LAN0 LAN3 ', 'At 2 access points']);
+  expect(getSceneFeature('iptvVlan', config)).toEqual(['Ports: LAN0 LAN3 ', 'Access points: 2']);
   expect(getSceneFeature('iptvVlan', { ...config, lanCfg: undefined })).toEqual([]);
   expect(initSceneListName('guest', null, [], {}, config)).toEqual({
     sceneName: 'Lobby',

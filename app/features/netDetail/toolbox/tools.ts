@@ -1,5 +1,5 @@
 import { tell } from '#/components/overlay/tell';
-import { hasRoute, navigate, replace } from '#/core/navigation';
+import { navigate, replace } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
@@ -10,7 +10,7 @@ import { navigationToRealTopo } from '../page/navigationToRealTopo';
 import { checkTools } from './checkTools';
 import { isInCloud, isRemote, mayPassOn } from './conditions';
 import { moveToDemo, resetNetwork, restartNetwork, shareNetwork, upgradeNetwork } from './networkActions';
-import { log, open, sayLater, type Tools } from './opening';
+import { log, open, type Tools } from './opening';
 import { settingTools } from './settingTools';
 import type { Toolbox } from './Toolbox';
 import { wirelessTools } from './wirelessTools';
@@ -44,7 +44,6 @@ const tools: Tools = {
     },
   },
   addDevice: {
-    screen: 'ScanDeviceQrCode',
     start: async (toolbox) => {
       const { network } = toolbox;
       log(userLogConfig, userLogData.toolBox.addDevice, toolbox);
@@ -58,9 +57,9 @@ const tools: Tools = {
 
 /** Opens a tool that the network offers, or says why it can't be used now. */
 export const startTool = (key: string, toolbox: Toolbox): void => {
-  const { screen, start } = (Object.hasOwn(tools, key) && tools[key]) || {};
+  const tool = tools[key];
   const { network, fromNimbo } = toolbox;
-  if (screen ? !hasRoute(screen) : !start) sayLater();
-  else if (start) start(toolbox);
-  else if (screen) open(screen, { network, fromNimbo });
+  if (!tool) return;
+  if ('start' in tool) tool.start(toolbox);
+  else open(tool.screen, { network, fromNimbo });
 };

@@ -3,7 +3,7 @@ import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
 import { Constant } from '#/core/constants/Constant';
 import { judgeNewVersion } from '#/core/helpers/version';
-import { navigate } from '#/core/navigation';
+import { navigate, type RouteName } from '#/core/navigation';
 import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
@@ -31,7 +31,7 @@ const hasFirmwareToRoam = ({ recommendSoftwareVersion = '', ...device }: DeviceR
   !!recommendSoftwareVersion && !isTooOldToRoam({ ...device, softwareVersion: recommendSoftwareVersion });
 
 /** Tests that are made on the spot and kept in the cloud. */
-export const openTest = (toolbox: Toolbox, screen: string) => {
+export const openTest = (toolbox: Toolbox, screen: RouteName) => {
   const { network, reState } = toolbox;
   if (isOnSite(toolbox) && isSignedIn(network)) {
     open(screen, { network, topoType: reState?.topoType, topoInfo: reState?.topoInfo });
@@ -40,7 +40,6 @@ export const openTest = (toolbox: Toolbox, screen: string) => {
 
 export const wirelessTools: Tools = {
   channelOptimize: {
-    screen: 'ChannelOptimize',
     start: (toolbox) => {
       const { network, fromNimbo, run } = toolbox;
       userLogMaint(optimization, optimization.optimization, network.nimboGroupId, network.lnid);
@@ -51,7 +50,7 @@ export const wirelessTools: Tools = {
       else run(() => cloudOptimisation(network));
     },
   },
-  zar: { screen: 'ZarMainPage', start: openAutoTune },
+  zar: { start: openAutoTune },
   staBwList: {
     start: (toolbox) => {
       const { network, fromNimbo, run } = toolbox;
@@ -64,7 +63,6 @@ export const wirelessTools: Tools = {
     },
   },
   staLoadBalance: {
-    screen: 'StaLoadBalance',
     start: ({ network, fromNimbo, run }) => {
       const controller = network.masterList?.find(({ productType }) => productType === 'DUX');
       if (!controller) return refuse('toolBox.networkCannotUseThisFeature');
@@ -81,7 +79,6 @@ export const wirelessTools: Tools = {
     },
   },
   fiveGfirst: {
-    screen: 'FiveGfirstIndex',
     start: ({ network, fromNimbo, run }) =>
       run(async () => {
         const { code, msg } = await getPriority5Genable(network);
@@ -91,7 +88,6 @@ export const wirelessTools: Tools = {
       }),
   },
   roamingTuning: {
-    screen: 'RoamOptimizeStart',
     start: (toolbox) => {
       const { network, reState, run } = toolbox;
       if (!isSignedIn(network)) return;
@@ -110,9 +106,8 @@ export const wirelessTools: Tools = {
       });
     },
   },
-  netRoaming: { screen: 'NetRoamingIndex', start: (toolbox) => openTest(toolbox, 'NetRoamingIndex') },
+  netRoaming: { start: (toolbox) => openTest(toolbox, 'NetRoamingIndex') },
   highDensityEnvTesting: {
-    screen: 'HighDensityInstructions',
     start: (toolbox) => {
       const { network, fromNimbo } = toolbox;
       if (isOnSite(toolbox) && isInCloud(network)) open('HighDensityInstructions', { network, fromNimbo });

@@ -6,8 +6,7 @@ import { Press } from '#/components/kit/Press';
 import { radius, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
-import { toast } from '#/core/helpers/toast';
-import { navigateByName } from '#/core/navigation';
+import { navigateByName, type RouteName } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
@@ -28,9 +27,7 @@ const { monitor } = userLogData;
 
 type Props = { network: NetworkRecord };
 
-const open = (screen: string, params: object) => {
-  if (!navigateByName(screen, params)) toast.showCenterTips(I18n.t('NetInfoDetail.noModule'), 1000);
-};
+const open = (screen: RouteName, params: object) => void navigateByName(screen, params);
 
 const openMap = (network: NetworkRecord) => {
   navigationToRealTopo(network);

@@ -1,8 +1,8 @@
 import { useState } from 'react';
+import { ChoiceField } from '#/components/form/ChoiceField';
 import { askName } from '#/components/overlay/askName';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { I18n } from '#/core/text/I18n';
-import { ChoiceField } from '../ChoiceField';
 import { LONGEST_OPINION, sendVendorOpinion } from './sendVendorOpinion';
 import { useMakers } from './useMakers';
 

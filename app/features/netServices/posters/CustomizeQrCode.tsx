@@ -1,6 +1,5 @@
 import { useHeader } from '#/components/header/useHeader';
-import { Reading } from '#/components/screen/Reading';
-import { Screen } from '#/components/screen/Screen';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { templateOf } from './Poster';
@@ -13,20 +12,16 @@ export default function CustomizeQrCode({ route }: ScreenProps<'CustomizeQrCode'
   useHeader({ title: t('scanConnectWifi.customizeQrCodePage') });
   const { selectTmp, isEdit } = route.params;
   const read = useMaterial(route.params, 'qrCode', !!isEdit);
-  if (!read.data) {
-    return (
-      <Screen>
-        <Reading read={read} failure={t('scanConnectWifi.getCustomizeQrFail')}>
-          {() => null}
-        </Reading>
-      </Screen>
-    );
-  }
-  const { material, picture } = read.data;
-  const stored: Design = {
-    selectTmp: templateOf(selectTmp ?? material?.materialNote ?? 'simple'),
-    slogan: material?.materialTitle ?? '',
-    imageLogo: picture,
-  };
-  return <PosterForm params={route.params} stored={stored} />;
+  return (
+    <ReadingScreen read={read} failure={t('scanConnectWifi.getCustomizeQrFail')}>
+      {({ material, picture }) => {
+        const stored: Design = {
+          selectTmp: templateOf(selectTmp ?? material?.materialNote ?? 'simple'),
+          slogan: material?.materialTitle ?? '',
+          imageLogo: picture,
+        };
+        return <PosterForm params={route.params} stored={stored} />;
+      }}
+    </ReadingScreen>
+  );
 }

@@ -1,6 +1,7 @@
-import { type ReactNode, useId } from 'react';
+import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
-import Svg, { Circle, Defs, Ellipse, G, LinearGradient, Path, Rect, Stop, Text } from 'react-native-svg';
+import Svg, { Circle, Ellipse, G, Path, Rect, Text } from 'react-native-svg';
+import { GradientRect } from '#/components/picture/GradientRect';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
@@ -40,23 +41,14 @@ export const Title = ({ color, ...size }: Props & { color: string }) => (
 );
 
 /** Behind the plain poster. */
-export const Ground = (props: Props) => {
-  const id = useId();
-  return (
-    <Art box="0 0 557 742" {...props}>
-      <Defs>
-        <LinearGradient id={id} x1="0" y1="0" x2="0.3" y2="1">
-          <Stop offset="0" stopColor={Colors.primary6} />
-          <Stop offset="1" stopColor="#3F7DF0" />
-        </LinearGradient>
-      </Defs>
-      <Rect width={557} height={742} fill={`url(#${id})`} />
-      <G stroke={Colors.white} opacity={0.1}>
-        <Waves x={278} y={760} radii={[150, 250, 350, 450, 550]} width={34} />
-      </G>
-    </Art>
-  );
-};
+export const Ground = (props: Props) => (
+  <Art box="0 0 557 742" {...props}>
+    <GradientRect width={557} height={742} colors={[Colors.primary6, '#3F7DF0']} to={[0.3, 1]} />
+    <G stroke={Colors.white} opacity={0.1}>
+      <Waves x={278} y={760} radii={[150, 250, 350, 450, 550]} width={34} />
+    </G>
+  </Art>
+);
 
 const AWNING = [98, 122, 146, 170, 194];
 

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { addressKeyboard } from '#/components/form/AddressFields';
+import { ChoiceField } from '#/components/form/ChoiceField';
 import { complaint } from '#/components/form/FormInput';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -16,13 +17,12 @@ import { wayOn } from '#/components/screen/wayOn';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
-import { back, hasRoute, navigate, navigateByName, type ScreenProps } from '#/core/navigation';
+import { back, navigate, navigateByName, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { ChoiceField } from '../ChoiceField';
 import { allManuList, type CloudPrinterRecord, linkModeList, printerFaults, readAllManuList } from './cloudPrinterApi';
 import { OptionListSheet } from './OptionListSheet';
 import { PrinterModelPicker } from './PrinterModelPicker';
@@ -210,7 +210,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
         modalTitle={words('selectProduct')}
         dataList={models.map(({ model }) => model)}
         feedbackText={words('cannotFind')}
-        onFeedback={hasRoute('Suggestion') ? onFeedback : undefined}
+        onFeedback={onFeedback}
         onCloseModal={onCloseProductModal}
       />
       <OptionListSheet

@@ -8,7 +8,7 @@ import { Row } from '#/components/screen/Row';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
 import { space } from '#/components/theme';
-import { hasRoute, navigateByName, type ScreenProps } from '#/core/navigation';
+import { navigateByName, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { PrinterMakerEntry } from '#/services/cloud/printers';
@@ -42,7 +42,7 @@ export default function SearchPrintSupport({ route }: ScreenProps<'SearchPrintSu
                 icon="printerNew"
                 title={words('none')}
                 text={words('noneText')}
-                action={hasRoute('Suggestion') ? words('report') : undefined}
+                action={words('report')}
                 onAction={report}
               />
             }

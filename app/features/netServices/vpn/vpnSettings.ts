@@ -11,8 +11,6 @@ import type { RouterPort } from '#/services/device/kov/portPanel';
 
 const MASK = '255.255.255.0';
 
-const publicDns = () => (Constant.isIntlVersion() ? '8.8.8.8' : '114.114.114.114');
-
 /** What the users' addresses stay clear of: the site's networks, and that of another router in front of it. */
 export const otherNets = (lans: VpnLan[], lines: RouterPort[]) => [
   ...lans,
@@ -27,7 +25,7 @@ export const proposeVpn = (lans: VpnLan[], lines: RouterPort[]): VpnBaseArgs => 
     !nets.some(({ ipAddr, ipMask }) => isRepeatIPAddress(`${net}.2`, MASK, `${ipAddr}`, `${ipMask}`));
   const net = Array.from({ length: 254 }, (_, at) => `192.168.${at + 1}`).find(isFree);
   const range = net ? { startAddr: `${net}.2`, endAddr: `${net}.254` } : { startAddr: '', endAddr: '' };
-  return { ...range, dns: dns || publicDns(), secretKey: '' };
+  return { ...range, dns: dns || Constant.publicDns(), secretKey: '' };
 };
 
 /** The router offers no others. */

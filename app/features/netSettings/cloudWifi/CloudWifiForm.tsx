@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -80,14 +80,9 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   );
   const isBusy = save.isBusy || remove.isBusy;
   const onPressDelete = () =>
-    ask({
-      title: t('netInfo.deleteWifi', { name: ssid?.ssidName }),
-      message: t('netInfo.deleteWifiTip'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('common.delete'), style: 'danger', onPress: () => remove.run() },
-      ],
-    });
+    askBefore({ title: t('netInfo.deleteWifi', { name: ssid?.ssidName }), message: t('netInfo.deleteWifiTip') }, () =>
+      remove.run(),
+    );
   useHeader({
     title: t(ssid ? 'WifiSettingIntl.editTitle' : 'netInfo.addNewWiFi'),
     subtitle: network.networkName,

@@ -6,6 +6,7 @@ import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
+import { Canceled } from '#/core/Canceled';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { back, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
@@ -41,6 +42,8 @@ export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
         refreshNetInfoDetail(true);
       } catch (error) {
         tell('createNet.modProjectError', reasonOf(error));
+        // The screen stays, with the name that was typed.
+        throw new Canceled();
       }
     },
     [],

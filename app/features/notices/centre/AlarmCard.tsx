@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -51,14 +51,10 @@ export function AlarmCard({ alarm: { data, navigateFunc } }: { alarm: NoticeReco
   }, [ALARMS]);
   const isBusy = opening.isBusy || removing.isBusy;
   const _deleteItem = () =>
-    ask({
-      title: t('msgCenter.delAlarm'),
-      message: t('msgCenter.delAlarmTips'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('home2.deleteNow'), style: 'danger', onPress: removing.run },
-      ],
-    });
+    askBefore(
+      { title: t('msgCenter.delAlarm'), message: t('msgCenter.delAlarmTips'), act: t('home2.deleteNow') },
+      removing.run,
+    );
   return (
     <Rows head={<Words data={data} />}>
       <SettleRow

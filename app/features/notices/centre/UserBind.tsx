@@ -1,5 +1,4 @@
 import { useHeader } from '#/components/header/useHeader';
-import { askName } from '#/components/overlay/askName';
 import { Empty } from '#/components/screen/Empty';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
@@ -8,15 +7,13 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { usePages } from '#/core/usePages';
 import { useWrite } from '#/core/useWrite';
-import { getTeamMemberSelf, updateTeamMemberSelf } from '#/features/company';
+import { askStaffName, getTeamMemberSelf, updateTeamMemberSelf } from '#/features/company';
 import { getBindMsgList, setReadBindMsg } from '#/services/cloud/customerBind';
 import { BINDINGS, BindCard } from './BindCard';
 import type { BindMessage } from './bindMessage';
 import { PagedCards } from './PagedCards';
 
 const idOf = ({ id }: BindMessage) => id;
-
-const checkName = (name: string) => (name && name.length <= 64 ? '' : I18n.t('staffCompany.nameLimit'));
 
 /** Who wants to belong to whom, and what became of it. */
 export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>) {
@@ -38,7 +35,7 @@ export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>)
   });
   const pages = usePages<BindMessage>([BINDINGS], { size: 20, read: getBindMsgList, idOf });
   const onPassBindPressUpdateName = () => {
-    askName({ title: t('staffCompany.staffNameTips'), name: '', check: checkName, onConfirm: naming.run });
+    askStaffName('', naming.run);
     // Who accepts an invitation belongs to a company from now on.
     void getTeamMemberSelf();
   };

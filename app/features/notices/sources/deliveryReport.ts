@@ -1,4 +1,4 @@
-import { hasRoute, navigateByName } from '#/core/navigation';
+import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -8,14 +8,12 @@ import { isOfLastDay } from './lastDay';
 export const DELIVER_REPORT_NOTICE_MODULE = 'DeliverReportModule';
 const REPORT = 1000009;
 
-const SCREEN = 'DeliveryReportIndex';
-
 const isDue = ({ syncNimboStatus, createTime, isCloseDeliverReportNotice }: NetworkRecord) =>
   syncNimboStatus === 'SYNCOK' && isOfLastDay(createTime) && !isCloseDeliverReportNotice;
 
 /** Whoever has just set up a network can show its owner how good it is. */
 addNoticeRemoteHandler((network) => {
-  if (!isDue(network) || !hasRoute(SCREEN)) return [];
+  if (!isDue(network)) return [];
   return [
     {
       data: {
@@ -25,7 +23,7 @@ addNoticeRemoteHandler((network) => {
         solution: I18n.t('notice.deliverReportNoticeTitleSolution'),
       },
       navigateFunc: async () => {
-        navigateByName(SCREEN, { network, fromNimbo: true });
+        navigate('DeliveryReportIndex', { network, fromNimbo: true });
         expireCurrentNotices(DELIVER_REPORT_NOTICE_MODULE);
       },
       delFuncLocal: async () => {

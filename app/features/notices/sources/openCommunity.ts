@@ -1,5 +1,5 @@
 import { toast } from '#/core/helpers/toast';
-import { hasRoute, navigateByName } from '#/core/navigation';
+import { navigateByName } from '#/core/navigation';
 import { stillHere } from '#/core/stillHere';
 import { I18n } from '#/core/text/I18n';
 import { COMMUNITY_TAB, getSmartCommunityItemInfo } from '#/services/cloud/smartCommunity';
@@ -7,10 +7,8 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { addNoticeNavigator } from './alarmOpeners';
 
 const COMMUNITY = 16001;
-const SCREEN = 'CommunityItemDetail';
 
 addNoticeNavigator(COMMUNITY, async (network, { identityKey }) => {
-  if (!hasRoute(SCREEN)) return false;
   const [deviceType, deviceIp] = `${identityKey ?? ''}`.split('-');
   const isHere = stillHere();
   const wanted = { deviceType, deviceIp };
@@ -19,5 +17,5 @@ addNoticeNavigator(COMMUNITY, async (network, { identityKey }) => {
   if (!found.success) return toast.showCenterTips(found.msg);
   const tab = COMMUNITY_TAB.find(({ nimboType }) => nimboType === deviceType);
   if (!tab) return toast.showCenterTips(I18n.t('SmartCommunity.unknownClassWarn'));
-  navigateByName(SCREEN, { network, detailType: tab.detailType, itemInfo: found.itemInfo });
+  navigateByName('CommunityItemDetail', { network, detailType: tab.detailType, itemInfo: found.itemInfo });
 });

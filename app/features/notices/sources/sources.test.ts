@@ -100,12 +100,12 @@ Device 1
 |undefined",
   "Several access controllers at 2026-06-01 08:00:
 Device 1
-    Model：AC60
+    Model: AC60
     SN：ABC1
     IP：10.0.0.2
     
 Device 2
-    Model：AC60
+    Model: AC60
     SN：ABC2
     IP：10.0.0.3
     

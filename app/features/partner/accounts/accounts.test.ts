@@ -29,7 +29,7 @@ test('an application counts once the service has it, and so does its withdrawal'
   expect(await readStanding()).toMatchObject({ state: 'none', posts: [{ workPostCode: 'Business' }, {}, {}] });
   await expect(checkMaster('employee@example.com')).rejects.toThrow('Nobody manages');
   line.fault = ({ route }) => (route.endsWith('/process/add') ? 'cut' : undefined);
-  await expect(apply(ask)).rejects.toThrow('couldn');
+  await expect(apply(ask)).rejects.toThrow('could not');
   line.fault = ({ route }) => (/\/process\/(add|cancel)$/.test(route) ? 'lost' : undefined);
   await apply(ask);
   const application = { masterUserId: MASTER, subUserName: 'Alex Moreno', subSuggestion: 'Training' };

@@ -102,7 +102,7 @@ test('an event is made once, whatever happens to the answers', async () => {
   const body = bodyOf(summer, organiser);
   const count = () => eventsIn(sim.world).filter(({ theme }) => theme === 'Summer school').length;
   line.fault = ({ route }) => (route.includes('/create') ? 'cut' : undefined);
-  await expect(impatiently(() => createEvent(body))).rejects.toThrow('couldn');
+  await expect(impatiently(() => createEvent(body))).rejects.toThrow('could not');
   expect(count()).toBe(0);
   line.fault = ({ route }) => (route.includes('/create') ? 'lost' : undefined);
   const made = await impatiently(() => createEvent(body));

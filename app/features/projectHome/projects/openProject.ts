@@ -18,6 +18,7 @@ import { listShareNetworks } from '#/model/share/listShareNetworks';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncShareNetworks } from '#/model/sync/syncNetworks';
+import { syncEnd } from '#/model/sync/syncRun';
 import { withTenant } from '#/services/cloud/tenants';
 import { ping } from '#/services/device/measurement';
 import { RequestError } from '#/services/RequestError';
@@ -81,6 +82,8 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
       let reason = failure ?? (error as Error).message;
       // The cloud has answered, and refuses: its owner may have ended the sharing.
       if (isShared(network) && !(error instanceof RequestError)) {
+        // A run under way may have read the list before that.
+        await syncEnd();
         await syncShareNetworks();
         if (!listShareNetworks().some((shared) => shared.lnid === lnid))
           reason = I18n.t('projectV2.noLongerShared', { name });

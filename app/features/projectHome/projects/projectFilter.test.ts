@@ -68,11 +68,7 @@ test.each<[Parameters<typeof choose>, string]>([
 
 test('several types can be chosen, but only one age; the bar names what is chosen', () => {
   const filter = choose([0, 'HOTEL'], [0, 'SMB'], [2, 0], [2, 1]);
-  expect([0, 1, 2].map((index) => filterLabel(filter, index))).toEqual([
-    'Hotel, Office',
-    'Warnings',
-    '1 to 2 years ago',
-  ]);
+  expect([0, 1, 2].map((index) => filterLabel(filter, index))).toEqual(['Hotel, Office', 'Alarms', '1 to 2 years ago']);
   expect(filterLabel(resetOptions(filter, 0), 0)).toBe('Type');
   expect(filterLabel(choose([2, 1], [2, 1]), 2)).toBe('Created');
 });

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Toast } from '#/components/overlay/Toast';
 import { Notice } from '#/components/screen/Notice';
 import { NotRenewed } from '#/components/screen/NotRenewed';
@@ -63,14 +63,14 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
     () => Toast.success(I18n.t('devDetail.delOffDevSuccess')),
   );
   const askToRemove = (device: DeviceRecord) =>
-    ask({
-      title: words('removeTitle', { device: device.productClass || device.serialNumber }),
-      message: words('removeText'),
-      buttons: [
-        { text: I18n.t('common.cancel') },
-        { text: words('remove'), style: 'danger', onPress: () => remove.run(device) },
-      ],
-    });
+    askBefore(
+      {
+        title: words('removeTitle', { device: device.productClass || device.serialNumber }),
+        message: words('removeText'),
+        act: words('remove'),
+      },
+      () => remove.run(device),
+    );
 
   const record = (next: string) => trackDiscovery(network, 'PAGE_TOPO', isFirstEnter, { endTime: Date.now(), next });
   const wait = () => {

@@ -5,12 +5,11 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { Segments } from '#/components/screen/Segments';
 import { size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { getGateway } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
-import { CheckedField, MaskField, withMask } from '#/features/sceneConfig';
+import { CheckedField, DhcpPositionField, MaskField, withMask } from '#/features/sceneConfig';
 import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { beginAt, leaveOut, leftOut } from './poolSums';
 
@@ -71,16 +70,7 @@ export function PoolFields({ value, onChange, canSetDhcpPosition }: Props) {
           <MaskField mask={ipRange.netMask} onChange={changeMask} />
           <LeftOutInput ipRange={ipRange} onChange={set} />
           {canSetDhcpPosition ? (
-            <Field label={t('renderHighSetting2.dhcpPosition')}>
-              <Segments
-                value={dhcpPosition}
-                onChange={(next) => onChange({ dhcpPosition: next })}
-                options={[
-                  { value: 'GW', label: t('picture.gateway') },
-                  { value: 'SW', label: t('picture.switch') },
-                ]}
-              />
-            </Field>
+            <DhcpPositionField value={dhcpPosition} onChange={(next) => onChange({ dhcpPosition: next })} />
           ) : null}
         </>
       ) : null}

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
@@ -80,14 +80,10 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   };
   const pressDelete = () => {
     trackEvent(eventRecords.evClickDelSmartSceneWireItem, { wlanId }, { network });
-    ask({
-      title: t('netInfo.deleteWifi', { name: initState.wireCfg.ssidName }),
-      message: t('netInfo.deleteWifiTip'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('common.delete'), style: 'danger', onPress: () => remove.run() },
-      ],
-    });
+    askBefore(
+      { title: t('netInfo.deleteWifi', { name: initState.wireCfg.ssidName }), message: t('netInfo.deleteWifiTip') },
+      () => remove.run(),
+    );
   };
   const canDelete = isEdit && item.keyId > defaultWirelessStartId;
   useHeader({

@@ -1,8 +1,7 @@
 import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
-import { ask } from '#/components/overlay/ask';
-import { Reading } from '#/components/screen/Reading';
-import { Screen } from '#/components/screen/Screen';
+import { askBefore } from '#/components/overlay/askBefore';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -38,14 +37,10 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   const remove = useWrite(() => removeWired(params, draft.current), planKey(network), follow, name);
   const pressDelete = () => {
     trackEvent(eventRecords.evClickDelSmartSceneLineItem, {}, { network });
-    ask({
-      title: t('netInfo.deleteWifi', { name: initState.workName }),
-      message: t('NetSceneSmart.deleteWiredTip'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('common.delete'), style: 'danger', onPress: () => remove.run() },
-      ],
-    });
+    askBefore(
+      { title: t('netInfo.deleteWifi', { name: initState.workName }), message: t('NetSceneSmart.deleteWiredTip') },
+      () => remove.run(),
+    );
   };
   const canDelete = isEdit && !params.onlyRead && initState.keyId >= udfineItemStartId;
   useHeader({
@@ -60,21 +55,17 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   });
   return (
     <>
-      {read.data ? (
-        <WiredForm
-          params={{ ...params, allItemList: all }}
-          situation={read.data}
-          draft={draft.current}
-          name={name}
-          onDone={follow}
-        />
-      ) : (
-        <Screen>
-          <Reading read={read} failure={t('pageSceneConfig.initializingFail')}>
-            {() => null}
-          </Reading>
-        </Screen>
-      )}
+      <ReadingScreen read={read} failure={t('pageSceneConfig.initializingFail')}>
+        {(situation) => (
+          <WiredForm
+            params={{ ...params, allItemList: all }}
+            situation={situation}
+            draft={draft.current}
+            name={name}
+            onDone={follow}
+          />
+        )}
+      </ReadingScreen>
       <SceneQuestionModal
         network={network}
         questionModal={isExplained ? 'lineNet' : ''}

@@ -43,7 +43,7 @@ const pressed = (before: PortSituation, item: SceneBusinessItem, chosen: number[
   ),
 });
 
-describe('a network of cables', () => {
+describe('a wired network', () => {
   const OFFICE = 'maplestreet001';
   const vlanAt = (port: number) => deviceOf(OFFICE, 'LOQ').ports[port]?.vlan;
   const all = async (network: NetworkRecord) => {

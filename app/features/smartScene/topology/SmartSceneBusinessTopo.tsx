@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { ActionListSheet } from '#/components/overlay/ActionListSheet';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { OptionList } from '#/components/overlay/OptionList';
 import { Empty } from '#/components/screen/Empty';
@@ -97,14 +97,10 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
     })();
   const askToDelete = () => {
     trackEvent(eventRecords.evClickDeleteBusi, { hasConfirm: false }, { network });
-    ask({
-      title: t('netInfo.deleteWifi', { name: `VLAN ${vlan}` }),
-      message: t('SmartSceneBusinessTopo.deleteText'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('common.delete'), style: 'danger', onPress: () => remove.run() },
-      ],
-    });
+    askBefore(
+      { title: t('netInfo.deleteWifi', { name: `VLAN ${vlan}` }), message: t('SmartSceneBusinessTopo.deleteText') },
+      () => remove.run(),
+    );
   };
   const choose = (next?: number) => {
     if (next) trackEvent(eventRecords.evClickBusiTopoTab, { vlanId: next }, { network });

@@ -173,7 +173,7 @@ test('an interface that can’t stand beside the others is refused with words', 
     [{ startIp: '10.30.0.1' }, /includes 10.30.0.1/],
     [{ ipNum: '0' }, /at least 1/],
     [{ startIp: '10.30.0.250' }, /beyond/],
-    [{ ipNum: '51' }, /100 addresses together; 50 are left/],
+    [{ ipNum: '51' }, /hold: 100\. Left: 50/],
     [{ leasetime: '' }, /lease/i],
     [{ networkType: 'dhcp', ipAddr: '', mask: '' }, ''],
   ];

@@ -21,8 +21,6 @@ const getUseTime = (milliseconds: number) => {
   return { useTime: Math.round(seconds / 360) / 10, unit: I18n.t('deviceUpdate.hours') };
 };
 
-const unitOf = ({ length }: JobDevice[]) => I18n.t(length === 1 ? 'deviceUpdate.device' : 'common.deviceUnit');
-
 const outcomeOf = ({ state, softwareVersion }: JobDevice) => {
   const version = versionLabel(softwareVersion);
   if (state === 'done') return version;
@@ -47,15 +45,10 @@ export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
             above={
               devices.length || gone.length ? (
                 <View style={styles.figures}>
-                  <Figure
-                    label={I18n.t('upgradeNet.updateSuc')}
-                    value={successList.length}
-                    note={unitOf(successList)}
-                  />
+                  <Figure label={I18n.t('upgradeNet.updateSuc')} value={successList.length} />
                   <Figure
                     label={I18n.t('upgradeNet.updateFail')}
                     value={failList.length}
-                    note={unitOf(failList)}
                     tone={failList.length ? 'danger' : undefined}
                   />
                   {!Constant.isIntlVersion() && startTime && finishedTime ? (

@@ -134,8 +134,7 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
               <Text style={type.note}>
                 {I18n.t(isWorse ? 'ZarMainPage.optDown' : 'ZarMainPage.optUp')}{' '}
                 <Text style={isWorse ? styles.warned : styles.better}>{lastOptPercent.replace('-', '')} %</Text> ·{' '}
-                {I18n.t('ZarMainPage.optAp')} <Text style={styles.count}>{lastOptApNum}</Text>{' '}
-                {I18n.t('common.deviceUnit')}
+                {I18n.t('zarMgr.points', { count: lastOptApNum })}
               </Text>
             }
             onPress={() => navigate('ZarLastDetailPage', owner)}
@@ -176,7 +175,6 @@ const styles = StyleSheet.create({
   centred: { textAlign: 'center' },
   warned: { color: tones.warning.text, fontWeight: '600' },
   better: { color: tones.success.text, fontWeight: '600' },
-  count: { fontWeight: '600' },
   phases: { flexDirection: 'row', alignItems: 'center', gap: space.s },
   phase: { flex: 1, gap: 2 },
 });

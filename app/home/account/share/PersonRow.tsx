@@ -1,5 +1,5 @@
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Toast } from '#/components/overlay/Toast';
 import { Row } from '#/components/screen/Row';
 import { I18n } from '#/core/text/I18n';
@@ -27,14 +27,10 @@ export function PersonRow({ network, person, onCanceled }: Props) {
     () => Toast.success(t('netShare.endedShare')),
   );
   const askToEnd = () =>
-    ask({
-      title: t('netShare.endTitle'),
-      message: t('netShare.endHome', { name: userName }),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('netShare.end'), style: 'danger', onPress: () => end.run() },
-      ],
-    });
+    askBefore(
+      { title: t('netShare.endTitle'), message: t('netShare.endHome', { name: userName }), act: t('netShare.end') },
+      () => end.run(),
+    );
   return (
     <Row
       icon={isInstaller ? 'account-tie' : 'home-heart'}

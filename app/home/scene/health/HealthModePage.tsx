@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Toast } from '#/components/overlay/Toast';
 import { IconTile } from '#/components/screen/IconTile';
 import { Reading } from '#/components/screen/Reading';
@@ -69,14 +69,9 @@ export default function HealthModePage({ route }: ScreenProps<'HealthModePage'>)
     () => Toast.success(t('healtMode.clearOk')),
   );
   const askToEnd = () =>
-    ask({
-      title: t('healtMode.endTitle'),
-      message: t('healtMode.endAsk'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('healtMode.end'), style: 'danger', onPress: () => end.run() },
-      ],
-    });
+    askBefore({ title: t('healtMode.endTitle'), message: t('healtMode.endAsk'), act: t('healtMode.end') }, () =>
+      end.run(),
+    );
   const refresh = () => {
     void wifi.refetch();
     void power.refetch();

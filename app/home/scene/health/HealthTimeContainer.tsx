@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Toast } from '#/components/overlay/Toast';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
@@ -54,14 +55,10 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
     },
   );
   const askToLeave = () =>
-    ask({
-      title: t('makeSchemes.notSaved'),
-      message: t('makeSchemes.notSavedNote'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('makeSchemes.leave'), style: 'danger', onPress: leave },
-      ],
-    });
+    askBefore(
+      { title: t('makeSchemes.notSaved'), message: t('makeSchemes.notSavedNote'), act: t('makeSchemes.leave') },
+      leave,
+    );
   const onBack = isChanged && !write.isBusy ? askToLeave : undefined;
   useBackButton(onBack ?? leave);
   useHeader({ title: t(title), subtitle: network.networkName, onBack });
@@ -80,14 +77,9 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
     });
   };
   const askToClear = () =>
-    ask({
-      title: t('healtMode.clearTitle'),
-      message: t(clear),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('healtMode.clearTitle'), style: 'danger', onPress: () => write.run() },
-      ],
-    });
+    askBefore({ title: t('healtMode.clearTitle'), message: t(clear), act: t('healtMode.clearTitle') }, () =>
+      write.run(),
+    );
   const edit = (day: (typeof week)[number], period: Period, index: number) =>
     navigate('HealtModeCreateEdit', {
       ...{ network, setType, type: 'edit', oldTimeData: ruleInfo, index },

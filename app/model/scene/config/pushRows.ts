@@ -49,7 +49,7 @@ export const vlanRow = (item: SceneBusinessItem): SceneVlanDhcpConf => {
 const NO_LIMIT = 1000000;
 const NO_GUARANTEE = 1;
 
-const kilobits = (megabits: string, otherwise: number) => Number.parseInt(megabits, 10) * 1000 || otherwise;
+export const kilobits = (megabits: string, otherwise: number) => Number.parseInt(megabits, 10) * 1000 || otherwise;
 
 export const flowRow = (item: SceneBusinessItem, pool = poolOf(item)): SceneFlowPolicy => {
   const { isLimit, mode, downRate, upRate, downRateG, upRateG } = item.flowCfg;

@@ -31,7 +31,7 @@ export const IPTV_NAME = 'IPTV';
 export const netMaskList = ['30', '29', '28', '27', '26', '25', '24', '23', '22', '21', '20', '19', '18', '17', '16'];
 
 /** The DNS server that clients of a new VLAN are told. */
-export const sceneDns = () => (Constant.isIntlVersion() ? '8.8.8.8' : '114.114.114.114');
+export const sceneDns = () => Constant.publicDns();
 
 /** A Wi-Fi without times of its own. */
 export const alwaysOn = (): SsidSchedule => ({

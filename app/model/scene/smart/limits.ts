@@ -11,6 +11,7 @@ import {
   type IpFlowPolicy,
 } from '#/services/cloud/smartSceneFlow';
 import { getNetworkType } from '../config/getNetworkType';
+import { kilobits } from '../config/pushRows';
 import type { FlowCfg, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { demand, demandAnswer, write } from './asking';
 import { getItemStartEndIp } from './vlanPools';
@@ -18,8 +19,6 @@ import { getItemStartEndIp } from './vlanPools';
 /** In Kbps. */
 const NO_LIMIT = 1000000;
 const NO_GUARANTEE = 1;
-
-const kilobits = (megabits: string, otherwise: number) => Number.parseInt(megabits, 10) * 1000 || otherwise;
 
 /** A rate that nobody has edited stays as it is in `present`: an item has it rounded. */
 const policyFor = (item: SceneBusinessItem, before?: FlowCfg, present?: IpFlowPolicy): IpFlowPolicy => {

@@ -23,7 +23,7 @@ export const kovSetDhcpLease = (address: string, auth: string, model: string) =>
   kovConfigure(address, auth, [
     `ip dhcp pool ${model.includes('-P') ? 'ap_dhcp_pool' : 'pool_Gi0/0'}`,
     'lease 0 8 0',
-    `dns-server ${Constant.isIntlVersion() ? '8.8.8.8' : '114.114.114.114'}`,
+    `dns-server ${Constant.publicDns()}`,
     '',
   ]);
 

@@ -5,12 +5,13 @@ import { Card } from '#/components/screen/Card';
 import { SignalBars } from '#/components/screen/SignalBars';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { getFlowRate } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { getApInfo, getPykDeviceHostName } from '../bridgeNames';
 import { OtherEndMissing } from './BridgePairTopology';
-import { BYTES_OF_MBPS, getConnectTime, getFlowRate } from './figures';
+import { BYTES_OF_MBPS, getConnectTime } from './figures';
 import { Links } from './Links';
 import { shownQuality } from './quality';
 

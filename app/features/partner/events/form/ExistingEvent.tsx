@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { back, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -73,14 +74,10 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
     },
   );
   const onDelete = () =>
-    ask({
-      title: t('Workshop.deleteAsk', { theme: before.theme }),
-      message: t('Workshop.deleteNote'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('common.delete'), style: 'danger', onPress: remove.run },
-      ],
-    });
+    askBefore(
+      { title: t('Workshop.deleteAsk', { theme: before.theme }), message: t('Workshop.deleteNote') },
+      remove.run,
+    );
   useHeader({
     title: t('Workshop.editEvent'),
     subtitle: before.theme,

@@ -7,7 +7,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
-import { hasRoute, navigate, navigateByName } from '#/core/navigation';
+import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -20,12 +20,10 @@ import { film } from './helpFilm';
 import { TargetCard } from './TargetCard';
 import { MOST_TARGETS, readTargets, targetsKey } from './targets';
 
-const FILM = 'SmartSceneVideo';
-
 const openFilm = (network: NetworkRecord) => {
   const { name = '' } = chosenProgram(programsOf(store.getState().internet.smartSceneArray)) ?? {};
   trackEvent(eventRecords.evClickVedioGuide, { name, configStep: I18n.t('common.configed') }, { network });
-  navigateByName(FILM, { network, lookType: '视频指南', scheme: name, source: { uri: filmAddress(film) } });
+  navigate('SmartSceneVideo', { network, lookType: '视频指南', scheme: name, source: { uri: filmAddress(film) } });
 };
 
 /** The devices of a network that the user reaches from afar. */
@@ -41,7 +39,7 @@ export default function CustomTunnel({ network }: SceneCardProps) {
     if (count < MOST_TARGETS) return navigate('CustomTunnelManager', { network, fromNimbo: true });
     tell('common.notice', t('sceneConfig.devSupportNum'), [{ text: t('common.gotit') }]);
   };
-  const hasFilm = !Constant.isIntlVersion() && hasRoute(FILM);
+  const hasFilm = !Constant.isIntlVersion();
   return (
     <Reading read={read} loading={<Skeleton kind="block" />} failure={t('smartScene.notRead')}>
       {(targets) => (

@@ -2,11 +2,11 @@ import { addressKeyboard } from '#/components/form/AddressFields';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { Segments } from '#/components/screen/Segments';
 import { cacuIpNum } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { CheckedField } from '../CheckedField';
+import { DhcpPositionField } from './DhcpPositionField';
 import { MaskField } from './MaskField';
 import { withMask } from './maskChoice';
 import { VlanField } from './VlanField';
@@ -55,16 +55,7 @@ export function HighSettingForm({ value, onChange, canSetVlan1, canSetDhcpPositi
             />
           </Field>
           {canSetDhcpPosition ? (
-            <Field label={t('renderHighSetting2.dhcpPosition')}>
-              <Segments
-                value={dhcpPosition}
-                onChange={(next) => onChange({ dhcpPosition: next })}
-                options={[
-                  { value: 'GW', label: t('picture.gateway') },
-                  { value: 'SW', label: t('picture.switch') },
-                ]}
-              />
-            </Field>
+            <DhcpPositionField value={dhcpPosition} onChange={(next) => onChange({ dhcpPosition: next })} />
           ) : null}
         </Card>
       )}

@@ -1,11 +1,6 @@
 import { useState } from 'react';
-import { StyleSheet, Text } from 'react-native';
-import { Iconfont } from '#/components/icon/Iconfont';
-import { Press } from '#/components/kit/Press';
+import { ChoiceField } from '#/components/form/ChoiceField';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
-import { Field } from '#/components/screen/Field';
-import { fieldBox, type } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
 import { cacuNetMask, cacuNetMaskNum } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { netMaskList } from '#/model/scene/config/sceneDefaults';
@@ -19,11 +14,8 @@ export function MaskField({ mask, onChange }: Props) {
   const label = I18n.t('pageSceneWirelessItem.maskBitNumber');
   const shown = wordsOf(cacuNetMaskNum(mask));
   return (
-    <Field label={label}>
-      <Press role="combobox" aria-label={`${label}, ${shown}`} onPress={() => setOpen(true)} style={fieldBox}>
-        <Text style={styles.text}>{shown}</Text>
-        <Iconfont name="xia" color={Colors.text3} />
-      </Press>
+    <>
+      <ChoiceField label={label} value={shown} onPress={() => setOpen(true)} />
       <ListPickerModal
         isOpen={isOpen}
         modalTitle={label}
@@ -35,8 +27,6 @@ export function MaskField({ mask, onChange }: Props) {
           if (isConfirmed && length) onChange(Number(length));
         }}
       />
-    </Field>
+    </>
   );
 }
-
-const styles = StyleSheet.create({ text: { ...type.row, flex: 1 } });

@@ -1,15 +1,13 @@
-import { useState } from 'react';
-import { ScrollView, StyleSheet, Text } from 'react-native';
-import { Iconfont } from '#/components/icon/Iconfont';
+import { type ComponentProps, useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { ChoiceField } from '#/components/form/ChoiceField';
 import { Button } from '#/components/kit/Button';
-import { Press } from '#/components/kit/Press';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { fieldBox, hintColor, space, type } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
+import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { deviceTypes, typeLabel } from './deviceTypes';
@@ -71,22 +69,20 @@ function Form({ kind, editing, part, add, onAdded }: FormProps) {
         const value = entry[name] ?? '';
         const error = isChecked ? faultOf(field, value) : undefined;
         const counter = control === 'lines' ? `${value.length}/${maxLength}` : undefined;
+        const named = { label: t(field.label), required: field.isRequired, error };
+        if (control === 'deviceType') return <TypeField key={name} {...named} value={value} onChange={set(name)} />;
         return (
-          <Field key={name} label={t(field.label)} required={field.isRequired} error={error} help={counter}>
-            {control === 'deviceType' ? (
-              <TypeChoice label={t(field.label)} value={value} onChange={set(name)} />
-            ) : (
-              <Input
-                value={value}
-                onChangeText={set(name)}
-                placeholder={hint && t(hint)}
-                maxLength={maxLength}
-                keyboardType={keyboard}
-                autoCorrect={false}
-                multiline={control === 'lines'}
-                secureTextEntry={control === 'secret' || undefined}
-              />
-            )}
+          <Field key={name} {...named} help={counter}>
+            <Input
+              value={value}
+              onChangeText={set(name)}
+              placeholder={hint && t(hint)}
+              maxLength={maxLength}
+              keyboardType={keyboard}
+              autoCorrect={false}
+              multiline={control === 'lines'}
+              secureTextEntry={control === 'secret' || undefined}
+            />
           </Field>
         );
       })}
@@ -98,24 +94,22 @@ function Form({ kind, editing, part, add, onAdded }: FormProps) {
   );
 }
 
-type ChoiceProps = { label: string; value: string; onChange: (type: string) => void };
+type TypeProps = Pick<ComponentProps<typeof ChoiceField>, 'label' | 'required' | 'error'> & {
+  value: string;
+  onChange: (type: string) => void;
+};
 
-function TypeChoice({ label, value, onChange }: ChoiceProps) {
+function TypeField({ value, onChange, ...field }: TypeProps) {
   const [isOpen, setOpen] = useState(false);
-  const shown = value ? typeLabel(value) : I18n.t('deliveryReport.clickSelect');
+  const shown = value && typeLabel(value);
   return (
     <>
-      <Press role="combobox" aria-label={`${label}, ${shown}`} onPress={() => setOpen(true)} style={fieldBox}>
-        <Text numberOfLines={1} style={[styles.choice, !value && styles.hint]}>
-          {shown}
-        </Text>
-        <Iconfont name="xia" color={Colors.text3} />
-      </Press>
+      <ChoiceField {...field} value={shown} onPress={() => setOpen(true)} />
       <ListPickerModal
         isOpen={isOpen}
         coverScreen
         modalTitle={I18n.t('deliveryReport.selectDevType')}
-        initItem={value && typeLabel(value)}
+        initItem={shown}
         dataList={deviceTypes.map(typeLabel)}
         onCloseModal={(isConfirmed, choice) => {
           setOpen(false);
@@ -130,6 +124,4 @@ function TypeChoice({ label, value, onChange }: ChoiceProps) {
 const styles = StyleSheet.create({
   list: { flexGrow: 0, flexShrink: 1 },
   fields: { gap: space.l, paddingHorizontal: space.l, paddingBottom: space.l },
-  choice: { ...type.row, flex: 1 },
-  hint: { color: hintColor },
 });

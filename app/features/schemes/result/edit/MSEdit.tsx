@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
@@ -45,18 +45,9 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
   const putRow = (row: SchemeDeviceRow) =>
     setQuote((now) => changeRows(now, (one) => (one.index === row.index ? row : one)));
   const removeRow = ({ index }: SchemeDeviceRow) =>
-    ask({
-      title: I18n.t('common.notice'),
-      message: I18n.t('makeSchemes.removeRow'),
-      buttons: [
-        { text: I18n.t('common.cancel'), style: 'cancel' },
-        {
-          text: I18n.t('common.delete'),
-          style: 'danger',
-          onPress: () => setQuote((now) => changeRows(now, (one) => (one.index === index ? undefined : one))),
-        },
-      ],
-    });
+    askBefore({ title: I18n.t('common.notice'), message: I18n.t('makeSchemes.removeRow') }, () =>
+      setQuote((now) => changeRows(now, (one) => (one.index === index ? undefined : one))),
+    );
   const editRow = (row: SchemeDeviceRow) => {
     if (!isOwnRow(row)) return navigate('MSEditPlace', { item: row, refresh: putRow });
     navigate('MSEditSpecialSelf', { itemData: row, refresh: (rows) => rows.forEach(putRow) });

@@ -1,10 +1,10 @@
 import { askSwitch } from '#/components/switch/askSwitch';
 import {
-  cacuNetMask,
   cacuNetMaskNum,
   checkIsNetAddress,
   ipToLong,
   isHostAddress,
+  isMask,
   isRepeatIPAddress,
   isValidIpAddress,
   longToIp,
@@ -113,7 +113,6 @@ export const cutsOff = ({ target, netmask }: StaticRouteEntry, ip = '') =>
   cacuNetMaskNum(netmask) >= cacuNetMaskNum(OWN_MASK) && isRepeatIPAddress(target, netmask, ip, OWN_MASK);
 
 /** A route may lead to a single host, or to everything. */
-const isMask = (mask: string) => isValidIpAddress(mask) && cacuNetMask(cacuNetMaskNum(mask)) === mask;
 
 export type RouteFaults = Partial<Record<'target' | 'netmask' | 'gateway', string>>;
 

@@ -1,10 +1,10 @@
 import { StyleSheet, Text } from 'react-native';
-import { Iconfont, type IconName } from '#/components/icon/Iconfont';
-import { Press } from '#/components/kit/Press';
-import { Field } from '#/components/screen/Field';
-import { fieldBox, hintColor, type, unusable } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { Iconfont, type IconName } from '../icon/Iconfont';
+import { Press } from '../kit/Press';
+import { Field } from '../screen/Field';
+import { fieldBox, hintColor, type, unusable } from '../theme';
 
 type Props = {
   label: string;
@@ -18,7 +18,7 @@ type Props = {
 
 /** A field whose value is chosen on a sheet. */
 export const ChoiceField = ({ label, value, required, error, disabled, icon = 'xia', onPress }: Props) => {
-  const shown = value || I18n.t('ConfigCloudPrinter.clickSelect');
+  const shown = value || I18n.t('common.choose');
   return (
     <Field label={label} required={required} error={error}>
       <Press

@@ -1,0 +1,21 @@
+import { I18n } from '#/core/text/I18n';
+import { ask } from './ask';
+
+type Question = {
+  title: string;
+  message?: string;
+  /** The word on the button that does it: "Delete" unless told. */
+  act?: string;
+};
+
+/** Asks before something is gone for good. */
+export const askBefore = ({ title, message, act = I18n.t('common.delete') }: Question, run: () => void): void => {
+  ask({
+    title,
+    message,
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: act, style: 'danger', onPress: run },
+    ],
+  });
+};

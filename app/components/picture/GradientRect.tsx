@@ -1,0 +1,25 @@
+import { useId } from 'react';
+import { Defs, LinearGradient, Rect, type RectProps, Stop } from 'react-native-svg';
+
+type Props = Pick<RectProps, 'x' | 'y' | 'width' | 'height'> & {
+  colors: string[];
+  /** Where the last colour is reached, as parts of the width and the height: straight down unless told. */
+  to?: readonly [x: number, y: number];
+};
+
+/** A rectangle of a drawing that goes from one colour to the next. */
+export function GradientRect({ colors, to: [x2, y2] = [0, 1], ...rect }: Props) {
+  const id = useId();
+  return (
+    <>
+      <Defs>
+        <LinearGradient id={id} x1={0} y1={0} x2={x2} y2={y2}>
+          {colors.map((color, at) => (
+            <Stop key={color} offset={at / Math.max(colors.length - 1, 1)} stopColor={color} />
+          ))}
+        </LinearGradient>
+      </Defs>
+      <Rect {...rect} fill={`url(#${id})`} />
+    </>
+  );
+}

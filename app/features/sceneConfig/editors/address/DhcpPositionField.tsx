@@ -1,0 +1,20 @@
+import { Field } from '#/components/screen/Field';
+import { Segments } from '#/components/screen/Segments';
+import { I18n } from '#/core/text/I18n';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+
+type Position = SceneBusinessItem['dhcpPosition'];
+
+/** Which device gives out the addresses of a business. */
+export const DhcpPositionField = ({ value, onChange }: { value: Position; onChange: (next: Position) => void }) => (
+  <Field label={I18n.t('renderHighSetting2.dhcpPosition')}>
+    <Segments
+      value={value}
+      onChange={onChange}
+      options={[
+        { value: 'GW', label: I18n.t('picture.gateway') },
+        { value: 'SW', label: I18n.t('picture.switch') },
+      ]}
+    />
+  </Field>
+);

@@ -1,0 +1,139 @@
+import { expect, type Page, test } from '@playwright/test';
+import { acknowledge, begin, field, ownTown, project, step } from './road';
+
+const HOTEL = 'Lindenhof Hotel';
+const ADMIN = ['installer@example.com', 'Network-2026'] as const;
+
+const press = (page: Page, name: string | RegExp) =>
+  page
+    .getByRole('button', { name, exact: typeof name === 'string' })
+    .last()
+    .click();
+const openAfar = async (page: Page, name: string) => {
+  await project(page, name).click();
+  await press(page, /^Manage through the cloud/);
+};
+const seeItWork = async (page: Page) => {
+  await expect(page.getByText('The change works on all devices')).toBeVisible({ timeout: 60000 });
+  await press(page, 'Open the project');
+};
+
+test.describe('an installer with twenty sites', () => {
+  const town = ownTown({ site: 'large', networks: 14 });
+
+  test('builds a hotel, from the boxes to the hand-over', async ({ browser }) => {
+    test.setTimeout(240000);
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', ...ADMIN);
+    await step(page, 'finds the new devices', async () => {
+      await press(page, 'New project');
+      await press(page, /^Join the Wi-Fi/);
+      await press(page, 'The devices are ready');
+      await press(page, 'Add another');
+      await press(page, 'Choose the Wi-Fi');
+      await press(page, /@Tolvar-m7F3A/);
+      await expect(page.getByRole('heading', { name: 'Devices found: 4' })).toBeVisible({ timeout: 60000 });
+    });
+    await step(page, 'makes them a hotel', async () => {
+      await press(page, 'Set up');
+      await field(page, 'Project name').fill(HOTEL);
+      await field(page, 'Password of the devices').fill('Lindenhof-2026');
+      await press(page, /^Kind of place/);
+      await page.getByRole('radio', { name: 'Hotel' }).click();
+      await press(page, 'OK');
+      await press(page, 'Next');
+      await press(page, 'Create');
+      await press(page, 'Got it');
+    });
+    await step(page, 'names its Wi-Fi', async () => {
+      await press(page, 'Name the Wi-Fi');
+      await field(page, 'Name').fill('Lindenhof');
+      await field(page, 'Password').fill('Garden-2026');
+      await press(page, 'Save');
+      await expect(page.getByText('Managed on site')).toBeVisible({ timeout: 60000 });
+    });
+    await step(page, 'measures it where the guests arrive', async () => {
+      await press(page, 'Acceptance');
+      await press(page, 'Start walking');
+      await press(page, 'Test speed here');
+      await field(page, 'Name of this spot').fill('Reception', { timeout: 60000 });
+      await press(page, 'Keep and walk on');
+      await press(page, 'See the report');
+      await expect(page.getByText('Reception', { exact: true })).toBeVisible();
+      await press(page, 'Back');
+      await press(page, 'Back');
+      await press(page, 'Back');
+    });
+    await step(page, 'keeps the guests apart', async () => {
+      await openAfar(page, HOTEL);
+      await page.getByRole('tab', { name: 'Guest Wi-Fi' }).click();
+      await press(page, 'Set it up');
+      await field(page, 'Wi-Fi name').fill('Lindenhof Guests');
+      await press(page, 'Save');
+      await seeItWork(page);
+      await page.getByRole('tab', { name: 'Network', exact: true }).click();
+      await expect(page.getByRole('button', { name: /^Lindenhof Guests.*VLAN 80/ })).toBeVisible();
+    });
+    await step(page, 'gives the cameras a port of their own', async () => {
+      await press(page, 'Add a wired network');
+      await field(page, 'What it is for').fill('Cameras');
+      await page.getByRole('checkbox', { name: /^4(,|$)/ }).click();
+      await press(page, 'Save');
+      await seeItWork(page);
+      await expect(page.getByRole('button', { name: /^Cameras.*VLAN/ })).toBeVisible();
+    });
+    await step(page, 'has the report for the owner', async () => {
+      await press(page, 'Report');
+      await press(page, 'See the report');
+      const report = page.frameLocator('iframe').last();
+      await expect(report.getByRole('img', { name: HOTEL }).first()).toBeVisible({ timeout: 40000 });
+      await press(page, 'Back');
+      await press(page, 'Back');
+    });
+    await step(page, 'hands it over to her', async () => {
+      await press(page, 'Hand over');
+      await field(page, /^The customer's account/).fill('owner@example.com');
+      await press(page, 'Hand over');
+      await page.getByRole('alertdialog').getByRole('button').last().click();
+      const owner = town.world.accounts.find(({ account }) => account === 'owner@example.com');
+      const hotel = () => town.world.networks.find(({ name }) => name === HOTEL);
+      await expect.poll(() => hotel()?.tenantId).toBe(owner?.defaultTenantId);
+    });
+  });
+
+  test('finds what is wrong, and mends it from afar', async ({ browser }) => {
+    test.setTimeout(240000);
+    const hall = town.world.devices.find(({ lanId, hostName }) => lanId === 'many-7' && hostName === 'Hall');
+    Object.assign(hall ?? {}, { documents: { fault: ['B'] } });
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', ...ADMIN);
+    await step(page, 'finds the sites that have alarms', async () => {
+      await press(page, 'Alarms');
+      await page.getByRole('radio', { name: 'With alarms' }).click();
+      await press(page, 'OK');
+      await expect(project(page, 'Maple Hotel 2')).toBeHidden();
+    });
+    await step(page, 'finds the device and the cause', async () => {
+      await openAfar(page, 'Hill Hotel 8');
+      await press(page, 'Find out why');
+      await expect(page.getByText('It gets no IP address')).toBeVisible({ timeout: 45000 });
+    });
+    await step(page, 'goes on to the device, and sees it come back', async () => {
+      await press(page, /^Hall/);
+      await expect(page.getByText('This device is offline')).toBeVisible();
+      Object.assign(hall ?? {}, { status: 'ON', documents: {} });
+      await expect(page.getByText('This device is offline')).toBeHidden({ timeout: 30000 });
+      for (let i = 0; i < 3; i++) await press(page, 'Back');
+    });
+    await step(page, 'starts a frozen camera again', async () => {
+      await openAfar(page, 'Harbor View Hotel');
+      await press(page, /^Cameras/);
+      await press(page, /^Entrance camera.*Offline$/);
+      await press(page, 'Restart the camera');
+      await acknowledge(page, 'cut off from power');
+      await expect(page.getByText('The camera is online again.')).toBeVisible({ timeout: 40000 });
+      await press(page, 'Back');
+      await press(page, 'Back');
+    });
+  });
+});
