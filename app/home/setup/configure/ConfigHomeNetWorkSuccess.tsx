@@ -1,12 +1,9 @@
-import { useHeader } from '#/components/header/useHeader';
-import { Button } from '#/components/kit/Button';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { Screen } from '#/components/screen/Screen';
 import { SecretRow } from '#/components/screen/SecretRow';
 import { Verdict } from '#/components/screen/Verdict';
-import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -14,6 +11,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { checkWifiConnect, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { LastPage } from '../LastPage';
 import { NotRegistered } from '../NotRegistered';
 import { openHome } from '../openHome';
 import { findHome } from './createHome';
@@ -28,8 +26,6 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
     trackEvent(eventRecords.evClickNwSuComplete, undefined, context);
     openHome(findHome(lnid));
   };
-  useHeader({ title: t(isRepeaterConfig ? 'createNet.configFinsh' : 'createNet.createSuccess'), onBack: leave });
-  useBackButton(leave);
 
   const names = ssidList.map(({ ssidName }) => ({ ssidName }));
   const { data: joined } = useRead(['newWifi', lnid], async () => ({ isOn: (await checkWifiConnect(names)).success }));
@@ -56,13 +52,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
     navigate('PrePareAddMesh', { network });
   };
   return (
-    <Screen
-      foot={
-        <Button type="primary" onPress={leave}>
-          {t('common.complete')}
-        </Button>
-      }
-    >
+    <LastPage title={t(isRepeaterConfig ? 'createNet.configFinsh' : 'createNet.createSuccess')} onLeave={leave}>
       <Verdict
         tone={isConnecting ? 'primary' : 'success'}
         title={t(isConnecting ? 'createNet.repeaterConnects' : 'createNet.homeDone', { name: wifi?.ssidName })}
@@ -104,6 +94,6 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
           />
         </Rows>
       ) : null}
-    </Screen>
+    </LastPage>
   );
 }

@@ -1,13 +1,11 @@
-import { useHeader } from '#/components/header/useHeader';
-import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
-import { Screen } from '#/components/screen/Screen';
 import { Verdict } from '#/components/screen/Verdict';
 import { NetTopologyPlus } from '#/components/topology/NetTopologyPlus';
-import { type ScreenProps, useBackButton } from '#/core/navigation';
+import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { LastPage } from '../LastPage';
 import { NotRegistered } from '../NotRegistered';
 import { openHome } from '../openHome';
 
@@ -19,17 +17,9 @@ export default function BindSuccess({ route }: ScreenProps<'BindSuccess'>) {
     trackEvent(eventRecords.evClickNwBindSuBtn, undefined, { network });
     openHome(network);
   };
-  useHeader({ title: t('createNet.bindSuccess'), onBack: leave });
-  useBackButton(leave);
   const isRegistered = network.syncNimboStatus === 'SYNCOK';
   return (
-    <Screen
-      foot={
-        <Button type="primary" onPress={leave}>
-          {t('common.complete')}
-        </Button>
-      }
-    >
+    <LastPage title={t('createNet.bindSuccess')} onLeave={leave}>
       <Verdict
         tone="success"
         title={t('createNet.bindSuccessTitle', { name: network.networkName })}
@@ -41,6 +31,6 @@ export default function BindSuccess({ route }: ScreenProps<'BindSuccess'>) {
           <NetTopologyPlus topoData={topoData} isSpecial />
         </Card>
       ) : null}
-    </Screen>
+    </LastPage>
   );
 }

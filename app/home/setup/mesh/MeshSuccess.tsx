@@ -1,13 +1,11 @@
-import { useHeader } from '#/components/header/useHeader';
-import { Button } from '#/components/kit/Button';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { Screen } from '#/components/screen/Screen';
 import { Verdict } from '#/components/screen/Verdict';
-import { replace, type ScreenProps, useBackButton } from '#/core/navigation';
+import { replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { LastPage } from '../LastPage';
 import { openHome } from '../openHome';
 
 /** Another router belongs to the home. */
@@ -18,16 +16,8 @@ export default function MeshSuccess({ route }: ScreenProps<'MeshSuccess'>) {
     trackEvent(eventRecords.evClickMeshCompete);
     openHome(network);
   };
-  useHeader({ title: t('mesh.meshDone'), onBack: leave });
-  useBackButton(leave);
   return (
-    <Screen
-      foot={
-        <Button type="primary" onPress={leave}>
-          {t('common.complete')}
-        </Button>
-      }
-    >
+    <LastPage title={t('mesh.meshDone')} onLeave={leave}>
       <Verdict
         tone="success"
         title={t('mesh.meshDoneTitle', { name: device.hostName || device.deviceType })}
@@ -40,6 +30,6 @@ export default function MeshSuccess({ route }: ScreenProps<'MeshSuccess'>) {
           onPress={() => replace('FindMeshDevice', { network })}
         />
       </Rows>
-    </Screen>
+    </LastPage>
   );
 }

@@ -70,24 +70,38 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
     if (isPaired) trackEvent(eventRecords.evClickNwMeshSu);
     goBackToPage(undefined, 'HomeTabs');
   };
-  const done = (
-    <Button type="primary" onPress={gotoHomeTab}>
-      {t('common.complete')}
-    </Button>
-  );
+  const tryAgain = () => {
+    trackEvent(eventRecords.evClickNwMeshRstry);
+    mesh.run();
+  };
 
   if (mesh.isBusy) return <Waiting />;
   if (wifi.isGone) return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={wifi.dismiss} />;
   if (isPaired) {
     return (
-      <Screen foot={done}>
+      <Screen
+        foot={
+          <Button type="primary" onPress={gotoHomeTab}>
+            {t('common.complete')}
+          </Button>
+        }
+      >
         <Verdict tone="success" title={t('createNet.oneKeyMeshSuccess')} text={t('createNet.oneKeyMeshSuccessTips')} />
       </Screen>
     );
   }
   if (isPaired === false) {
     return (
-      <Screen foot={done}>
+      <Screen
+        foot={[
+          <Button key="leave" onPress={gotoHomeTab}>
+            {t('common.complete')}
+          </Button>,
+          <Button key="again" type="primary" onPress={tryAgain}>
+            {t('common.retry')}
+          </Button>,
+        ]}
+      >
         <Verdict tone="warning" title={t('createNet.oneKeyMeshFail')} />
         <Rows>
           {[1, 2, 3].map((tip) => (
