@@ -22,6 +22,8 @@ export default defineConfig({
       },
   use: {
     baseURL: process.env.BASE_URL ?? `http://localhost:${port}`,
+    // Long before the road's own time, so that a lost press says where.
+    actionTimeout: 60000,
     viewport: { width: 390, height: 844 },
     screenshot: 'only-on-failure',
     launchOptions: {

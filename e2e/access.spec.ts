@@ -1,12 +1,11 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, project, step } from './road';
+import { begin, field, ownTown, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 test.describe('who may use the Internet', () => {
   const town = ownTown();
 
-  const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
   const openTool = async (page: Page, name: string | RegExp) => {
     await project(page, 'Maple Street Office').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();

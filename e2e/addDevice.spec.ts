@@ -1,8 +1,6 @@
 import { randomInt } from 'node:crypto';
-import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, ownTown, phone, restart, step } from './road';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+import { expect, test } from '@playwright/test';
+import { begin, field, newAccount, openTab, ownTown, phone, press, restart, step } from './road';
 
 // The device that comes by its code would stand in other roads' way.
 const town = ownTown();

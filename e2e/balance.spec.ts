@@ -1,11 +1,9 @@
 import { expect, type Page, type Route, test } from '@playwright/test';
-import { begin, field, ownTown, project, step } from './road';
+import { answer, begin, field, ownTown, project, step } from './road';
 
 const DAY = 24 * 3600 * 1000;
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
-const answer = (page: Page, name: string) =>
-  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
 
 /** Until `mend` is called, `on` gets each such request to the cloud. */
 const between = async (page: Page, method: string, path: string, on: (route: Route) => Promise<unknown>) => {
@@ -33,7 +31,7 @@ test.describe('sharing clients out', () => {
     Object.assign(controller, { productType: 'DUX', productClass: 'DUX30' });
     const groups = () => controller.documents.ap_lb?.groupInfo ?? [];
     const page = await browser.newPage({ baseURL: town.url });
-    await open(page, 'Load balance');
+    await open(page, 'Load balancing');
     await step(page, 'sees what groups are for', async () => {
       await expect(page.getByRole('heading', { name: 'No groups yet' })).toBeVisible();
     });

@@ -1,13 +1,8 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, phone, project, step } from './road';
+import { expect, test } from '@playwright/test';
+import { begin, field, ownTown, phone, press, project, step } from './road';
 
 test.describe('projects of wireless bridges', () => {
   const town = ownTown({ site: 'bridges' });
-  const press = (page: Page, name: string | RegExp) =>
-    page
-      .getByRole('button', { name, exact: typeof name === 'string' })
-      .last()
-      .click();
 
   test('default: a bridge begins a project by its code', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });

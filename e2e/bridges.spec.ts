@@ -1,7 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, ownTown, phone, step } from './road';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+import { begin, field, newAccount, ownTown, phone, press, step } from './road';
 
 /** The phone's own list of Wi-Fis. */
 const chooseWifi = (page: Page, ssid: string) =>
@@ -20,7 +18,6 @@ test.describe('a pair of bridges over a quarry', () => {
       await page.getByRole('button', { name: /^Join the Wi-Fi/ }).click();
       await press(page, 'The devices are ready');
       await press(page, 'Add another');
-      await press(page, 'Choose the Wi-Fi');
       await chooseWifi(page, '@Tolvar-b4A21');
       await expect(page.getByText('New bridges found: 2')).toBeVisible();
     });

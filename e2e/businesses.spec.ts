@@ -1,11 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, project, step } from './road';
+import { begin, field, ownTown, press, project, step } from './road';
 
 test.describe('what a network is divided into', () => {
   const town = ownTown({ forEach: true });
 
-  const press = (page: Page, name: string | RegExp) =>
-    page.getByRole('button', { name, exact: typeof name === 'string' }).click();
   const port = (page: Page, name: string) => page.getByRole('checkbox', { name: new RegExp(`^${name}(,|$)`) });
   const openOffice = async (page: Page, edition: 'intl' | 'default' = 'intl') => {
     await begin(page, edition, edition === 'intl' ? 'installer@example.com' : '19900000001', 'Network-2026');

@@ -50,7 +50,7 @@ test('intl: a visitor checks in to an event, and its organiser sees him', async 
   await step(other, 'is checked in', async () => {
     await other.getByRole('radio', { name: '5' }).click();
     await press(other, 'Check in');
-    await acknowledge(other, 'You are checked in');
+    await expect(other.getByRole('heading', { name: 'You are checked in' })).toBeVisible();
     await expect(other.getByText(title)).toBeVisible();
   });
   await step(other, 'finds the event among his check-ins', async () => {

@@ -1,12 +1,11 @@
 import { expect, type Page, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
 import type { Device } from '../simulator/world';
-import { acknowledge, begin, field, project, step } from './road';
+import { acknowledge, begin, field, press, project, step } from './road';
 
 const SITE = 'Science Museum';
 const PASSWORD = 'Network-2026';
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click();
 const answer = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', { name }).click();
 const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { name, exact: true }).last();
 

@@ -1,8 +1,6 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, project, step } from './road';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+import { begin, field, press, project, step } from './road';
 
 test.describe("networks that were made on the cloud's own pages", () => {
   let town: Simulator;

@@ -18,7 +18,7 @@ test('intl: an installer makes a company, wins people for it and hands it over',
   await press(page, 'Back');
   await press(page, /^Lakeside Networks/);
   await press(page, 'Manage staff');
-  await press(page, 'Invite someone');
+  await press(page, 'Invite somebody');
   await step(page, 'mistypes whom he invites', async () => {
     await field(page, 'Account').fill('nobody@example.com');
     await press(page, 'Send invitation');

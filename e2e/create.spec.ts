@@ -1,11 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, phone, project, restart, step, world } from './road';
+import { begin, field, newAccount, phone, press, project, restart, step, world } from './road';
 
 /** The phone's own list of Wi-Fis. */
 const chooseWifi = (page: Page, ssid: string) =>
   page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: ssid }).click();
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 /** The phone is on the Wi-Fi of the hotel around it. */
 const findDevices = async (page: Page, ssid: string, count: number) => {
@@ -13,7 +11,6 @@ const findDevices = async (page: Page, ssid: string, count: number) => {
   await page.getByRole('button', { name: /^Join the Wi-Fi/ }).click();
   await press(page, 'The devices are ready');
   await press(page, 'Add another');
-  await press(page, 'Choose the Wi-Fi');
   await chooseWifi(page, ssid);
   await expect(page.getByRole('heading', { name: `Devices found: ${count}` })).toBeVisible({ timeout: 60000 });
 };

@@ -1,9 +1,7 @@
-import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, ownTown, step } from './road';
+import { type Browser, expect, test } from '@playwright/test';
+import { begin, field, newAccount, openTab, ownTown, press, step } from './road';
 
 const town = ownTown();
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 /** At home, signed in. */
 const start = async (browser: Browser) => {
@@ -21,7 +19,6 @@ test('default: an installer finds new devices on site', async ({ browser }) => {
   await step(page, 'is on the Wi-Fi of a network that is there, and leaves it', async () => {
     await expect(page.getByRole('heading', { name: /^The phone is on/ })).toBeVisible();
     await press(page, 'Add another');
-    await press(page, 'Choose the Wi-Fi');
     await page
       .getByRole('dialog', { name: 'Wi-Fi', exact: true })
       .getByRole('button', { name: '@Tolvar-m7F3A' })

@@ -1,10 +1,8 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, ownTown, phone, step } from './road';
+import { begin, field, newAccount, openTab, ownTown, phone, press, step } from './road';
 
 // Each road needs the same devices in their boxes.
 const town = ownTown({ forEach: true });
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 
 const start = async (browser: Browser) => {
   const page = await browser.newPage({ baseURL: town.url });
@@ -58,7 +56,6 @@ test('default: an installer makes new devices a network, and sets it up for its 
   await page.getByRole('button', { name: /^Join the Wi-Fi/ }).click();
   await press(page, 'The devices are ready');
   await press(page, 'Add another');
-  await press(page, 'Choose the Wi-Fi');
   await page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: '@Tolvar-m7F3A' }).click();
   await step(page, 'finds the devices', () =>
     expect(page.getByRole('heading', { name: /^Devices found: \d$/ })).toBeVisible({ timeout: 60000 }),

@@ -1,7 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, step } from './road';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+import { begin, field, newAccount, press, step } from './road';
 
 const chooseWifi = (page: Page, ssid: string) =>
   page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: ssid }).click();
@@ -34,7 +32,6 @@ test('default: an installer sets up a home router and hands it over to who lives
     await page.getByRole('button', { name: /^Join the Wi-Fi/ }).click();
     await press(page, 'The devices are ready');
     await press(page, 'Add another');
-    await press(page, 'Choose the Wi-Fi');
     await chooseWifi(page, '@Tolvar-m2B90');
     await expect(page.getByRole('heading', { name: /^Devices found: / })).toBeVisible({ timeout: 60000 });
   });
@@ -50,7 +47,7 @@ test('default: an installer sets up a home router and hands it over to who lives
   await step(page, 'reads how quick he was', async () => {
     const create = page.getByRole('button', { name: 'Create', exact: true });
     if (await create.isVisible()) await create.click();
-    await expect(page.getByRole('dialog', { name: /^Set up in / })).toContainText('all installers', {
+    await expect(page.getByRole('dialog', { name: /^Set up in / })).toContainText('Speed rating', {
       timeout: 120000,
     });
   });

@@ -1,18 +1,33 @@
-import { expect, type Page, test } from '@playwright/test';
+import { type Browser, expect, type Page, test } from '@playwright/test';
 import { devicesAt } from '../simulator/air';
 import { addClients, addDevice, addLan } from '../simulator/site/make';
-import { field, newAccount, open, ownTown, phone, signInAtHome, step } from './road';
+import { answer, begin, field, newAccount, open, ownTown, phone, press, project, signInAtHome, step } from './road';
 
 const town = ownTown({ speed: 10 });
 
-const press = (page: Page, name: string | RegExp) =>
-  page
-    .getByRole('button', { name, exact: typeof name === 'string' })
-    .last()
-    .click();
-const answer = (page: Page, name: string) =>
-  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
+
+const phones = (browser: Browser, count: number) =>
+  Promise.all(
+    Array.from({ length: count }, async () => {
+      const page = await (await browser.newContext({ baseURL: town.url })).newPage();
+      page.setDefaultTimeout(25000);
+      return page;
+    }),
+  );
+
+/** The message that lets somebody else look after the home: "Family" or "Installer". */
+const invite = async (page: Page, owner: string, whom: RegExp): Promise<string> => {
+  await press(page, owner);
+  await press(page, 'Share this home');
+  await page.getByRole('radio', { name: whom }).click();
+  await press(page, 'Copy');
+  await expect(page.getByText('Copied.')).toBeVisible();
+  const { text } = await phone(page, 'clipboard');
+  await press(page, 'Back');
+  await press(page, 'Close');
+  return text;
+};
 
 /** The children's devices join the new Wi-Fi. */
 const joinClients = () => {
@@ -23,27 +38,13 @@ const joinClients = () => {
 };
 
 test('homeDefault: a family’s first day with its new routers', async ({ browser }) => {
-  test.setTimeout(240000);
-  const [mother, father] = await Promise.all(
-    [1, 2].map(async () => (await browser.newContext({ baseURL: town.url })).newPage()),
-  );
+  test.slow();
+  const [mother, father] = await phones(browser, 2);
   if (!mother || !father) return;
-  for (const page of [mother, father]) page.setDefaultTimeout(25000);
   const [hers, his] = [
     await newAccount(mother.request, 'homeDefault'),
     await newAccount(father.request, 'homeDefault'),
   ];
-  const invite = async () => {
-    await press(mother, hers);
-    await press(mother, 'Share this home');
-    await mother.getByRole('radio', { name: /^Family/ }).click();
-    await press(mother, 'Copy');
-    await expect(mother.getByText('Copied.')).toBeVisible();
-    const { text } = await phone(mother, 'clipboard');
-    await press(mother, 'Back');
-    await press(mother, 'Close');
-    return text;
-  };
 
   await step(mother, 'she sets up the router', async () => {
     await open(mother, 'homeDefault');
@@ -64,8 +65,12 @@ test('homeDefault: a family’s first day with its new routers', async ({ browse
     addDevice(town.world, upstairs, { productType: 'WIM', productClass: 'ZO-K1' });
     await press(mother, /^Add another router/);
     await press(mother, 'Next');
-    await press(mother, 'Add');
+    await press(mother, /^Add, ZO-K1/);
     await expect(mother.getByText('“ZO-K1” belongs to your home')).toBeVisible({ timeout: 60000 });
+    await press(mother, /^Name it after its room/);
+    await field(mother, 'Name it after its room').fill('Upstairs');
+    await press(mother, 'OK');
+    await expect(mother.getByText('“Upstairs” belongs to your home')).toBeVisible();
     joinClients();
     await press(mother, 'Done');
     await expect(mother.getByText('All is well')).toBeVisible();
@@ -88,19 +93,6 @@ test('homeDefault: a family’s first day with its new routers', async ({ browse
     await press(mother, 'Save');
     await answer(mother, 'OK');
     await expect(mother.getByRole('switch', { name: 'Guest Wi-Fi' })).toBeChecked();
-  });
-  await step(mother, 'the film stutters', async () => {
-    await openTab(mother, 'Services');
-    await press(mother, 'Check my network');
-    await answer(mother, 'OK');
-    await expect(mother.frameLocator('iframe').getByText('The Internet line is fine')).toBeVisible();
-    await press(mother, 'Back');
-  });
-  await step(mother, 'a message leads to the speed test', async () => {
-    const extras = { openMode: 'local', pageName: 'SpeedTestIndex' };
-    await phone(mother, 'happen', { name: 'notification', data: { type: 'opened', extras } });
-    await expect(mother.getByRole('heading', { name: 'Speed test' })).toBeVisible();
-    await press(mother, 'Back');
     await openTab(mother, 'Home');
   });
   await step(father, 'her husband looks after it too', async () => {
@@ -108,9 +100,56 @@ test('homeDefault: a family’s first day with its new routers', async ({ browse
     await press(father, 'Add a router');
     await signInAtHome(father, 'homeDefault', his);
     await expect(father.getByRole('button', { name: his })).toBeVisible();
-    await phone(father, 'clipboard', { text: await invite() });
+    await phone(father, 'clipboard', { text: await invite(mother, hers, /^Family/) });
     await father.reload();
     await father.getByRole('alertdialog').getByRole('button').last().click();
     await expect(father.getByText('All is well')).toBeVisible();
+  });
+});
+
+test('homeDefault: an evening at home', async ({ browser }) => {
+  test.slow();
+  const [mother, installer] = await phones(browser, 2);
+  if (!mother || !installer) return;
+  const openMessage = (pageName: string) =>
+    phone(mother, 'happen', {
+      name: 'notification',
+      data: { type: 'opened', extras: { openMode: 'local', pageName } },
+    });
+  await step(mother, 'the film stutters, and a message leads to the tools', async () => {
+    await open(mother, 'homeDefault');
+    await press(mother, 'Add a router');
+    await signInAtHome(mother, 'homeDefault', '19900000003', 'Network-2026');
+    await expect(mother.getByText('All is well')).toBeVisible();
+    await openMessage('Discovery');
+    await press(mother, 'Check my network');
+    await answer(mother, 'OK');
+    await expect(mother.frameLocator('iframe').getByText('The Internet line is fine')).toBeVisible();
+    await press(mother, 'Back');
+  });
+  await step(mother, 'another leads to the speed test', async () => {
+    await openMessage('SpeedTestIndex');
+    await expect(mother.getByRole('heading', { name: 'Speed test' })).toBeVisible();
+    await press(mother, 'Back');
+    await openTab(mother, 'Home');
+  });
+  await step(installer, 'an installer helps from afar', async () => {
+    await begin(installer, 'default', '19900000001', 'Network-2026');
+    await phone(installer, 'clipboard', { text: await invite(mother, 'Sofia Berg', /^Installer/) });
+    await installer.reload();
+    await press(installer, 'Accept the project');
+    await expect(project(installer, 'Birch Road 7')).toBeVisible();
+  });
+  await step(mother, 'the family moves', async () => {
+    await press(mother, 'Birch Road 7, choose another home');
+    await press(mother, 'Change “Birch Road 7”');
+    await field(mother, 'What is this home called?').fill('Elm Court 4');
+    await press(mother, 'Save');
+    await expect(mother.getByRole('button', { name: 'Elm Court 4, choose another home' })).toBeVisible();
+  });
+  await step(mother, 'and looks what the new line asks for', async () => {
+    await openTab(mother, 'Network');
+    await press(mother, /^Internet access/);
+    await expect(mother.getByRole('heading', { name: 'Internet access' })).toBeVisible();
   });
 });

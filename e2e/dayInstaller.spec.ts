@@ -1,14 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, field, ownTown, project, step } from './road';
+import { acknowledge, begin, field, ownTown, phone, press, project, step } from './road';
 
 const HOTEL = 'Lindenhof Hotel';
 const ADMIN = ['installer@example.com', 'Network-2026'] as const;
 
-const press = (page: Page, name: string | RegExp) =>
-  page
-    .getByRole('button', { name, exact: typeof name === 'string' })
-    .last()
-    .click();
 const openAfar = async (page: Page, name: string) => {
   await project(page, name).click();
   await press(page, /^Manage through the cloud/);
@@ -30,7 +25,6 @@ test.describe('an installer with twenty sites', () => {
       await press(page, /^Join the Wi-Fi/);
       await press(page, 'The devices are ready');
       await press(page, 'Add another');
-      await press(page, 'Choose the Wi-Fi');
       await press(page, /@Tolvar-m7F3A/);
       await expect(page.getByRole('heading', { name: 'Devices found: 4' })).toBeVisible({ timeout: 60000 });
     });
@@ -105,6 +99,8 @@ test.describe('an installer with twenty sites', () => {
     test.setTimeout(240000);
     const hall = town.world.devices.find(({ lanId, hostName }) => lanId === 'many-7' && hostName === 'Hall');
     Object.assign(hall ?? {}, { documents: { fault: ['B'] } });
+    const room = town.world.devices.find(({ hostName }) => hostName === 'Floor 1 room 101');
+    Object.assign(room ?? {}, { status: 'OFF', documents: { fault: ['B'] } });
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', ...ADMIN);
     await step(page, 'finds the sites that have alarms', async () => {
@@ -125,8 +121,19 @@ test.describe('an installer with twenty sites', () => {
       await expect(page.getByText('This device is offline')).toBeHidden({ timeout: 30000 });
       for (let i = 0; i < 3; i++) await press(page, 'Back');
     });
-    await step(page, 'starts a frozen camera again', async () => {
+    await step(page, 'restarts an access point that has hung', async () => {
       await openAfar(page, 'Harbor View Hotel');
+      await press(page, /^Devices online/);
+      await press(page, /^Floor 1 room 101/);
+      await press(page, 'Restart');
+      const question = page.getByRole('alertdialog');
+      await expect(question).toContainText('Floor 1 switch cuts its power');
+      await press(page, 'Restart');
+      await expect(page.getByText('Floor 1 room 101 is back')).toBeVisible({ timeout: 40000 });
+      await press(page, 'Back');
+      await press(page, 'Back');
+    });
+    await step(page, 'starts a frozen camera again', async () => {
       await press(page, /^Cameras/);
       await press(page, /^Entrance camera.*Offline$/);
       await press(page, 'Restart the camera');
@@ -134,6 +141,34 @@ test.describe('an installer with twenty sites', () => {
       await expect(page.getByText('The camera is online again.')).toBeVisible({ timeout: 40000 });
       await press(page, 'Back');
       await press(page, 'Back');
+    });
+  });
+
+  test('upgrades a site, and shares it with a colleague', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', ...ADMIN);
+    await step(page, 'upgrades the access points', async () => {
+      await page.getByRole('searchbox', { name: 'Search projects' }).fill('harbor view');
+      await openAfar(page, 'Harbor View Hotel');
+      await press(page, 'Firmware upgrade');
+      await press(page, 'Upgrade now');
+      await expect(page.getByRole('heading', { name: 'Last upgrade' })).toBeVisible({ timeout: 90000 });
+      await press(page, 'Back');
+    });
+    await step(page, 'invites him', async () => {
+      await press(page, 'Share the project');
+      await press(page, 'Invite somebody');
+      await press(page, 'Copy');
+      await expect(page.getByText('Copied')).toBeVisible();
+    });
+    const { text } = await phone(page, 'clipboard');
+    const other = await (await browser.newContext({ baseURL: town.url })).newPage();
+    await step(other, 'who finds it among his own', async () => {
+      await begin(other, 'intl', 'colleague@example.com', 'Network-2026');
+      await phone(other, 'clipboard', { text });
+      await other.reload();
+      await press(other, 'Accept the project');
+      await expect(project(other, 'Harbor View Hotel')).toBeVisible();
     });
   });
 });

@@ -1,14 +1,9 @@
 import { randomInt } from 'node:crypto';
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, ownTown, phone, project, step } from './road';
+import { begin, field, newAccount, openTab, ownTown, phone, press, project, step } from './road';
 
 const town = ownTown();
 
-const press = (page: Page, name: string | RegExp) =>
-  page
-    .getByRole('button', { name, exact: typeof name === 'string' })
-    .last()
-    .click();
 const answer = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', { name }).click();
 const newPhone = async (browser: Browser) => (await browser.newContext({ baseURL: town.url })).newPage();
 const share = async (page: Page, name: string) => {
@@ -16,11 +11,9 @@ const share = async (page: Page, name: string) => {
   await page.getByRole('menuitem', { name: 'Share' }).click();
 };
 
-test('intl: the owner of a small company wins a hotel, and keeps it when his employee leaves', async ({ browser }) => {
-  test.setTimeout(240000);
-  const [page, other] = [await newPhone(browser), await newPhone(browser)];
-  const [owner, employee] = [await newAccount(page.request, 'intl'), await newAccount(page.request, 'intl')];
-  await Promise.all([begin(page, 'intl', owner), begin(other, 'intl', employee)]);
+test('intl: the owner of a small company wins a hotel and finds a distributor', async ({ browser }) => {
+  const page = await newPhone(browser);
+  await begin(page, 'intl', await newAccount(page.request, 'intl'));
 
   await step(page, 'makes a quote', async () => {
     await openTab(page, 'Me');
@@ -33,7 +26,7 @@ test('intl: the owner of a small company wins a hotel, and keeps it when his emp
     await expect(page.getByRole('heading', { name: 'Seaview' })).toBeVisible();
   });
   await step(page, 'changes it', async () => {
-    await press(page, 'Edit');
+    await press(page, 'Change');
     await press(page, 'Change: Lobby');
     await field(page, 'How many devices').fill('2');
     await press(page, 'Save');
@@ -63,6 +56,29 @@ test('intl: the owner of a small company wins a hotel, and keeps it when his emp
     await press(page, 'Back');
     await expect(project(page, 'Seaview')).toBeVisible();
   });
+  await step(page, 'makes a company and asks a distributor to supply it', async () => {
+    await openTab(page, 'Me');
+    await press(page, /^Company Create/);
+    await field(page, 'Company name').fill('Lakeside Networks');
+    await press(page, 'Create company');
+    await press(page, 'Choose a provider');
+    await press(page, /Choose a distributor/);
+    await page.getByRole('searchbox').last().fill('merid');
+    await page.getByRole('radio', { name: /^Meridian/ }).click();
+    await press(page, /Choose a contact/);
+    await page.getByRole('radio', { name: /^rina/ }).click();
+    await press(page, 'Send request');
+    await expect(page.getByText('Request sent')).toBeVisible();
+  });
+});
+
+test('intl: the owner keeps his projects when an employee leaves', async ({ browser }) => {
+  const [page, other] = [await newPhone(browser), await newPhone(browser)];
+  const [owner, employee] = [
+    await newAccount(page.request, 'intl', ['Seaview']),
+    await newAccount(page.request, 'intl'),
+  ];
+  await Promise.all([begin(page, 'intl', owner), begin(other, 'intl', employee)]);
 
   await step(page, 'makes a company and invites an employee', async () => {
     await openTab(page, 'Me');
@@ -73,7 +89,7 @@ test('intl: the owner of a small company wins a hotel, and keeps it when his emp
     await press(page, 'Back');
     await press(page, /^Lakeside Networks/);
     await press(page, 'Manage staff');
-    await press(page, 'Invite someone');
+    await press(page, 'Invite somebody');
     await field(page, 'Account').fill(employee);
     await press(page, 'Send invitation');
     await expect(page.getByText('Invitation sent')).toBeVisible();
@@ -103,25 +119,15 @@ test('intl: the owner of a small company wins a hotel, and keeps it when his emp
     await expect(project(other, 'Seaview')).toBeVisible();
   });
 
-  await step(page, 'asks his distributor', async () => {
+  await step(page, 'lets the employee go', async () => {
     await press(page, 'Back');
     await press(page, 'Back');
     await openTab(page, 'Me');
     await press(page, /^Lakeside Networks/);
-    await press(page, 'Service provider');
-    await press(page, /Choose a distributor/);
-    await page.getByRole('searchbox').last().fill('merid');
-    await page.getByRole('radio', { name: /^Meridian/ }).click();
-    await press(page, /Choose a contact/);
-    await page.getByRole('radio', { name: /^rina/ }).click();
-    await press(page, 'Send request');
-    await expect(page.getByText('Request sent')).toBeVisible();
-  });
-  await step(page, 'lets the employee go', async () => {
     await press(page, 'Manage staff');
     await press(page, /Mina Roth/);
     await press(page, 'Remove from the company');
-    await expect(page.getByRole('alertdialog')).toContainText('Your projects stay with you');
+    await expect(page.getByRole('alertdialog')).toContainText(/Your projects stay with you.*own projects leave too/);
     await answer(page, 'Remove');
     await expect(page.getByRole('button', { name: /Mina Roth/ })).toBeHidden();
   });

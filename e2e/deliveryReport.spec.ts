@@ -1,8 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, project, step } from './road';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click();
+import { begin, field, ownTown, press, project, step } from './road';
 
 /** The map, or the report, inside the page in front. */
 const inside = (page: Page) => page.frameLocator('iframe').last();

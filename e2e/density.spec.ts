@@ -1,11 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, phone, project, step } from './road';
+import { answer, begin, field, ownTown, phone, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click();
-const answer = (page: Page, name: string) =>
-  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
 
 test.describe('a room with many clients', () => {
   const town = ownTown();

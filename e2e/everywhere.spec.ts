@@ -30,8 +30,9 @@ const toolNames = (page: Page) =>
 
 const tool = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
 
-/** What the header in front says. */
-const titleOf = (page: Page) => page.evaluate(() => document.elementFromPoint(70, 18)?.textContent ?? '');
+/** What the header in front says. A question that is just closing lies over it, empty. */
+const titleOf = (page: Page) =>
+  page.evaluate(() => document.elementsFromPoint(70, 18).find((part) => part.textContent)?.textContent ?? '');
 
 /** Leaves whatever a tool has opened, until the network's page is in front again. */
 const comeBack = async (page: Page) => {

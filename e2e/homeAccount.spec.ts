@@ -1,7 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
-import { activate, codeFor, field, newMail, newNumber, open, PASSWORD, signIn, step } from './road';
+import { activate, codeFor, field, newMail, newNumber, open, PASSWORD, press, signIn, step } from './road';
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 const seeHome = (page: Page) => expect(page.getByRole('heading', { name: 'No router yet' })).toBeVisible();
 
 test('homeIntl: an owner registers with his mail address and signs in', async ({ page }) => {

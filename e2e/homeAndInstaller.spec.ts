@@ -1,16 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, field, open, ownTown, phone, project, signIn, step } from './road';
+import { acknowledge, answer, begin, field, open, ownTown, phone, press, project, signIn, step } from './road';
 
 test.describe('a home owner and his installer', () => {
   const town = ownTown();
   const HOME = 'Birch Road 7';
-  const press = (page: Page, name: string | RegExp) =>
-    page
-      .getByRole('button', { name, exact: typeof name === 'string' })
-      .last()
-      .click();
-  const answer = (page: Page, name: string) =>
-    page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
   const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
   const openSharing = async (page: Page) => {
     await expect(page.getByRole('status').filter({ hasText: 'All is well' })).toBeVisible();

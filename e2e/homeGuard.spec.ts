@@ -1,9 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
-import { open, ownTown, signIn, step } from './road';
+import { open, ownTown, press, signIn, step } from './road';
 
 const town = ownTown({ speed: 1 });
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 
 /** The same time on the phone and at the router. */

@@ -1,14 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, field, open, ownTown, signIn, step } from './road';
+import { acknowledge, field, open, ownTown, press, signIn, step } from './road';
 
 test.describe('a home owner and his router', () => {
   const town = ownTown({ speed: 5 });
 
-  const press = (page: Page, name: string | RegExp) =>
-    page
-      .getByRole('button', { name, exact: typeof name === 'string' })
-      .last()
-      .click();
   const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
   const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).last();
 
@@ -24,7 +19,7 @@ test.describe('a home owner and his router', () => {
       await openTab(page, 'Network');
     });
     await step(page, 'copies the Wi-Fi for a visitor', async () => {
-      await press(page, 'Copy BirchRoad7');
+      await press(page, 'Copy: BirchRoad7');
       await expect(page.getByText('Copied. Paste it into a message.')).toBeVisible();
     });
     await step(page, 'lets all devices send less, of which one refuses at first', async () => {
@@ -51,7 +46,7 @@ test.describe('a home owner and his router', () => {
       await press(page, 'Save');
       await acknowledge(page, 'Your router takes them over');
       await expect(title(page, 'Network')).toBeVisible();
-      await expect(page.getByRole('button', { name: 'Copy Birchwood' })).toBeVisible();
+      await expect(page.getByRole('button', { name: 'Copy: Birchwood' })).toBeVisible();
     });
     await step(page, 'looks how the router reaches the Internet', async () => {
       await press(page, /^Internet access/);
@@ -71,7 +66,7 @@ test.describe('a home owner and his router', () => {
     await step(page, 'sees which Wi-Fi disturb his own', async () => {
       await openTab(page, 'Services');
       await press(page, 'Wi-Fi around you');
-      await expect(title(page, 'Interference by channel')).toBeVisible();
+      await expect(title(page, 'Wi-Fi around you')).toBeVisible();
     });
     await step(page, 'restarts everything', async () => {
       await press(page, 'Back');

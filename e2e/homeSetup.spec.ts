@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { devicesAt } from '../simulator/air';
 import { addClients } from '../simulator/site/make';
-import { type Edition, field, newAccount, open, ownTown, phone, signIn, step } from './road';
+import { type Edition, field, newAccount, open, ownTown, phone, press, signIn, step } from './road';
 
 const town = ownTown({ forEach: true });
 
@@ -12,8 +12,6 @@ const joinTablet = (lanId: string) => {
   if (lan) addClients(world, lan, 1, devicesAt(world, lanId));
   Object.assign(world.clients.at(-1) ?? {}, { name: "Mia's tablet", online: true });
 };
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 /** In the domestic edition the phone's carrier offers to do it first. */
 const signInAtHome = async (page: Page, edition: Edition, account: string) => {
@@ -88,7 +86,10 @@ test('homeIntl: another router takes the Wi-Fi further', async ({ browser }) => 
   });
   await step(page, 'hears why it may have failed, and tries again', async () => {
     stubborn.meshFault = true;
-    await page.getByRole('button', { name: 'Add', exact: true }).first().click();
+    await page
+      .getByRole('button', { name: /^Add, ZO-K1/ })
+      .first()
+      .click();
     await expect(page.getByText('The router did not join')).toBeVisible({ timeout: 60000 });
     stubborn.meshFault = false;
     await press(page, 'Try again');

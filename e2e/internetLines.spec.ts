@@ -1,7 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, ownTown, project, step } from './road';
+import { acknowledge, begin, ownTown, press, project, step } from './road';
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 const show = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 
 const openProject = async (page: Page, name: string) => {

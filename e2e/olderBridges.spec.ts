@@ -1,8 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import type { Device } from '../simulator/world';
-import { begin, field, newAccount, ownTown, phone, project, restart, step } from './road';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+import { begin, field, newAccount, ownTown, phone, press, project, restart, step } from './road';
 
 const time = '2020-03-04 10:20:30';
 const entry = (end: string, role: string) => ({ sn: end, mac: `16:B9:60:00:${end}`, role, groupId: 'a' });
@@ -67,8 +65,7 @@ test.describe('an older bridge project', () => {
   test('begun with a bridge of an older model', async ({ browser }) => {
     test.setTimeout(120000);
     const page = await browser.newPage({ baseURL: town.url });
-    const join = async (ssid: string) => {
-      await press(page, 'Choose the Wi-Fi');
+    const choose = async (ssid: string) => {
       const wifis = page.getByRole('dialog', { name: 'Wi-Fi', exact: true });
       await wifis.getByRole('button', { name: ssid }).click();
     };
@@ -78,7 +75,7 @@ test.describe('an older bridge project', () => {
       await page.getByRole('button', { name: /^Join the Wi-Fi/ }).click();
       await press(page, 'The devices are ready');
       await press(page, 'Add another');
-      await join('@Tolvar-b3C31');
+      await choose('@Tolvar-b3C31');
       await page.getByRole('alertdialog').getByRole('button').click();
     });
     await step(page, 'names the project, and is told what comes next', async () => {
@@ -112,7 +109,8 @@ test.describe('an older bridge project', () => {
       await press(page, 'Next bridge');
       await scan(far);
       await press(page, 'Connect');
-      await join('@Tolvar-b3C32');
+      await press(page, 'Choose the Wi-Fi');
+      await choose('@Tolvar-b3C32');
       await press(page, 'Set it up');
       await press(page, /^Cameras behind it/);
       await field(page, 'Address of a camera').fill('192.168.62.101');

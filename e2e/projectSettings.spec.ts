@@ -1,7 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, phone, project, step } from './road';
+import { begin, field, ownTown, phone, press, project, step } from './road';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const day = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
 
 test.describe('small settings of a project', () => {

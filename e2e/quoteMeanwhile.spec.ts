@@ -1,7 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, step } from './road';
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
+import { begin, field, newAccount, openTab, press, step } from './road';
 
 const askFor = async (page: Page, place: string, grade: string, name: string) => {
   await press(page, place);

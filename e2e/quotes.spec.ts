@@ -1,11 +1,6 @@
 import { type APIRequestContext, expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, restart, step } from './road';
+import { begin, field, newAccount, openTab, press, restart, step } from './road';
 
-const press = (page: Page, name: string | RegExp) =>
-  page
-    .getByRole('button', { name, exact: typeof name === 'string' })
-    .last()
-    .click();
 const asked = (page: Page, question: string) => expect(page.getByRole('heading', { name: question })).toBeVisible();
 
 /** What the customer reads: the numbers of the quote's page, added up. */
@@ -52,7 +47,7 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
     await expect(page.getByText('Total. Pieces: 29')).toBeVisible();
   });
   await step(page, 'gives the lobby one more access point', async () => {
-    await press(page, 'Edit');
+    await press(page, 'Change');
     await press(page, 'Change: Lobby');
     await field(page, 'How many devices').fill('2');
     await press(page, 'Save');

@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { begin, field, newAccount, openTab, secondPhone, step } from './road';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
-const agree = (page: Page) => page.getByRole('alertdialog').getByRole('button', { name: 'OK' }).click();
+const answer = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', { name }).click();
 
 const openRequests = async (page: Page) => {
   await openTab(page, 'Me');
@@ -39,7 +39,7 @@ test('intl: an installer asks to join a company, and its manager takes him in', 
     await press(page, 'Join a company');
     await expect(page.getByText(`Approver: ${manager}`)).toBeVisible();
     await press(page, 'Withdraw request');
-    await agree(page);
+    await answer(page, 'Withdraw request');
     await expect(page.getByText('Request withdrawn')).toBeVisible();
   });
   await step(page, 'asks again after all', async () => {
@@ -95,7 +95,7 @@ test('intl: an installer wins a service provider', async ({ page, browser, reque
     await press(page, 'Service provider');
     await expect(page.getByText('Your service provider')).toBeVisible();
     await press(page, 'End partnership');
-    await agree(page);
+    await answer(page, 'End partnership');
     await expect(page.getByText('Partnership ended')).toBeVisible();
   });
 });
@@ -128,7 +128,7 @@ test('intl: an installer becomes a sub-account of a partner', async ({ page, bro
     await press(partner, new RegExp(`^${installer.split('@')[0]}`));
     await expect(partner.getByText('I look after your customers in the south.')).toBeVisible();
     await press(partner, 'Approve');
-    await agree(partner);
+    await answer(partner, 'OK');
     await expect(partner.getByText('The account belongs to your company now')).toBeVisible();
   });
   await step(page, 'belongs to the partner', async () => {

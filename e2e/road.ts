@@ -62,6 +62,17 @@ export const phone = async (page: Page, path: string, body: object = {}) => {
 
 export const field = (page: Page, name: string | RegExp): Locator => page.getByRole('textbox', { name, exact: true });
 
+/** Presses a button of the page in front. A text is its whole name. */
+export const press = (page: Page, name: string | RegExp) =>
+  page
+    .getByRole('button', { name, exact: typeof name === 'string' })
+    .last()
+    .click();
+
+/** Answers a question of the application. */
+export const answer = (page: Page, name: string) =>
+  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
+
 /** The tabs at the foot of the installer's home. */
 export const openTab = (page: Page, name: 'Projects' | 'Discover' | 'Products' | 'Quotes' | 'Me') =>
   page.getByRole('tab', { name, exact: true }).click();

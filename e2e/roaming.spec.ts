@@ -1,11 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, phone, project, step } from './road';
+import { answer, begin, field, ownTown, phone, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
-const answer = (page: Page, name: string) =>
-  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
 
 test.describe('roaming', () => {
   const town = ownTown();
@@ -38,7 +36,7 @@ test.describe('roaming', () => {
     await step(page, 'walks to the next one', async () => {
       await page.waitForTimeout(8000);
       await standBeside(1);
-      await expect(page.getByText('Changes of access point: 1 so far')).toBeVisible({ timeout: 30000 });
+      await expect(page.getByText('Changes of access point so far: 1')).toBeVisible({ timeout: 30000 });
       await page.getByRole('checkbox', { name: 'Changed in time' }).click();
     });
     await step(page, 'is asked before the walk is lost', async () => {

@@ -1,10 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, project, step } from './road';
+import { begin, field, ownTown, press, project, step } from './road';
 
 test.describe('what a network offers beside its Wi-Fi', () => {
   const town = ownTown({ forEach: true });
 
-  const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
   const openOffice = async (page: Page, programme: string) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
@@ -40,7 +39,7 @@ test.describe('what a network offers beside its Wi-Fi', () => {
       expect(town.world.tunnels).toMatchObject([{ closed: true }]);
     });
     await step(page, 'deletes it, and nothing is left', async () => {
-      await press(page, 'More Recorder');
+      await press(page, 'More: Recorder');
       await page.getByRole('menuitem', { name: 'Delete this device' }).click();
       await expect(page.getByText('Not in use yet')).toBeVisible();
     });

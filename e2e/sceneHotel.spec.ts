@@ -1,24 +1,18 @@
 import { expect, type Page, test } from '@playwright/test';
 import type { Device } from '../simulator/world';
-import { begin, field, ownTown, project, step } from './road';
+import { begin, field, ownTown, press, project, step } from './road';
 
 const LNID = 'harborview0001';
 
 test.describe('a hotel', () => {
   const town = ownTown();
 
-  const press = (page: Page, name: string | RegExp) =>
-    page.getByRole('button', { name, exact: typeof name === 'string' }).click();
   const apply = async (page: Page) => {
     await press(page, 'Apply');
     await expect(page.getByRole('heading', { name: 'The network is ready' })).toBeVisible({ timeout: 60000 });
     await press(page, 'Open the project');
   };
-  const openPlan = async (page: Page) => {
-    await press(page, 'Earlier project page');
-    await page.getByRole('tab', { name: /^Scene/ }).click();
-    await press(page, /^Set up now/);
-  };
+  const openPlan = (page: Page) => press(page, /^Set up all networks at once/);
   /** Gives a network of cables one port of one switch. */
   const wire = async (page: Page, name: string, device: string, port: number) => {
     await press(page, new RegExp(`^${name}`));

@@ -1,12 +1,10 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, test } from '@playwright/test';
 import { switching } from '../simulator/site/switches';
 import { type Simulator, startSimulator } from '../simulator/start';
 import type { Device, Lan, Network } from '../simulator/world';
-import { begin, project, step } from './road';
+import { begin, press, project, step } from './road';
 
 const LNID = 'maplestreet001';
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 test.describe('the scene of a network', () => {
   let town: Simulator;
@@ -46,7 +44,7 @@ test.describe('the scene of a network', () => {
     await press(page, 'Earlier project page');
     await step(page, 'sees how the office is set up', async () => {
       await page.getByRole('tab', { name: 'Scene Office' }).click();
-      await expect(page.getByRole('heading', { name: 'Wi-Fi（2）：' })).toBeVisible();
+      await expect(page.getByRole('heading', { name: 'Wi-Fi (2)' })).toBeVisible();
       await expect(page.getByText('At certain times only')).toBeVisible();
       await expect(page.getByText('192.168.70.1/24')).toBeVisible();
       await expect(page.getByText('Loop prevention')).toBeVisible();

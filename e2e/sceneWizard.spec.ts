@@ -56,5 +56,9 @@ test.describe('a network that has no scene', () => {
       await press('Open the project');
       await expect(page.getByText('Managed through the cloud').last()).toBeVisible();
     });
+    await step(page, 'is home with one more step', async () => {
+      await press('Back');
+      await expect(project(page, 'Maple Street Office')).toBeVisible();
+    });
   });
 });

@@ -45,6 +45,10 @@ for (const edition of ['intl', 'default'] as const) {
       await page.waitForTimeout(1500);
       await expect(page.getByText('LQ10G-P switch')).toBeHidden();
     });
+    await step(page, 'finds a page of the application', async () => {
+      await box.fill('friends');
+      await expect(result(page, 'Share the application with friends')).toBeVisible();
+    });
     await step(page, 'finds a project while the cloud does not answer', async () => {
       await page.route(/\/mall\//, (route) => route.abort());
       await box.fill('bakery');

@@ -1,12 +1,11 @@
 import { expect, type Page, test } from '@playwright/test';
 import { uplinkRate } from '../simulator/cables';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, phone, project, restart, step } from './road';
+import { begin, field, phone, press, project, restart, step } from './road';
 
 const SITE = 'Maple Street Office';
 const PASSWORD = 'Network-2026';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const openSite = async (page: Page, way: 'on site' | 'through the cloud') => {
   await project(page, SITE).click();
   await page.getByRole('button', { name: `Manage ${way}` }).click();

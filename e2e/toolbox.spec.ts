@@ -1,17 +1,14 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, phone, project, step } from './road';
+import { answer, begin, field, ownTown, phone, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 const SITE = 'Maple Street Office';
 const LNID = 'maplestreet001';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const openSite = async (page: Page) => {
   await project(page, SITE).click();
   await page.getByRole('button', { name: 'Manage through the cloud' }).click();
 };
-const answer = (page: Page, name: string) =>
-  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
 const online = (page: Page, count: string) => page.getByRole('button', { name: `Devices online ${count}` });
 
 test.describe('the toolbox', () => {

@@ -1,9 +1,7 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, phone, project, restart, step } from './road';
+import { expect, test } from '@playwright/test';
+import { begin, field, ownTown, phone, press, project, restart, step } from './road';
 
 const PASSWORD = 'Network-2026';
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
 
 test.describe('the acceptance check', () => {
   const town = ownTown();
@@ -27,7 +25,7 @@ test.describe('the acceptance check', () => {
       await press(page, 'Start walking');
       await expect(page.getByText(/^-\d+ dBm$/)).toBeVisible();
       await standBeside(1);
-      await expect(page.getByText('Change of access point: 1 so far')).toBeVisible();
+      await expect(page.getByText('Changes of access point so far: 1')).toBeVisible();
     });
     await step(page, 'tests the speed there', async () => {
       await press(page, 'Test speed here');

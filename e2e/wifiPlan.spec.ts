@@ -1,10 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, project, step } from './road';
+import { begin, field, ownTown, press, project, step } from './road';
 
 test.describe('the plan of a network', () => {
   const town = ownTown({ forEach: true });
 
-  const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
   const openOffice = async (page: Page) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();

@@ -27,7 +27,8 @@ const read = (set: string, language: string): Texts => {
   return texts;
 };
 
-const placeholders = (text: string) => [...new Set(text.match(/\{\{.*?\}\}|%\{.*?\}/g))].sort().join(' ');
+/** A word in several forms, `{{count|client|clients}}`, needs its number, which stands there anyway. */
+const placeholders = (text: string) => [...new Set(text.match(/\{\{[^|}]*\}\}|%\{.*?\}/g))].sort().join(' ');
 
 const problems: string[] = [];
 const english = new Set<string>();

@@ -1,7 +1,7 @@
 // What the commands of the workshop share. Only Node's own modules: it runs before anything is installed.
 import { execFileSync, spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -55,6 +55,12 @@ const newest = (path) => {
 
 const SOURCES = ['app', 'src', 'public', 'index.ts', 'app.json', 'metro.config.js', 'package-lock.json'];
 
+/** The first screen does without the code that the others share: the page fetches it after that, and runs it later. */
+const holdBackSharedCode = (page) => {
+  const tag = /<script src="([^"]*__common[^"]*)" defer><\/script>/;
+  writeFileSync(page, readFileSync(page, 'utf8').replace(tag, '<link id="shared-code" href="$1" />'));
+};
+
 /** Builds the application for the browser into `dist/` when its sources are newer. */
 export const ensureWebBuild = async ({ show = true } = {}) => {
   const stamp = join(root, 'dist', '.built');
@@ -64,7 +70,7 @@ export const ensureWebBuild = async ({ show = true } = {}) => {
   rmSync(join(root, 'dist'), { recursive: true, force: true });
   const result = await tool('expo', ['export', '--platform', 'web', '--output-dir', 'dist'], { show });
   if (!result.code) {
-    mkdirSync(join(root, 'dist'), { recursive: true });
+    holdBackSharedCode(join(root, 'dist', 'index.html'));
     writeFileSync(stamp, started.toISOString());
   }
   return result;

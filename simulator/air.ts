@@ -39,7 +39,7 @@ export const bssidOf = ({ mac }: Device, ssid: Doc, radio: number) => {
 export const radiosOf = ({ relatedRadio }: Doc) => `${relatedRadio ?? '1,2'}`.split(',').map(Number);
 
 /** A bridge's own Wi-Fi, which it sends out whatever else it is told. */
-export const bridgeSsid = ({ mac }: Device) => `@Tolvar-b${mac.replaceAll(':', '').slice(-4)}`;
+const bridgeSsid = ({ mac }: Device) => `@Tolvar-b${mac.replaceAll(':', '').slice(-4)}`;
 
 /** Every Wi-Fi that reaches the phone, strongest first. */
 export const receivable = (world: World, phone: Phone): Air[] => {
@@ -120,7 +120,7 @@ export const joinedAir = (world: World, phone: Phone): Air | null => {
   return (isWalking(phone) ? keptOnWalk(phone, own) : own[0]) ?? null;
 };
 
-export type JoinResult = 'joined' | 'wrongPassword' | 'notFound' | 'wifiOff';
+type JoinResult = 'joined' | 'wrongPassword' | 'notFound' | 'wifiOff';
 
 /** Joins a Wi-Fi; without a password the one from an earlier time is used. */
 export const joinWifi = (world: World, phone: Phone, ssid: string, password?: string): JoinResult => {

@@ -185,7 +185,7 @@ export const sentBy = (world: World, { id }: Account, msgType: string): { messag
   );
 
 /** The last request of a kind that somebody has made and not taken back. */
-export const requestOf = ({ world, account }: CloudAsk, msgType: string) => sentBy(world, account, msgType).at(-1);
+const requestOf = ({ world, account }: CloudAsk, msgType: string) => sentBy(world, account, msgType).at(-1);
 
 /** Sends a request, if none of its kind waits. An answered one gives way to it. */
 export const sendRequest = (ask: CloudAsk, to: Account, msgType: string) => {

@@ -49,7 +49,7 @@ export const consolePage = ({ world }: Ask) => {
     ),
   ];
   return new Answer(`<!doctype html><meta charset="utf-8"><title>Simulator</title><meta http-equiv="refresh" content="5">
-<style>body{font:14px system-ui;margin:24px;color:#222}table{border-collapse:collapse}
+<style>body{font:14px Roboto,Arial,sans-serif;margin:24px;color:#222}table{border-collapse:collapse}
 td,th{text-align:left;padding:4px 12px 4px 0;border-bottom:1px solid #ddd}h2{font-size:16px;margin:24px 0 8px}</style>
 <h1>Simulated world, ${time(world.clock.now())}</h1>${body.join('\n')}`);
 };

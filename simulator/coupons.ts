@@ -2,7 +2,7 @@ import type { Doc, World } from './world';
 
 // Coupons of the partner programme. Events hand them out, partners put them to use, distributors take them for an order.
 
-export type Coupon = {
+type Coupon = {
   couponCode: string;
   amount: number;
   currencyUnit: string;

@@ -3,7 +3,7 @@ import type { Account, Doc, World } from './world';
 
 // Accounts of the partner programme: who manages a registered partner, and who belongs to him.
 
-export type PartnerRole = {
+type PartnerRole = {
   role: 'partnerrole' | 'subaccountrole' | '';
   userId: string;
   userName: string;

@@ -64,7 +64,7 @@ export const priceOf = (name: string): { marketPrice: number; channelPrice: numb
 };
 
 const typeNames: Record<Kind, [string, string]> = {
-  ap: ['Access point', '无线接入点'],
+  ap: ['Access point', 'AP'],
   switch: ['Switch', '交换机'],
   gateway: ['Gateway', '网关'],
 };

@@ -67,7 +67,7 @@ const LEFT = 48;
 const WIDTH = PAGE.width - 2 * LEFT;
 const FOOT = PAGE.height - 64;
 
-export type Report = {
+type Report = {
   world: World;
   language: string;
   title: Doc;

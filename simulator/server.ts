@@ -3,6 +3,7 @@ import { readdirSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { phoneCalled, whoAnswers } from './air';
+import { inChinese, speaksChinese } from './chinese';
 import { clientPage } from './clientPages';
 import { answerCloud } from './cloudFace';
 import { consolePage, readWorld } from './console';
@@ -104,7 +105,10 @@ export const answer = async (world: World, web: Web, request: IncomingMessage, r
     else if (face === 'phone') write(response, await answerPhone(ask));
     else if (face === 'console') write(response, consolePage(ask));
     else if (face === 'world') write(response, readWorld(ask));
-    else write(response, await answerCloud(ask, face));
+    else {
+      const reply = await answerCloud(ask, face);
+      write(response, speaksChinese(ask) ? inChinese(reply) : reply);
+    }
   } catch (error) {
     if (error instanceof Refusal) {
       write(response, { code: error.code, msg: error.message, ...error.more });

@@ -38,7 +38,8 @@ export const startSimulator = async (options: SimulatorOptions = {}): Promise<Si
     folder: options.folder ?? join(__dirname, '..', 'dist'),
     devServer: options.devServer ?? '',
   };
-  const server = http.createServer((request, response) => {
+  // On a busy machine a connection stays idle for long, and would close under the next request.
+  const server = http.createServer({ keepAliveTimeout: 0 }, (request, response) => {
     answer(world, web, request, response).catch(() => response.destroy());
   });
   server.on('upgrade', (request, socket, head) => {

@@ -4,7 +4,7 @@ import type { Clock } from './clock';
 // biome-ignore lint/suspicious/noExplicitAny: documents travel between faces as they are
 export type Doc = Record<string, any>;
 
-export type AccountKind = 'installer' | 'home';
+type AccountKind = 'installer' | 'home';
 
 export type Account = {
   id: number;
@@ -60,7 +60,7 @@ export type Network = {
   documents: Doc;
 };
 
-export type DeviceStatus = 'ON' | 'OFF' | 'NEVER_ON';
+type DeviceStatus = 'ON' | 'OFF' | 'NEVER_ON';
 
 export type Port = {
   /** As on the panel: Gi1, Fa5, Gi25F … */
@@ -83,7 +83,7 @@ export type Port = {
   linkedTo: string;
 };
 
-export type Session = { sid: string; since: number; lastUsed: number };
+type Session = { sid: string; since: number; lastUsed: number };
 
 export type Device = {
   serialNumber: string;
@@ -179,7 +179,7 @@ export type Lan = {
   airBefore: { ssidList: Doc[]; until: number } | null;
 };
 
-export type Job = {
+type Job = {
   id: string;
   kind: string;
   deviceSn: string;

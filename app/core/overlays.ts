@@ -5,6 +5,8 @@ export type AlertButton = { text: string; style?: 'cancel' | 'danger'; onPress?:
 export type OverlayEntry =
   | { kind: 'toast'; text: string; position: 'top' | 'center' | 'bottom'; duration: number }
   | { kind: 'alert'; title?: string; message?: string; buttons: AlertButton[] }
+  /** Asks for the password of a device. `answer` hears of it however the question goes away. */
+  | { kind: 'password'; title: string; answer: (password?: string) => void }
   | {
       kind: 'element';
       render: (close: () => void) => ReactElement;

@@ -1,5 +1,5 @@
 /** The broad kind that the cloud tells beside a product type; `QO` are routers. */
-export type CommonType = 'GATEWAY' | 'QO' | 'AC' | 'SWITCH' | 'AP';
+type CommonType = 'GATEWAY' | 'QO' | 'AC' | 'SWITCH' | 'AP';
 
 /** What a network may mix: `kuma` devices run the maker's enterprise system, `vanlo` ones the other. */
 export type Family =

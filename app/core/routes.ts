@@ -57,12 +57,18 @@ export const getModuleScreens = (table: ModuleScreenMap, edition: Edition, langu
   const sets = table[edition] ?? table.default;
   const tag = language?.split('-')[0] === 'zh' ? 'zh' : 'en';
   const screens = { ...sets.default, ...(language ? sets[tag] : undefined) };
-  for (const [link, { details, enableSearch, level, openMode = 'local' }] of Object.entries(screens)) {
+  for (const [link, screen] of Object.entries(screens)) {
+    const { enableSearch, level, openMode = 'local' } = screen;
     if (!enableSearch) continue;
     setOpIndex(link, {
-      name: details,
+      // In a browser the texts may still be on their way.
+      get name() {
+        return screen.details;
+      },
       keywords: [],
-      details,
+      get details() {
+        return screen.details;
+      },
       version: 1,
       bigClass: 'op',
       rstType: 'op',

@@ -8,7 +8,7 @@ import { queryClient } from '#/core/useRead';
 type Key = readonly (string | number)[];
 
 /** `percent` of the whole; `fault` once it has failed. */
-export type PhoneRun = { isRunning: boolean; percent: number; fault?: string };
+type PhoneRun = { isRunning: boolean; percent: number; fault?: string };
 
 const runs = new Map<string, PhoneRun>();
 

@@ -60,7 +60,7 @@ export const useFaultyLine = (sim: ReturnType<typeof useSimulator>, face: '/clou
     },
   };
 
-  const server = http.createServer(async (request, response) => {
+  const server = http.createServer({ keepAliveTimeout: 0 }, async (request, response) => {
     const body = await bodyOf(request);
     const sent = parse(body);
     const isProxied = request.url?.includes('/proxy/') && typeof sent.route === 'string';

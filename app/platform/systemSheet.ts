@@ -1,3 +1,5 @@
+import { getPhoneLocale } from './phone/index.web';
+
 export type SheetChoice = { value: string; label: string; detail?: string };
 
 type SheetRequest = {
@@ -10,6 +12,33 @@ type SheetRequest = {
   /** Takes the sheet away without a choice. */
   signal?: AbortSignal;
 };
+
+/** What a phone that speaks Chinese says instead. The rest comes from the application, in its own language. */
+const chinese: Record<string, string> = {
+  Allow: '允许',
+  Back: '返回',
+  'Carrier login': '本机号码登录',
+  Connect: '连接',
+  Connected: '已连接',
+  'Could not connect': '无法连接',
+  'End the call': '挂断',
+  Install: '安装',
+  'Install this application?': '安装此应用？',
+  'Live view': '实时画面',
+  'Log in': '登录',
+  'Log in another way': '其他登录方式',
+  'Log in to the application?': '允许此应用使用微信登录？',
+  Password: '密码',
+  'Save on this computer': '保存到本机',
+  Send: '发送',
+  Share: '分享',
+  WeChat: '微信',
+  'WeChat: Chat': '微信：好友',
+  'WeChat: Moments': '微信：朋友圈',
+  'Wrong password': '密码错误',
+};
+
+const say = (text: string) => (getPhoneLocale().startsWith('zh') && chinese[text]) || text;
 
 const style = `
 dialog.system { font: 16px system-ui, sans-serif; color: #e8eaed; background: #202124; border: 0; border-radius: 20px 20px 0 0;
@@ -31,20 +60,20 @@ export const systemSheet = (request: SheetRequest): Promise<{ value: string; tex
   if (typeof document === 'undefined') return Promise.resolve(null);
   const add = <K extends keyof HTMLElementTagNameMap>(parent: HTMLElement, tag: K, text = '') => {
     const element = document.createElement(tag);
-    element.textContent = text;
+    element.textContent = say(text);
     parent.append(element);
     return element;
   };
   return new Promise((resolve) => {
     const dialog = add(document.body, 'dialog');
     dialog.className = 'system';
-    dialog.setAttribute('aria-label', request.title);
+    dialog.setAttribute('aria-label', say(request.title));
     add(dialog, 'style', style);
     add(dialog, 'h2', request.title);
     if (request.message) add(dialog, 'p', request.message);
     const { label = '', ...field } = request.input ?? {};
-    const input = request.input && Object.assign(add(dialog, 'input'), { placeholder: label, ...field });
-    input?.setAttribute('aria-label', label);
+    const input = request.input && Object.assign(add(dialog, 'input'), { placeholder: say(label), ...field });
+    input?.setAttribute('aria-label', say(label));
     let chosen: string | undefined;
     const choose = (value?: string) => {
       chosen = value;

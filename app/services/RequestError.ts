@@ -2,7 +2,7 @@
  * `timeout`: nobody answered in time. `offline`: no answer at all. `session`: the login or password was refused. `busy`: a
  * device that may answer later.
  */
-export type FailureKind = 'timeout' | 'offline' | 'session' | 'busy' | 'other';
+type FailureKind = 'timeout' | 'offline' | 'session' | 'busy' | 'other';
 
 /** A failed exchange. Its message is a text for the user; what kind of failure it is, `kind` and `code` say. */
 export class RequestError extends Error {

@@ -1,6 +1,7 @@
 import { isPrivateAddress } from '#/core/privateAddress';
 import { withoutSecrets } from '#/core/telemetry/secretFields';
 import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import { type HttpReply, send } from '#/platform/http';
 import { RequestError } from './RequestError';
 
@@ -46,7 +47,7 @@ export const exchange = async (
   options: TransportOptions,
   timeout = DEFAULT_TIMEOUT,
   log = true,
-  timeoutText = () => `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`,
+  timeoutText = tryLater,
 ): Promise<HttpReply> => {
   const method = options.method ?? 'GET';
   const { protocol, hostname } = new URL(url);

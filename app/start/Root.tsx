@@ -4,6 +4,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { OverlayHost } from '#/components/overlay/OverlayHost';
 import { ErrorBoundary } from '#/components/screen/ErrorBoundary';
+import { afterDrawing } from '#/core/helpers/time';
 import type { RouteName } from '#/core/navigation';
 import { missingSettings } from '#/core/settings';
 import { persistor, store } from '#/core/store/store';
@@ -24,7 +25,16 @@ const start = async () => {
 };
 
 function Screens({ first }: { first: RouteName }) {
-  useEffect(onMount, []);
+  useEffect(() => {
+    let end: (() => void) | undefined;
+    const waiting = afterDrawing(() => {
+      end = onMount();
+    });
+    return () => {
+      waiting();
+      end?.();
+    };
+  }, []);
   return (
     <ErrorBoundary>
       <AppContainer first={first} />

@@ -1,13 +1,10 @@
 import { registerSceneCard } from '#/components/scene/sceneCards';
 import { registerPageServices } from '#/components/web/requests/pageServices';
-import { lazyScreen } from '#/core/lazyScreen';
 import { installConsoleHook } from '#/core/telemetry/consoleHook';
 import { connectTelemetry } from '#/core/telemetry/outside';
 import { I18n } from '#/core/text/I18n';
 import { olderBridgeProjects } from '#/features/legacyBridges';
-import { getScanSource, updateSource, uploadQrImg } from '#/features/netServices';
 import { connectLegacyBridges } from '#/features/projectHome';
-import { deviceUpgradeProcess } from '#/features/upgrade';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { buildNetworkRecord } from '#/model/store/buildNetworkRecord';
 import { speakWith } from '#/platform/phone';
@@ -15,77 +12,64 @@ import { commonPost, nimboPost, nimboPostIntl } from '#/services/cloud/transport
 
 /** Gives the lower layers what they use of the upper ones. */
 export const connect = () => {
-  connectTelemetry({ nimboPost, nimboPostIntl, commonPost, buildNetworkRecord });
+  // An area's code runs when it is asked for something, not now.
+  connectTelemetry({
+    nimboPost: (...request) => nimboPost(...request),
+    nimboPostIntl: (...request) => nimboPostIntl(...request),
+    commonPost: (...request) => commonPost(...request),
+    buildNetworkRecord: (...network) => buildNetworkRecord(...network),
+  });
   speakWith(I18n.t);
-  registerPageServices({ deviceUpgradeProcess, getScanSource, uploadQrImg, updateSource });
+  registerPageServices({
+    deviceUpgradeProcess: async (...upgrade) => (await import('#/features/upgrade')).deviceUpgradeProcess(...upgrade),
+    getScanSource: async (...picture) => (await import('#/features/netServices')).getScanSource(...picture),
+    uploadQrImg: async (...picture) => (await import('#/features/netServices')).uploadQrImg(...picture),
+    updateSource: async (...picture) => (await import('#/features/netServices')).updateSource(...picture),
+  });
   connectLegacyBridges(olderBridgeProjects);
   registerSceneCard(
     sceneProgramKeyList.loopPrevention.key,
-    lazyScreen(() => import('#/features/switchTools/network/SceneLoopSwitch')),
+    () => import('#/features/switchTools/network/SceneLoopSwitch'),
   );
   registerSceneCard(
     sceneProgramKeyList.highDensityLumo.key,
-    lazyScreen(() => import('#/features/wireless/density/room/HighDensityLumoOverview')),
+    () => import('#/features/wireless/density/room/HighDensityLumoOverview'),
   );
   registerSceneCard(
     sceneProgramKeyList.onlineGuard.key,
-    lazyScreen(() => import('#/features/sceneApps/access/AccessControlIndex')),
+    () => import('#/features/sceneApps/access/AccessControlIndex'),
   );
   registerSceneCard(
     sceneProgramKeyList.visitorWiFi.key,
-    lazyScreen(() => import('#/features/sceneApps/access/guests/VisitorWifi')),
+    () => import('#/features/sceneApps/access/guests/VisitorWifi'),
   );
-  registerSceneCard(
-    sceneProgramKeyList.iptv.key,
-    lazyScreen(() => import('#/features/sceneApps/access/iptv/IptvConf')),
-  );
-  registerSceneCard(
-    sceneProgramKeyList.ipManager.key,
-    lazyScreen(() => import('#/features/sceneApps/access/addresses/IpManager')),
-  );
+  registerSceneCard(sceneProgramKeyList.iptv.key, () => import('#/features/sceneApps/access/iptv/IptvConf'));
+  registerSceneCard(sceneProgramKeyList.ipManager.key, () => import('#/features/sceneApps/access/addresses/IpManager'));
   registerSceneCard(
     sceneProgramKeyList.customTunnel.key,
-    lazyScreen(() => import('#/features/sceneApps/access/tunnels/CustomTunnel')),
+    () => import('#/features/sceneApps/access/tunnels/CustomTunnel'),
   );
-  registerSceneCard(
-    sceneProgramKeyList.cctv.key,
-    lazyScreen(() => import('#/features/sceneApps/access/CctvTip')),
-  );
-  registerSceneCard(
-    sceneProgramKeyList.cloudPrint.key,
-    lazyScreen(() => import('#/features/netServices/printers/CloudPrinte')),
-  );
+  registerSceneCard(sceneProgramKeyList.cctv.key, () => import('#/features/sceneApps/access/CctvTip'));
+  registerSceneCard(sceneProgramKeyList.cloudPrint.key, () => import('#/features/netServices/printers/CloudPrinte'));
   registerSceneCard(
     sceneProgramKeyList.scanLinkWiFi.key,
-    lazyScreen(() => import('#/features/netServices/posters/ScanConnectWifi')),
+    () => import('#/features/netServices/posters/ScanConnectWifi'),
   );
-  registerSceneCard(
-    sceneProgramKeyList.nvrLogin.key,
-    lazyScreen(() => import('#/features/netServices/cameras/SceneNvrIpcPage')),
-  );
-  registerSceneCard(
-    sceneProgramKeyList.longOffice.key,
-    lazyScreen(() => import('#/features/sceneApps/lines/office/RemoteOffice')),
-  );
+  registerSceneCard(sceneProgramKeyList.nvrLogin.key, () => import('#/features/netServices/cameras/SceneNvrIpcPage'));
+  registerSceneCard(sceneProgramKeyList.longOffice.key, () => import('#/features/sceneApps/lines/office/RemoteOffice'));
   registerSceneCard(
     sceneProgramKeyList.bandwidthMonitoring.key,
-    lazyScreen(() => import('#/features/sceneApps/lines/alarm/BindWidthMonitorIndex')),
+    () => import('#/features/sceneApps/lines/alarm/BindWidthMonitorIndex'),
   );
-  registerSceneCard(
-    sceneProgramKeyList.mllb.key,
-    lazyScreen(() => import('#/features/sceneApps/lines/Mllb')),
-  );
-  registerSceneCard(
-    sceneProgramKeyList.policyRoute.key,
-    lazyScreen(() => import('#/features/sceneApps/lines/policy/PolicyRoute')),
-  );
+  registerSceneCard(sceneProgramKeyList.mllb.key, () => import('#/features/sceneApps/lines/Mllb'));
+  registerSceneCard(sceneProgramKeyList.policyRoute.key, () => import('#/features/sceneApps/lines/policy/PolicyRoute'));
   registerSceneCard(
     sceneProgramKeyList.smartFlowControl.key,
-    lazyScreen(() => import('#/features/sceneApps/lines/SmartFlowControl')),
+    () => import('#/features/sceneApps/lines/SmartFlowControl'),
   );
   registerSceneCard(
     sceneProgramKeyList.smartCommunity.key,
-    lazyScreen(() => import('#/features/sceneApps/community/SmartCommunity')),
+    () => import('#/features/sceneApps/community/SmartCommunity'),
   );
   installConsoleHook();
 };

@@ -7,7 +7,7 @@ import { persistor, store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { setLanguage } from '#/core/text/I18n';
+import { completeTexts, setLanguage } from '#/core/text/I18n';
 import { openBridgeProjects } from '#/features/legacyBridges';
 import { openProject } from '#/features/projectHome';
 import { initEngines, openProjectsWith } from '#/features/search';
@@ -19,7 +19,6 @@ import { startListener } from '#/platform/screenshot';
 import { recordAuthProfile } from '#/services/cloud/authProfile';
 import { gethomeData } from '#/services/cloud/homeContent';
 import { initApOui, initSpeedTest } from '#/services/device/measurement';
-import { onFront } from './refresh';
 import { showScreenshot } from './screenshotWindow';
 
 /** What the list of projects tells is old when the user comes back to it, or the phone to a connection. */
@@ -37,6 +36,8 @@ const onConnection = ({ isConnected }: Connection) => {
   if (isConnected) catchUp();
 };
 
+const missing = (error: unknown) => console.log('code not loaded', error);
+
 let lastState: AppState = 'inactive';
 
 const onAppState = (state: AppState) => {
@@ -46,7 +47,7 @@ const onAppState = (state: AppState) => {
   if (state === 'background') trackEvent(eventRecords.evBackGround);
   if (state !== 'active') return;
   trackEvent(eventRecords.evActive);
-  onFront(innermostRoute(currentNav())?.routeName);
+  import('./refresh').then(({ onFront }) => onFront(innermostRoute(currentNav())?.routeName), missing);
   catchUp();
 };
 
@@ -68,6 +69,7 @@ export const beforeLift = async () => {
 /** What the root does while it stands; gives back what ends it. */
 export const onMount = () => {
   store.dispatch(appActions.setFetching(false));
+  completeTexts().catch(missing);
   // The first screen does not wait for this large table.
   const vendors = setTimeout(initApOui, 3000);
   initSpeedTest();

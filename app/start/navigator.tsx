@@ -5,11 +5,13 @@ import { DefaultHeader } from '#/components/header/DefaultHeader';
 import { screenLayout } from '#/components/screen/ErrorBoundary';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
+import { afterDrawing } from '#/core/helpers/time';
 import { navigate, navigationRef, type RouteName, toNav } from '#/core/navigation';
-import { getModuleScreens, type RouteSet } from '#/core/routes';
+import { getModuleScreens, type ModuleScreenMap, type RouteSet } from '#/core/routes';
 import { navChanged } from '#/core/store/slices';
 import { store } from '#/core/store/store';
 import { I18n, onLanguageChange } from '#/core/text/I18n';
+import { projectHomeRoutes } from '#/features/projectHome/routes';
 import { addBackListener } from '#/platform/phone';
 import { handleHardwareBack } from './hardwareBack';
 import { routeTables } from './routeTables';
@@ -34,8 +36,8 @@ const useNavSlice = () => {
   };
 };
 
-const collect = (): RouteSet =>
-  Object.assign({}, ...routeTables().map((table) => getModuleScreens(table, Constant.APPTYPE, I18n.locale)));
+const collect = (tables: ModuleScreenMap[]): RouteSet =>
+  Object.assign({}, ...tables.map((table) => getModuleScreens(table, Constant.APPTYPE, I18n.locale)));
 
 // In development any screen can be opened from the console or a script: navigate('About').
 if (__DEV__) Object.assign(globalThis, { navigate });
@@ -43,15 +45,30 @@ if (__DEV__) Object.assign(globalThis, { navigate });
 /** The one stack that holds every screen. */
 export function AppContainer({ first }: { first: RouteName }) {
   const report = useNavSlice();
-  const [screens, setScreens] = useState(collect);
-  useEffect(() => onLanguageChange(() => setScreens(collect())), []);
+  // Who isn't signed in sees his first screen before the other areas' tables are read. From home a message may lead on.
+  const beginsSmall = first === 'Introduction';
+  const [screens, setScreens] = useState(() => collect(beginsSmall ? [projectHomeRoutes] : routeTables()));
+  useEffect(() => {
+    const collectAll = () => setScreens(collect(routeTables()));
+    const endWaiting = beginsSmall ? afterDrawing(collectAll) : undefined;
+    const endListening = onLanguageChange(collectAll);
+    return () => {
+      endWaiting?.();
+      endListening();
+    };
+  }, [beginsSmall]);
   useEffect(() => {
     // Who listens last is asked first, and the container below has a listener of its own on phones.
     const listener = addBackListener(handleHardwareBack);
     return () => listener.remove();
   }, []);
   return (
-    <NavigationContainer ref={navigationRef} navigationInChildEnabled onReady={() => report()} onStateChange={report}>
+    <NavigationContainer
+      ref={navigationRef}
+      navigationInChildEnabled
+      onReady={() => afterDrawing(report)}
+      onStateChange={report}
+    >
       <Stack.Navigator
         initialRouteName={first}
         screenLayout={screenLayout}

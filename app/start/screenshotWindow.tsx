@@ -2,6 +2,7 @@ import { Image, Pressable, StyleSheet, Text, useWindowDimensions } from 'react-n
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { type OverlayHandle, overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
 
 const SHOWN_MS = 5000;
 let shown: OverlayHandle | undefined;
@@ -20,7 +21,7 @@ function Thumbnail({ uri }: { uri: string }) {
   return (
     <Pressable accessibilityRole="button" onPress={open} style={styles.frame}>
       <Image source={{ uri }} style={{ width: width / 10, height: height / 10, backgroundColor: Colors.white }} />
-      <Text style={styles.caption}>我要反馈</Text>
+      <Text style={styles.caption}>{I18n.t('suggestion.fromScreenshot')}</Text>
     </Pressable>
   );
 }

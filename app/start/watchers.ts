@@ -1,12 +1,13 @@
 import { call, spawn, take } from 'redux-saga/effects';
+import { Constant } from '#/core/constants/Constant';
 import { innermostRoute, type NavRoute, type NavState, reset } from '#/core/navigation';
 import { type Action, appActions, getType } from '#/core/store/actions';
 import { NAV_CHANGED } from '#/core/store/slices';
 import { addWatcher, type Watcher } from '#/core/store/watchers';
 import { normalizeRecordParams } from '#/core/telemetry/recordParams';
 import { trackPage } from '#/core/telemetry/trackEvent';
-import { readNotices } from '#/features/notices';
-import { refreshPage } from './refresh';
+import type { readNotices } from '#/features/notices';
+import { fetchHome } from '#/features/projectHome';
 
 type NavChange = Action<{ state: NavState; cause?: { type: string; payload?: { params?: object } } }>;
 
@@ -24,6 +25,9 @@ export const onRouteChange = async (previous: NavRoute | undefined, current: Nav
     const first = { interval: 0, next: 'unknown', last: 'first' };
     trackPage(current.routeName, previous ? normalizeRecordParams(params ?? {}) : first);
   }
+  // Home comes while the user types his password.
+  if (current?.routeName === 'Login' && !Constant.isHomeApp()) void fetchHome();
+  const { refreshPage } = await import('./refresh');
   await refreshPage(current?.routeName);
 };
 
@@ -49,7 +53,8 @@ export function* scanNoticeSaga({ type, payload = {} }: Scan): Generator {
   const { force = true, network, mode = network ? 'remote' : undefined, extraData } = payload;
   console.log(type, { force, lnid: network?.lnid, mode });
   try {
-    yield call(readNotices, force, network, mode, extraData);
+    const notices: { readNotices: typeof readNotices } = yield import('#/features/notices');
+    yield call(notices.readNotices, force, network, mode, extraData);
   } catch (error) {
     console.log('notice scan failed', error);
   }

@@ -16,6 +16,32 @@ const serve = async (port, folder) => {
   return { url: `http://localhost:${port}/`, stop: () => child.kill() };
 };
 
+const FIRST_SCREEN = `document.querySelector('[data-testid="first-screen"]') &&
+  performance.getEntriesByName('first-contentful-paint')[0]?.startTime`;
+
+/**
+ * When a new user sees the first screen, in milliseconds. The page is not driven as in the roads: while a tool listens to
+ * it, the browser goes through a whole script for each exception, even one that is caught.
+ */
+const firstScreen = async (browser, url) => {
+  const tool = await browser.newBrowserCDPSession();
+  const { browserContextId } = await tool.send('Target.createBrowserContext');
+  const { targetId } = await tool.send('Target.createTarget', { url: 'about:blank', browserContextId });
+  const { sessionId } = await tool.send('Target.attachToTarget', { targetId });
+  const ask = async (method, params) => {
+    const answer = new Promise((resolve) => tool.once('Target.receivedMessageFromTarget', resolve));
+    await tool.send('Target.sendMessageToTarget', { sessionId, message: JSON.stringify({ id: 1, method, params }) });
+    return JSON.parse((await answer).message).result;
+  };
+  await ask('Page.navigate', { url });
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  const { result } = await ask('Runtime.evaluate', { expression: FIRST_SCREEN });
+  await tool.send('Target.disposeBrowserContext', { browserContextId });
+  await tool.detach();
+  if (!result.value) throw new Error(`${url} shows no first screen`);
+  return result.value;
+};
+
 const median = (numbers) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)];
 
 export const measureStart = async () => {
@@ -32,11 +58,7 @@ export const measureStart = async () => {
   try {
     for (let round = 0; round < ROUNDS; round++) {
       for (const [i, { url }] of servers.entries()) {
-        const page = await browser.newPage();
-        await page.goto(url, { waitUntil: 'commit' });
-        await page.getByTestId('first-screen').waitFor({ state: 'visible' });
-        times[i].push(await page.evaluate(() => performance.now()));
-        await page.close();
+        times[i].push(await firstScreen(browser, url));
       }
     }
   } finally {

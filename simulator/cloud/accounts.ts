@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { speaksChinese } from '../chinese';
 import { type CloudAsk, Refusal, route } from '../routes';
 import { addAccount, DAY } from '../site/make';
 import type { Account, Doc, World } from '../world';
@@ -18,7 +19,8 @@ const countryNames = new Intl.DisplayNames('en', { type: 'region' });
 const userFlagOf = (account: Account) => `u_${account.id}`;
 
 /** What every way of signing in ends with. The reply names the user as he signed in. */
-const logIn = (world: World, account: Account, name?: unknown): Doc => {
+const logIn = (ask: CloudAsk, account: Account, name?: unknown): Doc => {
+  const { world } = ask;
   const key = randomBytes(24).toString('hex');
   account.keys.set(key, world.clock.now() + KEY_LIFE);
   const tenant = world.tenants.find(({ id }) => id === account.defaultTenantId);
@@ -42,7 +44,7 @@ const logIn = (world: World, account: Account, name?: unknown): Doc => {
     address: signedInAs.includes('@') ? (countryNames.of(account.country) ?? '') : '',
     country: account.country,
     timeZone: 'Asia/Shanghai',
-    language: 'en',
+    language: speaksChinese(ask) ? 'zh' : 'en',
     continent: 'AS',
     isActivate: account.activated,
     ...account.documents.profile,
@@ -78,10 +80,11 @@ const mustBeActive = (world: World, account: Account) => {
   throw new Refusal(1070, 'The account is not activated', { area: 'AS' });
 };
 
-const byPassword = ({ world, body }: CloudAsk) => {
+const byPassword = (ask: CloudAsk) => {
+  const { world, body } = ask;
   const account = find(world, body.account);
   if (!account || account.password !== body.password) throw new Refusal(1002, 'Wrong account or password');
-  return logIn(world, mustBeActive(world, account), body.account);
+  return logIn(ask, mustBeActive(world, account), body.account);
 };
 route('POST', '/login', byPassword, { open: true });
 route('POST', '/login/password', byPassword, { open: true });
@@ -89,13 +92,14 @@ route('POST', '/login/password', byPassword, { open: true });
 route(
   'POST',
   '/login/captcha',
-  ({ world, body }) => {
+  (ask) => {
+    const { world, body } = ask;
     const name = `${body.account ?? ''}`.trim();
     if (!codeIsRight(world, name, body.captcha)) throw new Refusal(1011, 'The code is wrong or too old');
     // A phone number that nobody has registered becomes an account of its own.
     const account =
       find(world, name) ?? addAccount(world, { account: name, name, phone: name, team: name, kind: 'home' }).account;
-    return logIn(world, mustBeActive(world, account), name);
+    return logIn(ask, mustBeActive(world, account), name);
   },
   { open: true },
 );
@@ -104,9 +108,10 @@ route(
 route(
   'POST',
   '/login/onekey',
-  ({ world, body }) => {
+  (ask) => {
+    const { world, body } = ask;
     const phone = `${body.token ?? ''}`.replace(/^token-/, '');
-    return logIn(world, known(world, phone), phone);
+    return logIn(ask, known(world, phone), phone);
   },
   { open: true },
 );
@@ -181,7 +186,8 @@ route(
 route(
   'POST',
   '/account/register',
-  ({ world, body }) => {
+  (ask) => {
+    const { world, body } = ask;
     const { email = body.account, password, firstName = '', lastName = '', company = '', phone = '' } = body;
     if (!email || !password) throw new Refusal(1003, 'Mail address and password are needed');
     if (find(world, email)) throw new Refusal(1045, 'The account is registered already');
@@ -196,7 +202,7 @@ route(
       documents: { activateBy: world.clock.now() + GRACE, profile: { timeZone: body.timezone ?? 'Asia/Shanghai' } },
     });
     sendActivation(world, account);
-    return logIn(world, account);
+    return logIn(ask, account);
   },
   { open: true },
 );
@@ -233,7 +239,8 @@ route(
 route(
   'POST',
   '/account/register/phone',
-  ({ world, body }) => {
+  (ask) => {
+    const { world, body } = ask;
     const { tel = '', password, captcha, userName, teamName } = body;
     if (find(world, tel)) throw new Refusal(1021, 'The account exists already');
     if (!codeIsRight(world, `${tel}`, captcha)) throw new Refusal(1011, 'The code is wrong or too old');
@@ -245,7 +252,7 @@ route(
       phone: `${tel}`,
       team: teamName || name,
     });
-    return logIn(world, account);
+    return logIn(ask, account);
   },
   { open: true },
 );
@@ -263,11 +270,12 @@ const byChat = (world: World, user: string) => {
   return { account: world.accounts.find(({ id }) => id === chat?.accountId), name: chat?.name };
 };
 
-const firstChat = ({ world, body }: CloudAsk) => {
+const firstChat = (ask: CloudAsk) => {
+  const { world, body } = ask;
   const userInfo = body.userInfo ?? chatUser(body.code);
   const { account, name } = byChat(world, userInfo.openid);
   if (!account) throw new Refusal(6017, 'No account is bound yet', { userInfo });
-  return { ...logIn(world, account, name), userInfo };
+  return { ...logIn(ask, account, name), userInfo };
 };
 route('POST', '/app/wechat/firstlogin', firstChat, { open: true });
 route('POST', '/app/wechat/login', firstChat, { open: true });
@@ -284,7 +292,8 @@ route(
 route(
   'POST',
   '/app/wechat/register',
-  ({ world, body }) => {
+  (ask) => {
+    const { world, body } = ask;
     const { tel = '', password, captcha, userInfo } = body;
     if (!codeIsRight(world, `${tel}`, captcha)) throw new Refusal(1011, 'The code is wrong or too old');
     const account =
@@ -292,7 +301,7 @@ route(
       addAccount(world, { account: `${tel}`, password, name: userInfo?.nickname ?? tel, phone: tel, team: tel })
         .account;
     chats(world).push({ user: userInfo?.openid, accountId: account.id, name: tel });
-    return logIn(world, account, tel);
+    return logIn(ask, account, tel);
   },
   { open: true },
 );

@@ -1,3 +1,4 @@
+import { speaksChinese } from '../chinese';
 import { Answer, type CloudAsk, route } from '../routes';
 import type { Doc } from '../world';
 
@@ -41,21 +42,20 @@ route(
     }),
   { open: true },
 );
+/** The words on a home's banners, in English and Chinese. */
+const homeBanners = [
+  ['rooms', 'Wi-Fi in every room', '每个房间都有好 Wi-Fi'],
+  ['evening', 'Quiet evenings', '孩子按时睡，全家都安心'],
+] as const;
 route(
   'POST',
   '/ovraapp/tamvelo/homeInfo',
-  () => ({
+  (ask) => ({
     banners: {
-      list: [
-        {
-          ...banner(1, 'Wi-Fi in every room', '/pictures/rooms.svg?title=Wi-Fi in every room'),
-          url: '/admin/config/rooms',
-        },
-        {
-          ...banner(2, 'Quiet evenings for the children', '/pictures/evening.svg?title=Quiet evenings'),
-          url: '/admin/config/evening',
-        },
-      ],
+      list: homeBanners.map(([name, english, chinese], at) => {
+        const title = speaksChinese(ask) ? chinese : english;
+        return { ...banner(at + 1, title, `/pictures/${name}.svg?title=${title}`), url: `/admin/config/${name}` };
+      }),
     },
     upgradeControl: {},
   }),
@@ -70,7 +70,7 @@ route(
   ({ params, query }) => {
     const words = `${query.title ?? ''}`.replace(/[<&]/g, '');
     const hue = [...(params.name ?? '')].reduce((sum, sign) => sum + sign.charCodeAt(0), 0) % 360;
-    const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 240"><rect width="600" height="240" fill="hsl(${hue} 60% 88%)"/><g fill="none" stroke="hsl(${hue} 55% 45%)" stroke-width="8"><circle cx="300" cy="150" r="14"/><path d="M240 110a85 85 0 0 1 120 0M200 70a140 140 0 0 1 200 0"/></g><text x="300" y="205" text-anchor="middle" font-family="system-ui" font-size="30" font-weight="700" fill="hsl(${hue} 55% 25%)">${words}</text></svg>`;
+    const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 240"><rect width="600" height="240" fill="hsl(${hue} 60% 88%)"/><g fill="none" stroke="hsl(${hue} 55% 45%)" stroke-width="8"><circle cx="300" cy="150" r="14"/><path d="M240 110a85 85 0 0 1 120 0M200 70a140 140 0 0 1 200 0"/></g><text x="300" y="205" text-anchor="middle" font-family="Roboto,Arial,sans-serif" font-size="30" font-weight="700" fill="hsl(${hue} 55% 25%)">${words}</text></svg>`;
     return new Answer(picture, 200, { 'content-type': 'image/svg+xml' });
   },
   { open: true },
@@ -167,9 +167,9 @@ route('POST', '/service/api/cloudapp/operation/add', () => ({}), { open: true })
 
 /** The cloud's web pages, shown in the application's web view. */
 const page = ({ path }: CloudAsk) => {
-  const name = path.split('/').filter(Boolean).at(-1) ?? 'pages';
+  const name = (path.split('/').filter(Boolean).at(-1) ?? 'pages').replace(/[^\w-]/g, '');
   return new Answer(`<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width">
-<title>${name.replace(/[^\w-]/g, '')}</title><style>body{font:16px/1.5 system-ui;margin:24px;color:#222}</style>
+<title>${name.charAt(0).toUpperCase()}${name.slice(1)}</title><style>body{font:16px/1.5 Roboto,Arial,sans-serif;margin:24px;color:#222}</style>
 ${name === 'privacy' ? policy : '<h2>A page of the cloud</h2><p>Here stands what its editors write.</p>'}`);
 };
 route('GET', '/pages/:rest*', page, { open: true });

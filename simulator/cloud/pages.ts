@@ -117,6 +117,16 @@ const pages: Record<string, Page> = {
       { title: 'Examine the network', text: 'Finds out what is wrong', message: { type: 'diagnose' } },
     ],
   },
+  dorbiHelp: page(
+    'About points',
+    ['You earn points', 'With each project that you complete, and each quote that you share.'],
+    ['You spend them', 'On what the coupon centre offers.'],
+  ),
+  repair: page(
+    'Device repair',
+    ['Send a device in', 'Write its serial number on the parcel. It is back within ten days.'],
+    ['Where is it?', 'Nothing of yours is being repaired.'],
+  ),
   article: page('Good to know', ['Nothing new today', 'Articles from our editors appear here.']),
 };
 
@@ -125,13 +135,13 @@ const kinds: [RegExp, string][] = [
   [/contentCenterDiscovery|contentCenter\/index/, 'contentCenterDiscovery'],
   [/productQK|productIndex|product\/detail|create\/choose/, 'product'],
   [/caseCenter|productPlanResult/, 'caseCenter'],
-  [/tasks|videos|community|member|knowledge|ovraDemo|teaching|about|diagnose|score/, ''],
+  [/tasks|videos|community|member|knowledge|ovraDemo|teaching|about|diagnose|score|dorbiHelp|repair/, ''],
   [/./, 'article'],
 ];
 
 const document = `<!doctype html><html><head><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>Page</title><style>
-body{margin:0;padding:16px;background:#F3F5F9;color:#0F1728;font:16px/1.4 system-ui}
+body{margin:0;padding:16px;background:#F3F5F9;color:#0F1728;font:16px/1.4 Roboto,Arial,sans-serif}
 h1{font-size:20px;margin:4px 0 16px}button,section{display:block;width:100%;margin:0 0 12px;padding:0;border:0;border-radius:14px;
 background:#fff;text-align:left;font:inherit;color:inherit;overflow:hidden}img{display:block;width:100%;height:120px;object-fit:cover}
 p{margin:0;padding:0 16px 14px;color:#566175;font-size:14px}b{display:block;padding:14px 16px 2px}</style></head><body><script>

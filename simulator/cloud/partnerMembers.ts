@@ -238,7 +238,7 @@ route('GET', '/ovraapp/integral/list', ({ world }) => ({
 const marketingPage = (title: string) => () =>
   new Answer(`<!doctype html><html><head><meta charset="utf-8"><title>${title}</title>
 <meta name="viewport" content="width=device-width,initial-scale=1">
-<style>body{font:16px system-ui;margin:24px}button{font:inherit;padding:12px 20px;margin-right:8px}</style></head>
+<style>body{font:16px Roboto,Arial,sans-serif;margin:24px}button{font:inherit;padding:12px 20px;margin-right:8px}</style></head>
 <body><h1>${title}</h1><p id="for"></p><button id="more">Conditions</button><button id="close">Close</button><script>
 const query=new URLSearchParams(location.search);
 document.getElementById('for').textContent='For '+query.get('phone')+(location.hash?': one coupon for each project':'');

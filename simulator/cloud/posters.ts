@@ -50,7 +50,7 @@ const landingPage = (ask: CloudAsk) => {
   const byHand = `<p>Join it yourself:</p><dl><dt>Wi-Fi</dt><dd>${escaped(ssid)}</dd>
 <dt>Password</dt><dd>${escaped(Buffer.from(password, 'base64').toString())}</dd></dl>`;
   return `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Wi-Fi</title>
-<style>body{font:16px/1.5 system-ui;margin:32px 16px;color:#1d2636;text-align:center}img{max-width:100%}</style>
+<style>body{font:16px/1.5 Roboto,Arial,sans-serif;margin:32px 16px;color:#1d2636;text-align:center}img{max-width:100%}</style>
 <h1>${isOnline ? 'You are connected' : 'You are not connected'}</h1>
 ${picture ? `<img src="${picture}" alt="Welcome">` : ''}${isOnline ? `<p>${escaped(ssid)}</p>` : byHand}`;
 };

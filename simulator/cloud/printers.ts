@@ -122,7 +122,7 @@ const escaped = (text: string) => text.replace(/[<>&"]/g, (sign) => `&#${sign.ch
 
 const page = (network: Network) => `<!doctype html><meta charset="utf-8">
 <meta name="viewport" content="width=device-width"><title>Print</title>
-<style>body{font:16px/1.5 system-ui;margin:16px;color:#1d2636}label{display:block;margin:12px 0}
+<style>body{font:16px/1.5 Roboto,Arial,sans-serif;margin:16px;color:#1d2636}label{display:block;margin:12px 0}
 button{padding:12px 24px;font:inherit;color:#fff;background:#1f62e0;border:0;border-radius:24px}</style>
 <h1>Print at ${escaped(network.name)}</h1>
 <form><fieldset><legend>Printer</legend>${printersOf(network)

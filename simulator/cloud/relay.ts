@@ -94,7 +94,7 @@ route('POST', '/service/api/maint/web_cli_echo', (ask) => {
 });
 
 /** The result of a job, made once when its time has come; null while it runs. */
-export const resultOf = (world: World, id: unknown): unknown => {
+const resultOf = (world: World, id: unknown): unknown => {
   const job = world.jobs.get(`${id}`);
   if (!job) throw new Refusal(5, 'The job does not exist');
   if (job.ends > world.clock.now()) return null;

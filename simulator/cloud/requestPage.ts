@@ -33,7 +33,7 @@ const requests: Record<string, object> = {
 };
 
 const page = `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Requests</title>
-<style>body{font:16px/1.5 system-ui;margin:16px;color:#1d2636}button{display:block;width:100%;margin:8px 0;padding:12px;
+<style>body{font:16px/1.5 Roboto,Arial,sans-serif;margin:16px;color:#1d2636}button{display:block;width:100%;margin:8px 0;padding:12px;
 font:inherit;text-align:left;color:inherit;background:#fff;border:1px solid #c9d1dd;border-radius:12px}pre{white-space:pre-wrap}</style>
 <p>What a page of the cloud may ask of the application. <a href="?isShowShare=true">With a share button</a></p>
 <main></main><pre></pre>

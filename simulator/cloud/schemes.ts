@@ -249,7 +249,7 @@ route(
     );
     const name = escaped(quote.scheme.projectName);
     return new Answer(
-      `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${name}</title><style>body{margin:16px;font:16px/1.6 system-ui}td{padding-right:16px}</style><h1>${name}</h1><table>${rows.join('')}</table>`,
+      `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${name}</title><style>body{margin:16px;font:16px/1.6 Roboto,Arial,sans-serif}td{padding-right:16px}</style><h1>${name}</h1><table>${rows.join('')}</table>`,
     );
   },
   open,

@@ -19,7 +19,7 @@ const banner = (
   colour: string,
 ) => `<svg xmlns="http://www.w3.org/2000/svg" width="732" height="160">
 <rect width="100%" height="100%" fill="${colour}"/><circle cx="100%" cy="40" r="130" fill="#fff" opacity=".14"/>
-<circle cx="100%" cy="40" r="80" fill="#fff" opacity=".14"/><g fill="#fff" font-family="system-ui, sans-serif">
+<circle cx="100%" cy="40" r="80" fill="#fff" opacity=".14"/><g fill="#fff" font-family="Roboto,Arial,sans-serif">
 <text x="32" y="74" font-size="34" font-weight="700">${title}</text><text x="32" y="112" font-size="24">${text}</text></g></svg>`;
 const svg = { 'content-type': 'image/svg+xml' };
 route('GET', '/pictures/points.svg', () => new Answer(banner('Points', 'for every network', '#B45F06'), 200, svg), {

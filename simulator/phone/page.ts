@@ -6,7 +6,7 @@ const page = `<!doctype html>
 <meta name="viewport" content="width=device-width">
 <title>The phone's surroundings</title>
 <style>
-  body { font: 15px system-ui, sans-serif; color: #222; max-width: 560px; margin: 24px auto; padding: 0 16px }
+  body { font: 15px Roboto,Arial,sans-serif; color: #222; max-width: 560px; margin: 24px auto; padding: 0 16px }
   h1 { font-size: 20px } h2 { font-size: 16px; margin: 28px 0 8px }
   section > div { display: flex; gap: 8px; margin: 8px 0; flex-wrap: wrap; align-items: center }
   input, select, textarea, button { font: inherit; padding: 6px 10px; border: 1px solid #bbb; border-radius: 6px; background: #fff }

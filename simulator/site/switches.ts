@@ -3,7 +3,7 @@ import { Refusal } from '../routes';
 import type { Device, Doc, Port, World } from '../world';
 
 /** What a switch holds beside its ports. Ports are known by their place, from 0; groups count from 1. */
-export type Switching = {
+type Switching = {
   vlanMode: 'MANAGE' | 'FOOL';
   vlans: number[];
   groups: Record<number, number[]>;
@@ -222,7 +222,12 @@ export const cyclePower = (world: World, port: Port) => {
   if (!port.poe || !port.poeEnabled) throw new Refusal(7301, 'the port gives no power');
   if (!port.power) return;
   const child = childOn(world, port);
-  if (child) restart(world, child, START);
+  if (child) {
+    // Who had hung is itself again.
+    if (child.documents.fault) child.status = 'ON';
+    delete child.documents.fault;
+    restart(world, child, START);
+  }
   const camera = world.clients.find(({ mac }) => mac === port.linkedTo);
   if (!camera) return;
   const turn = (isOn: boolean) => {

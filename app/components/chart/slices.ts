@@ -1,5 +1,5 @@
 /** Radii of a ring: its hole and its edge. */
-export type Ring = { inner: number; outer: number };
+type Ring = { inner: number; outer: number };
 
 const INSET = 0.00001;
 

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { ActivityIndicator, type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { debounceClick } from '#/core/helpers/debounceClick';
+import { I18n } from '#/core/text/I18n';
 import { Button } from '../kit/Button';
 
 type Props = {
@@ -23,7 +24,7 @@ type Props = {
 
 /** A button that fills its place, with an optional spinner. */
 export const BtnCommon = ({
-  btnText = '确定',
+  btnText = I18n.t('common.confirm'),
   onPressCallBack,
   disAbled = false,
   isShowLoading = false,

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { toast } from '#/core/helpers/toast';
 import type { Weekday } from '#/core/helpers/weekday';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { DeviceRow } from '../device/DeviceRow';
 import { AddressFields } from '../form/AddressFields';
 import { TimeField } from '../form/TimeField';
 import { WeekdayPicker } from '../form/WeekdayPicker';
 import { Switch } from '../kit/Switch';
-import { askDevicePassword } from '../overlay/askDevicePassword';
 import { MarkList } from '../screen/MarkList';
 import { Row } from '../screen/Row';
 import { Rows } from '../screen/Rows';
@@ -95,7 +95,7 @@ function Schedule() {
         />
         <TimeField
           label={words('To', '结束时间')}
-          day={isNextDay ? words('next day', '次日') : undefined}
+          isNextDay={isNextDay}
           value={times.to}
           onChange={(to) => setTimes({ ...times, to })}
         />

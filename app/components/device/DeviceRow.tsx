@@ -9,7 +9,10 @@ import { Row, type RowProps } from '../screen/Row';
 import { StatusBadge } from '../screen/StatusBadge';
 import { space, type } from '../theme';
 
-type Props = Pick<RowProps, 'right' | 'control' | 'onPress' | 'arrow' | 'chosen' | 'several' | 'disabled'> & {
+type Props = Pick<
+  RowProps,
+  'right' | 'control' | 'onPress' | 'arrow' | 'unfolded' | 'chosen' | 'several' | 'disabled'
+> & {
   /** Any record that tells of a device, whoever it came from. Its state only shows when it has one. */
   device: object;
   /** In place of the device's own name. */

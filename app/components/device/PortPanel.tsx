@@ -1,7 +1,10 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { Iconfont } from '../icon/Iconfont';
+import { Press } from '../kit/Press';
 import { Port, type PortProps } from '../picture/Port';
-import { space } from '../theme';
+import { radius, shadow, space } from '../theme';
 
 /** A port in its place, or null for the gap between two groups. */
 export type PanelCell =
@@ -16,48 +19,100 @@ type Props = {
 const FEW = 5;
 const LARGE = 40;
 /** With room for a name of four letters. */
-const SMALL = 28;
+const SMALL = 26;
+const GAP = 10;
+/** What a page and a card leave free beside their content. */
+const AROUND = 4 * space.l;
+
+/** How large the ports of a row are for all of them to be seen, if they can be. */
+const sizeFor = (row: PanelCell[], room: number) => {
+  const ports = row.filter(Boolean).length;
+  return Math.min(LARGE, Math.max(Math.floor((room - (row.length - ports) * GAP) / ports) - 4, SMALL));
+};
 
 /** A device's front panel. One that is wider than the screen moves sideways, its rows together. */
 export function PortPanel({ rows, onPress }: Props) {
   const { width } = useWindowDimensions();
+  const panel = useRef<ScrollView>(null);
+  const [room, setRoom] = useState(width - AROUND);
+  const [length, setLength] = useState(0);
+  const [passed, setPassed] = useState(0);
   const isSmall = rows.length > 1 || (rows[0]?.length ?? 0) > FEW;
-  const size = isSmall ? Math.min(LARGE, Math.max(Math.floor((width - 60) / 10) - 4, SMALL)) : LARGE;
+  const size = isSmall ? Math.min(...rows.map((row) => sizeFor(row, room))) : LARGE;
+  const arrow = (isBefore: boolean) => (
+    // A keyboard and a screen reader bring each port into view by themselves.
+    <Press
+      aria-hidden
+      tabIndex={-1}
+      reach={8}
+      onPress={() => panel.current?.scrollTo({ x: passed + (isBefore ? -1 : 1) * (room - LARGE) })}
+      style={[styles.arrow, isBefore ? styles.before : styles.after]}
+    >
+      <Iconfont name={isBefore ? 'zuoxiang' : 'youjiantou02'} size={20} color={Colors.primary5} />
+    </Press>
+  );
   return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.panel}>
-      <View style={styles.rows}>
-        {rows.map((row, line) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: rows and gaps keep their places
-          <View key={line} style={[styles.row, !isSmall && styles.wide]}>
-            {row.map((cell, at) => {
-              // biome-ignore lint/suspicious/noArrayIndexKey: as above
-              if (!cell) return <View key={`gap ${at}`} style={styles.gap} />;
-              const { above, disabled, ...port } = cell;
-              return (
-                // biome-ignore lint/suspicious/noArrayIndexKey: two sockets can share a number
-                <View key={`port ${at}`} style={styles.cell}>
-                  {above}
-                  <Port
-                    {...port}
-                    size={size}
-                    nameAbove={line === 0}
-                    onPress={onPress && !disabled ? () => onPress(port.name) : undefined}
-                  />
-                </View>
-              );
-            })}
-          </View>
-        ))}
-      </View>
-    </ScrollView>
+    <View>
+      <ScrollView
+        ref={panel}
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        contentContainerStyle={styles.panel}
+        onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
+        onContentSizeChange={setLength}
+        scrollEventThrottle={100}
+        onScroll={({ nativeEvent }) => setPassed(nativeEvent.contentOffset.x)}
+      >
+        <View style={styles.rows}>
+          {rows.map((row, line) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: rows and gaps keep their places
+            <View key={line} style={[styles.row, !isSmall && styles.wide]}>
+              {row.map((cell, at) => {
+                // biome-ignore lint/suspicious/noArrayIndexKey: as above
+                if (!cell) return <View key={`gap ${at}`} style={styles.gap} />;
+                const { above, disabled, ...port } = cell;
+                return (
+                  // biome-ignore lint/suspicious/noArrayIndexKey: two sockets can share a number
+                  <View key={`port ${at}`} style={styles.cell}>
+                    {above}
+                    <Port
+                      {...port}
+                      size={size}
+                      nameAbove={line === 0}
+                      onPress={onPress && !disabled ? () => onPress(port.name) : undefined}
+                    />
+                  </View>
+                );
+              })}
+            </View>
+          ))}
+        </View>
+      </ScrollView>
+      {passed > GAP ? arrow(true) : null}
+      {length - room - passed > GAP ? arrow(false) : null}
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
   panel: { flexGrow: 1, justifyContent: 'center', paddingVertical: space.xs },
   rows: { gap: space.m },
-  row: { flexDirection: 'row', alignItems: 'flex-end', gap: 2 },
+  row: { flexDirection: 'row', alignItems: 'flex-end' },
   wide: { gap: space.s },
-  gap: { width: 10 },
+  gap: { width: GAP },
   cell: { alignItems: 'center', gap: space.xs },
+  arrow: {
+    position: 'absolute',
+    top: '50%',
+    width: 28,
+    height: 28,
+    marginTop: -14,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.full,
+    backgroundColor: Colors.bg3,
+    ...shadow.raised,
+  },
+  before: { left: -space.s },
+  after: { right: -space.s },
 });

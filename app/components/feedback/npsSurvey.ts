@@ -2,7 +2,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 
-export type SurveyEntry = { npsId: string; npsTitle: string };
+type SurveyEntry = { npsId: string; npsTitle: string };
 
 /** The surveys that a user can be asked to answer. */
 export const NpsSurvey = {

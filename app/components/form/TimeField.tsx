@@ -1,17 +1,15 @@
 import { useState } from 'react';
-import { StyleSheet, Text } from 'react-native';
 import { I18n } from '#/core/text/I18n';
 import { DatePicker } from '#/platform/datePicker';
 import { Row } from '../screen/Row';
-import { type } from '../theme';
+import { ClockTime } from './ClockTime';
 
 type Props = {
   label: string;
   /** "HH:mm" */
   value: string;
   onChange: (time: string) => void;
-  /** In small letters before the time: "next day". */
-  day?: string;
+  isNextDay?: boolean;
   note?: string;
   /** It shows the time and can't be pressed. */
   fixed?: boolean;
@@ -26,7 +24,7 @@ const dateOf = (time: string) => {
 };
 
 /** A time of day; it stands in a `Rows` card and opens the phone's own picker. */
-export function TimeField({ label, value, onChange, day, note, fixed }: Props) {
+export function TimeField({ label, value, onChange, isNextDay, note, fixed }: Props) {
   const [isOpen, setOpen] = useState(false);
   return (
     <>
@@ -34,12 +32,7 @@ export function TimeField({ label, value, onChange, day, note, fixed }: Props) {
         title={label}
         note={note}
         onPress={fixed ? undefined : () => setOpen(true)}
-        right={
-          <Text style={styles.time}>
-            {day ? <Text style={styles.day}>{`${day} `}</Text> : null}
-            {value}
-          </Text>
-        }
+        right={<ClockTime time={value} isNextDay={isNextDay} />}
       />
       <DatePicker
         visible={isOpen}
@@ -57,8 +50,3 @@ export function TimeField({ label, value, onChange, day, note, fixed }: Props) {
     </>
   );
 }
-
-const styles = StyleSheet.create({
-  time: type.title,
-  day: { ...type.text, color: type.note.color, fontWeight: '400' },
-});

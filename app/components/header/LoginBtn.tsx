@@ -1,4 +1,5 @@
 import { type StyleProp, StyleSheet, Text, useWindowDimensions, type ViewStyle } from 'react-native';
+import { Phrase } from '#/components/screen/Phrase';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Press } from '../kit/Press';
@@ -14,9 +15,11 @@ export function LoginBtn({ callBack, style = styles.place }: Props) {
     <Press onPress={callBack} style={[styles.card, { width: width - 20 }, style]}>
       <IconTile name="account" size={60} round />
       <Text style={styles.text}>
-        {I18n.t('components.click')}
-        <Text style={styles.login}>{I18n.t('components.login')}</Text>
-        {I18n.t('components.mngProgram')}
+        <Phrase
+          text="components.click"
+          params={{ login: I18n.t('components.login') }}
+          marks={{ login: styles.login }}
+        />
       </Text>
     </Press>
   );

@@ -1,4 +1,4 @@
-export type Scale = { min: number; max: number; step: number };
+type Scale = { min: number; max: number; step: number };
 
 const decimals = (step: number) => `${step}`.split('.')[1]?.length ?? 0;
 

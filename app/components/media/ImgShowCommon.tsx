@@ -68,7 +68,7 @@ function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, on
         {shown ? (
           <Press disabled={!!progress} onPress={() => void save(shown)} reach={4} style={[styles.button, styles.wide]}>
             <Iconfont name="download" size={20} color={Colors.white} />
-            <Text style={styles.word}>{I18n.t('components.savePicture')}</Text>
+            <Text style={styles.word}>{I18n.t('common.save')}</Text>
           </Press>
         ) : null}
         {shown && shareWxImgFile ? (

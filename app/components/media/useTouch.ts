@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { GestureResponderEvent, GestureResponderHandlers, ViewStyle } from 'react-native';
 
-export type Move = {
+type Move = {
   dx: number;
   dy: number;
   /** By how much two fingers went apart. */

@@ -5,6 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
 import { ModalSheet } from '../overlay/ModalSheet';
+import { SheetHead } from '../overlay/SheetHead';
 import { radius, size, space, type } from '../theme';
 
 export type ChooseProps = {
@@ -36,21 +37,17 @@ export const ChooseSheet = ({ isOpen, onClosed, title, onHelp, minHeight, questi
     label={title}
     style={[styles.sheet, { minHeight }]}
   >
-    <View style={styles.head}>
-      <Press aria-label={I18n.t('components.close')} onPress={onClosed} style={styles.button}>
-        <Iconfont name="cuowu" />
-      </Press>
-      <Text role="heading" numberOfLines={2} style={styles.title}>
-        {title}
-      </Text>
-      {onHelp ? (
-        <Press aria-label={I18n.t('components.help')} onPress={onHelp} style={styles.button}>
-          <Iconfont name="yiwenshuoming" color={Colors.text3} />
-        </Press>
-      ) : (
-        <View style={styles.button} />
-      )}
-    </View>
+    <SheetHead
+      title={title}
+      onClose={onClosed}
+      right={
+        onHelp && (
+          <Press aria-label={I18n.t('components.help')} onPress={onHelp} style={styles.help}>
+            <Iconfont name="yiwenshuoming" color={Colors.text3} />
+          </Press>
+        )
+      }
+    />
     {question ? <Text style={styles.question}>{question}</Text> : null}
     <View style={styles.cards}>{children}</View>
   </ModalSheet>
@@ -69,13 +66,10 @@ export const ChooseCard = ({ picture, name, way, onPress, children }: CardProps)
 
 const styles = StyleSheet.create({
   sheet: { paddingBottom: space.l },
-  head: { flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingHorizontal: space.s },
-  title: { ...type.header, flex: 1, textAlign: 'center' },
-  button: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
+  help: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
   question: {
     ...type.text,
     color: Colors.text2,
-    textAlign: 'center',
     paddingHorizontal: space.l,
     paddingBottom: space.l,
   },

@@ -56,7 +56,7 @@ export function MultiGatewayHandle({
   const advice = (device: DeviceRecord) => {
     if (device === stays) return { text: I18n.t('mixScene.stays'), tone: 'success' as const };
     if (setACList.includes(device)) return { text: I18n.t('mixScene.makeController'), tone: 'primary' as const };
-    return { text: I18n.t('mixScene.takeOut'), tone: 'warning' as const };
+    return { text: I18n.t('topoFind.remove'), tone: 'warning' as const };
   };
   return (
     <>

@@ -33,7 +33,7 @@ export const NetworkItem = memo(({ networkItem, isImport, style }: Props) => {
         </Text>
         {isImport ? null : (
           <Text numberOfLines={1} style={[styles.status, failed && styles.failed]}>
-            {failed ? syncErrorMsg : `${I18n.t('components.createAt')}${created}`}
+            {failed ? syncErrorMsg : I18n.t('components.createAt', { time: created })}
           </Text>
         )}
       </View>

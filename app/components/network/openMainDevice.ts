@@ -7,7 +7,7 @@ import { createMasterDeviceWebTunnel, getNetworkMasters } from '#/services/cloud
 const isNewEnough = (version = '') =>
   (version.includes('VU') && judgeNewVersion(version, 12)) || (version.includes('AP') && judgeNewVersion(version, 11));
 
-export type MainDeviceTunnel =
+type MainDeviceTunnel =
   | { tunnel: object }
   /** Its firmware can't optimise channels. */
   | { tooOld: true }

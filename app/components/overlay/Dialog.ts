@@ -15,7 +15,7 @@ type Options = {
 
 type Button = { text?: string; onPress?: () => void };
 type AlertOptions = { cancelable?: boolean };
-export type AlertArguments =
+type AlertArguments =
   | [content: string]
   | [title: string, content: string, buttons?: Button[], options?: AlertOptions]
   | [content: string, buttons: Button[], options?: AlertOptions];

@@ -3,9 +3,9 @@ import type { StyleProp, ViewStyle } from 'react-native';
 import { Floating } from './Floating';
 import { Surface, type SurfacePosition } from './Surface';
 
-export type SheetRef = { open: () => void; close: () => void };
+type SheetRef = { open: () => void; close: () => void };
 
-export type SheetProps = {
+type SheetProps = {
   ref?: Ref<SheetRef>;
   isOpen?: boolean;
   startOpen?: boolean;

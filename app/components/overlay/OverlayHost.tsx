@@ -10,6 +10,7 @@ import { AlertDialog } from './AlertDialog';
 import { onBackKey } from './backKey';
 import { closeTop } from './closeTop';
 import { LayerContext, MOTION_MS } from './layer';
+import { PasswordQuestion } from './PasswordQuestion';
 import { ToastBox, type ToastEntry } from './ToastBox';
 
 type Layer = Overlay & { leaving: boolean };
@@ -95,6 +96,7 @@ function Content({ id, entry }: Overlay) {
   return useMemo(() => {
     const close = () => overlays.close(id);
     if (entry.kind === 'alert') return <AlertDialog {...entry} close={close} />;
+    if (entry.kind === 'password') return <PasswordQuestion {...entry} close={close} />;
     return entry.kind === 'element' ? entry.render(close) : null;
   }, [entry, id]);
 }
@@ -123,6 +125,8 @@ function WindowLayer({
           <Content id={id} entry={entry} />
         </Guard>
       </View>
+      {/* Nor does it reach what lies below. */}
+      {leaving ? <View style={fill} /> : null}
     </LayerContext.Provider>
   );
 }

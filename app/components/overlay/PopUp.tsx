@@ -9,6 +9,7 @@ import {
   useWindowDimensions,
 } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
 import { Iconfont } from '../icon/Iconfont';
 import { Field } from '../screen/Field';
 import { Input } from '../screen/Input';
@@ -88,7 +89,7 @@ function Body({
   isNeedsecureTextEntry,
   onChangeText,
   errorMsg,
-  sureText = '确定',
+  sureText = I18n.t('common.confirm'),
   calcelText,
   sureTextStyle,
   cancelTextStyle,

@@ -1,5 +1,5 @@
+import { showToast } from '#/core/helpers/toast';
 import { overlays } from '#/core/overlays';
-import { showByKey } from './ask';
 import type { ToastEntry } from './ToastBox';
 
 type Options = Partial<Omit<ToastEntry, 'kind'>>;
@@ -16,7 +16,7 @@ const show = (given?: Options) => {
     duration: typeof duration === 'number' ? duration : defaultDuration,
     ...options,
   };
-  return showByKey(entry);
+  return showToast(entry);
 };
 
 const marked =

@@ -21,7 +21,9 @@ export const showByKey = (entry: Parameters<typeof overlays.show>[0]): number =>
 
 export const ask = ({ title, message, buttons, cancelable, closeOnBackdrop }: Question): number => {
   const answers = withRoles(buttons);
-  if (cancelable !== false && !closeOnBackdrop) {
+  /** There is nothing to decide: it may be left in any way. */
+  const isMessage = buttons.length === 1 && !buttons[0]?.onPress;
+  if ((cancelable !== false || isMessage) && !closeOnBackdrop) {
     return showByKey({ kind: 'alert', title, message, buttons: answers });
   }
   return showByKey({

@@ -6,15 +6,20 @@ type Question = {
   message?: string;
   /** The word on the button that does it: "Delete" unless told. */
   act?: string;
+  /** The word on the button that leaves it: "Cancel" unless told. */
+  stay?: string;
 };
 
 /** Asks before something is gone for good. */
-export const askBefore = ({ title, message, act = I18n.t('common.delete') }: Question, run: () => void): void => {
+export const askBefore = (
+  { title, message, act = I18n.t('common.delete'), stay = I18n.t('common.cancel') }: Question,
+  run: () => void,
+): void => {
   ask({
     title,
     message,
     buttons: [
-      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: stay, style: 'cancel' },
       { text: act, style: 'danger', onPress: run },
     ],
   });

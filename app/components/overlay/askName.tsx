@@ -22,7 +22,8 @@ function NameQuestion({ title, name, tips, check, onConfirm, close }: Props & { 
   const [error, setError] = useState('');
   const confirm = () => {
     const typed = text.trim();
-    const wrong = check(typed);
+    const isNew = !name || typed !== name;
+    const wrong = isNew ? check(typed) : '';
     setError(wrong);
     if (wrong) return;
     close();

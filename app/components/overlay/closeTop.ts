@@ -17,7 +17,7 @@ export const closeTop = (): boolean => {
       button?.onPress?.();
       return true;
     }
-    if (entry.onBack) {
+    if (entry.kind === 'element' && entry.onBack) {
       if (entry.onBack()) return true;
       continue;
     }

@@ -226,9 +226,9 @@ test('a list that is filled after it has opened still begins with the text that 
 test('a prompt hands over its text unchanged or as typed, and stays until its owner hides it', () => {
   const sure = jest.fn();
   show(<PopUp visible isTextInput iptDefaultValue="Lobby" isSureCallBack={sure} />);
-  fireEvent.press(screen.getByText('确定'));
+  fireEvent.press(screen.getByText('OK'));
   fireEvent.changeText(screen.getByDisplayValue('Lobby'), 'Bar');
-  fireEvent.press(screen.getByText('确定'));
+  fireEvent.press(screen.getByText('OK'));
   expect(sure.mock.calls).toEqual([['Lobby'], ['Bar']]);
 });
 

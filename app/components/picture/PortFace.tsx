@@ -3,7 +3,7 @@ import { Colors } from '#/core/constants/Colors';
 import { outlines } from '../icon/outlines';
 import type { PortState } from './drawing';
 
-export const portColors: Record<PortState, string> = {
+const portColors: Record<PortState, string> = {
   fast: Colors.success5,
   slow: '#E09A2B',
   free: '#B5BECC',

@@ -21,12 +21,12 @@ const no = { icon: 'guanbi', tone: 'danger' } as const;
 const hint = { icon: 'meirizhishi', tone: 'warning' } as const;
 
 const phone: PictureNode = { icon: 'phone01', label: 'picture.phone' };
-const gateway: PictureNode = { icon: 'gateway_new', label: 'picture.gateway' };
-const switched: PictureNode = { icon: 'switch_new', label: 'picture.switch' };
-const point: PictureNode = { icon: 'ap', label: 'picture.accessPoint' };
-const camera: PictureNode = { icon: 'camera1', label: 'picture.camera' };
+const gateway: PictureNode = { icon: 'gateway_new', label: 'utils.gateway' };
+const switched: PictureNode = { icon: 'switch_new', label: 'utils.switch' };
+const point: PictureNode = { icon: 'ap', label: 'utils.wirelessAp' };
+const camera: PictureNode = { icon: 'camera1', label: 'utils.camera2' };
 const client: PictureNode = { icon: 'terminal', label: 'picture.client' };
-const internet: PictureNode = { icon: 'hulianwang', label: 'picture.internet' };
+const internet: PictureNode = { icon: 'hulianwang', label: 'components.internet' };
 const television: PictureNode = { icon: 'television', label: 'picture.television' };
 
 /** Pictures with words in them: each stands in the table a second time for English, with `_EN` after its name. */
@@ -38,7 +38,7 @@ const worded: Record<string, Drawing> = {
   Intro_loginBg: { kind: 'ground', icon: 'wangluo' },
   CloudPrinter_printMiniShare: chain('cable', [
     { ...phone, icon: 'share' },
-    { icon: 'printer', label: 'picture.printer' },
+    { icon: 'printer', label: 'utils.printer' },
   ]),
   // Joining a device
   BridgeCreate_tolvarBxxxx: wifi('@Tolvar-bXXXX'),
@@ -59,7 +59,11 @@ const worded: Record<string, Drawing> = {
   NetInfoDetail_FindCamera_tipImg1: chain('cable', [gateway, switched, camera]),
   NetInfoDetail_FindCamera_tipImg2: chain('radio', [phone, gateway]),
   NetInfoDetail_FindCamera_tipImg3: one('camera1', { mark: { icon: 'fangdajing', tone: 'primary' } }),
-  NetInfoDetail_OpenKestro_openKestroTip: chain('radio', [phone, { icon: 'cloud', label: 'picture.cloud' }, gateway]),
+  NetInfoDetail_OpenKestro_openKestroTip: chain('radio', [
+    phone,
+    { icon: 'cloud', label: 'components.cloud' },
+    gateway,
+  ]),
   DevDetail_DevDetailInfo_fhl01: one('switch_new', { mark: { icon: 'huanlu1', tone: 'warning' } }),
   // Tools
   NetDevDhcpSnooping_DhcpSnooping_dhcpTips: chain(
@@ -85,7 +89,10 @@ const worded: Record<string, Drawing> = {
     { icon: 'monitor', label: 'VLAN 20' },
   ]),
   VisitorWifi_jiaju: one('home', { mark: { icon: 'wifi', tone: 'primary' } }),
-  VisitorWifi_visitorIsolation: chain(['barred', 'radio'], [client, client, internet]),
+  VisitorWifi_visitorIsolation: chain(
+    ['barred', 'radio'],
+    [client, { icon: 'account', label: 'picture.visitor' }, internet],
+  ),
 };
 
 const wordless: Record<string, Drawing> = {

@@ -1,8 +1,10 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, createElement } from 'react';
+import { lazyScreen } from '#/core/lazyScreen';
 import type { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { Skeleton } from '../screen/Skeleton';
 
-export type SceneProgram = (typeof sceneProgramKeyList)[keyof typeof sceneProgramKeyList]['key'];
+type SceneProgram = (typeof sceneProgramKeyList)[keyof typeof sceneProgramKeyList]['key'];
 
 /** What the scene tab gives to the card of a programme. */
 export type SceneCardProps = {
@@ -23,7 +25,8 @@ export type SceneCardProps = {
 const cards = new Map<string, ComponentType<SceneCardProps>>();
 
 /** An area says here what the scene tab shows for a programme that is open. */
-export const registerSceneCard = (key: SceneProgram, card: ComponentType<SceneCardProps>) => void cards.set(key, card);
+export const registerSceneCard = (key: SceneProgram, load: () => Promise<{ default: ComponentType<SceneCardProps> }>) =>
+  void cards.set(key, lazyScreen(load, createElement(Skeleton, { kind: 'block' })));
 
 /** Undefined for a programme without a card: the tab then shows its base view. */
 export const sceneCard = (key: string) => cards.get(key);

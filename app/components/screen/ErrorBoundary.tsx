@@ -1,5 +1,7 @@
 import { Component, type ReactElement, type ReactNode } from 'react';
+import { LoadingFace } from '#/core/lazyScreen';
 import { I18n } from '#/core/text/I18n';
+import { Coming } from './Coming';
 import { Failure } from './Failure';
 import { Screen } from './Screen';
 
@@ -27,5 +29,11 @@ export class ErrorBoundary extends Component<Props, { failed?: Error }> {
   }
 }
 
-/** For the `screenLayout` of a navigator: each of its screens fails alone. */
-export const screenLayout = ({ children }: { children: ReactElement }) => <ErrorBoundary>{children}</ErrorBoundary>;
+const coming = <Coming />;
+
+/** For the `screenLayout` of a navigator: each of its screens fails alone, and has a face while its code comes. */
+export const screenLayout = ({ children }: { children: ReactElement }) => (
+  <ErrorBoundary>
+    <LoadingFace value={coming}>{children}</LoadingFace>
+  </ErrorBoundary>
+);

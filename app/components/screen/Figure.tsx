@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { type Tone, tones, type } from '../theme';
 import { Card } from './Card';
+import { Pieces } from './Pieces';
 
 type Props = { label: string; value: string | number; note?: string; tone?: Tone; onPress?: () => void };
 
@@ -10,7 +11,7 @@ export const Figure = ({ label, value, note, tone, onPress }: Props) => (
     <View style={styles.lines}>
       <Text style={type.note}>{label}</Text>
       <Text style={[type.figure, tone && { color: tones[tone].text }]}>{value}</Text>
-      {note ? <Text style={type.note}>{note}</Text> : null}
+      {note ? <Pieces pieces={note.split(' · ')} /> : null}
     </View>
   </Card>
 );

@@ -58,6 +58,9 @@ export function Input({
   const secret = secureTextEntry !== undefined || !!onToggleSecure;
   const hidden = secureTextEntry && !seen;
   const eye = onToggleSecure || secureTextEntry;
+  const name = input.accessibilityLabel ?? field.label ?? input.placeholder;
+  /** A page may have several fields with the same button. */
+  const named = (does: string) => [I18n.t(does), name].filter(Boolean).join(', ');
   return (
     <View
       style={[
@@ -72,7 +75,7 @@ export function Input({
       {icon ? <Iconfont name={icon} size={20} color={Colors.text3} /> : null}
       <TextInput
         ref={ref}
-        aria-label={input.accessibilityLabel ?? field.label ?? input.placeholder}
+        aria-label={name}
         placeholderTextColor={hintColor}
         selectionColor={Colors.primary5}
         underlineColorAndroid="transparent"
@@ -93,14 +96,14 @@ export function Input({
         style={[styles.text, input.multiline && styles.lines, !editable && styles.fixedText, textStyle]}
       />
       {clear && editable && input.value ? (
-        <Press reach={12} aria-label={I18n.t('components.clear')} onPress={() => input.onChangeText?.('')}>
+        <Press reach={12} aria-label={named('components.clear')} onPress={() => input.onChangeText?.('')}>
           <Iconfont name="guanbi" size={20} color={Colors.text3} />
         </Press>
       ) : null}
       {eye ? (
         <Press
           reach={12}
-          aria-label={I18n.t(hidden ? 'components.showPassword' : 'components.hidePassword')}
+          aria-label={named(hidden ? 'components.showPassword' : 'components.hidePassword')}
           onPress={onToggleSecure ?? (() => setSeen(!seen))}
           style={eyeStyle}
         >

@@ -9,10 +9,12 @@ type Props<T> = Omit<FlashListProps<T>, 'data' | 'renderItem' | 'contentContaine
   ref?: Ref<FlashListRef<T>>;
   data: T[];
   renderRow: (item: T) => ReactNode;
+  /** Within the card, above the rows: the names of their columns. */
+  head?: ReactNode;
 };
 
 /** A card of so many rows that only those in sight are drawn; it fills the page. */
-export const LongRows = <T,>({ data, renderRow, ...list }: Props<T>) => (
+export const LongRows = <T,>({ data, renderRow, head, ...list }: Props<T>) => (
   <LongList
     {...list}
     data={data}
@@ -21,7 +23,10 @@ export const LongRows = <T,>({ data, renderRow, ...list }: Props<T>) => (
     keyboardDismissMode="on-drag"
     renderItem={({ item, index }) => (
       <View style={[styles.part, !index && styles.first, index === data.length - 1 && styles.last]}>
-        <View style={!index && styles.lift}>{renderRow(item)}</View>
+        {index ? null : head}
+        <View style={styles.clip}>
+          <View style={!index && styles.lift}>{renderRow(item)}</View>
+        </View>
       </View>
     )}
   />
@@ -30,6 +35,7 @@ export const LongRows = <T,>({ data, renderRow, ...list }: Props<T>) => (
 const styles = StyleSheet.create({
   page: { padding: space.l },
   part: { backgroundColor: Colors.bg3, overflow: 'hidden' },
+  clip: { overflow: 'hidden' },
   first: { borderTopLeftRadius: radius.card, borderTopRightRadius: radius.card },
   // The first row's own hairline is cut off.
   lift: { marginTop: -StyleSheet.hairlineWidth },

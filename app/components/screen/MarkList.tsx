@@ -10,7 +10,7 @@ import { Rows } from './Rows';
 type Id = string | number;
 
 /** Makes a row one that can be marked: `<Row title={name} {...mark} />`. */
-export type Mark = Required<Pick<RowProps, 'several' | 'chosen' | 'onPress' | 'disabled'>>;
+type Mark = Required<Pick<RowProps, 'several' | 'chosen' | 'onPress' | 'disabled'>>;
 
 type Props<T> = {
   items: readonly T[];

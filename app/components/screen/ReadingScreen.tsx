@@ -1,17 +1,18 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { Reading } from './Reading';
 import { Screen } from './Screen';
+import { Skeleton } from './Skeleton';
 
-type Props<T> = Pick<ComponentProps<typeof Reading<T>>, 'read' | 'failure'> & {
+type Props<T> = Pick<ComponentProps<typeof Reading<T>>, 'read' | 'failure' | 'loading'> & {
   /** Draws a screen of its own: a form, or one with a list. */
   children: (data: T) => ReactNode;
 };
 
 /** For a page that opens only once it is read. What comes later is for the page itself to heed. */
-export const ReadingScreen = <T,>({ read, failure, children }: Props<T>) =>
+export const ReadingScreen = <T,>({ read, failure, loading = <Skeleton kind="form" />, children }: Props<T>) =>
   read.data === undefined ? (
     <Screen>
-      <Reading read={read} failure={failure}>
+      <Reading read={read} failure={failure} loading={loading}>
         {() => null}
       </Reading>
     </Screen>

@@ -21,6 +21,8 @@ export type RowProps = {
   onPress?: () => void;
   /** False: pressing leads nowhere further, so there is no arrow. */
   arrow?: boolean;
+  /** For a row that unfolds what stands below it: whether it has. */
+  unfolded?: boolean;
   /** One of several to choose from, and whether it is chosen. */
   chosen?: boolean;
   /** Chosen beside others, or instead of them. */
@@ -45,7 +47,8 @@ export function Row({
   right,
   control,
   onPress,
-  arrow = !!onPress,
+  unfolded,
+  arrow = !!onPress && unfolded === undefined,
   chosen,
   several,
   danger,
@@ -73,6 +76,7 @@ export function Row({
         {isText ? <Text style={styles.value}>{value}</Text> : value}
       </View>
       {right}
+      {unfolded === undefined ? null : <Iconfont name={unfolded ? 'shang' : 'xia'} size={22} color={Colors.text3} />}
       {choice && !several ? (
         <Iconfont name="dagou" color={chosen ? Colors.primary5 : 'transparent'} />
       ) : arrow && !choice ? (
@@ -86,6 +90,7 @@ export function Row({
     disabled,
     role: choice ? (several ? 'checkbox' : 'radio') : 'button',
     'aria-checked': chosen,
+    'aria-expanded': unfolded,
   } as const;
   return (
     <FieldContext.Provider value={named}>

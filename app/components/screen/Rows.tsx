@@ -1,11 +1,11 @@
-import { Children, isValidElement, type ReactNode } from 'react';
+import { Children, isValidElement, type ReactElement, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { radius, shadow, space, type } from '../theme';
 import type { RowProps } from './Row';
+import { RowsTitle } from './RowsTitle';
 
 type Props = {
-  /** Over the card, in small grey type. */
   title?: string;
   /** Within the card, above the rows. */
   head?: ReactNode;
@@ -15,21 +15,20 @@ type Props = {
   children?: ReactNode;
 };
 
-/** Rows of which one is chosen belong together also for who can't see the card. */
-const isChoice = (child: ReactNode) =>
-  isValidElement<RowProps>(child) && child.props.chosen !== undefined && !child.props.several;
+const choiceOf = (children: ReactNode) =>
+  Children.toArray(children).find((child) => isValidElement<RowProps>(child) && child.props.chosen !== undefined) as
+    | ReactElement<RowProps>
+    | undefined;
 
 /** A card of rows, with a hairline between each two. */
 export function Rows({ title, head, note, style, children }: Props) {
-  const group = Children.toArray(children).some(isChoice) && ({ role: 'radiogroup', 'aria-label': title } as const);
+  const choice = choiceOf(children);
+  // Rows of which one is chosen belong together also for who can't see the card.
+  const group = choice && !choice.props.several && ({ role: 'radiogroup', 'aria-label': title } as const);
   return (
     <View style={style}>
-      {title ? (
-        <Text role="heading" style={styles.title}>
-          {title}
-        </Text>
-      ) : null}
       <View style={styles.card}>
+        {title ? <RowsTitle text={title} isField={!!choice} /> : null}
         {head ? <View style={styles.head}>{head}</View> : null}
         <View style={styles.clip}>
           <View {...group} style={styles.lift}>
@@ -43,7 +42,6 @@ export function Rows({ title, head, note, style, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  title: { ...type.label, color: Colors.text2, marginBottom: space.s, marginLeft: space.xs },
   card: { borderRadius: radius.card, backgroundColor: Colors.bg3, ...shadow.card },
   head: { padding: space.l, paddingBottom: space.s },
   // Each row draws the hairline above itself; the first one's is cut off here.

@@ -3,13 +3,13 @@ import { Animated, StyleSheet, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { nativeDriver } from '../overlay/motion';
-import { space } from '../theme';
+import { radius, size, space } from '../theme';
 import { Card } from './Card';
 
 type Props = {
   rows?: number;
-  /** What is to come: rows with a picture, plain rows, or one block such as a chart. */
-  kind?: 'list' | 'rows' | 'block';
+  /** What is to come: rows with a picture, plain rows, the fields of a form, or one block such as a chart. */
+  kind?: 'list' | 'rows' | 'form' | 'block';
   /** Without a card of its own. */
   bare?: boolean;
 };
@@ -32,11 +32,12 @@ export function Skeleton({ rows = 3, kind = 'list', bare }: Props) {
       ) : (
         Array.from({ length: rows }, (_, at) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike
-          <View key={at} style={styles.row}>
+          <View key={at} style={[styles.row, kind === 'form' && styles.field]}>
             {kind === 'list' ? <View style={styles.tile} /> : null}
             <View style={styles.lines}>
-              <View style={[styles.line, { width: widths[at % widths.length] }]} />
+              <View style={[styles.line, { width: kind === 'form' ? 96 : widths[at % widths.length] }]} />
               {kind === 'list' ? <View style={[styles.second, { width: widths[(at + 3) % widths.length] }]} /> : null}
+              {kind === 'form' ? <View style={styles.input} /> : null}
             </View>
           </View>
         ))
@@ -53,5 +54,7 @@ const styles = StyleSheet.create({
   lines: { flex: 1, gap: space.s },
   line: { height: 14, borderRadius: 7, backgroundColor: Colors.line2 },
   second: { height: 10, borderRadius: 5, backgroundColor: Colors.line2 },
+  field: { minHeight: size.input + 22 },
+  input: { height: size.input, borderWidth: 1, borderColor: Colors.line2, borderRadius: radius.input },
   block: { height: 140, borderRadius: 12, backgroundColor: Colors.line2 },
 });

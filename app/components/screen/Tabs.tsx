@@ -1,19 +1,14 @@
-import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Press } from '../kit/Press';
 import { space, type } from '../theme';
+import { useTabStrip } from './useTabStrip';
 
 type Props<V> = { tabs: { value: V; label: string; count?: number }[]; value: V; onChange: (value: V) => void };
 
-/** On a narrow screen the chosen tab may stand beyond the edge. */
-const bringIntoView = (strip: ScrollView | null, x = 0) => strip?.scrollTo({ x: x - space.xxl });
-
 /** Views of one screen, under its header. */
 export function Tabs<V extends string | number>({ tabs, value, onChange }: Props<V>) {
-  const strip = useRef<ScrollView>(null);
-  const places = useRef(new Map<V, number>());
-  useEffect(() => bringIntoView(strip.current, places.current.get(value)), [value]);
+  const { strip, place } = useTabStrip(value, space.xxl);
   return (
     <ScrollView
       ref={strip}
@@ -31,10 +26,8 @@ export function Tabs<V extends string | number>({ tabs, value, onChange }: Props
               role="tab"
               aria-selected={chosen}
               onPress={() => onChange(tab.value)}
-              onLayout={({ nativeEvent: { layout } }) => {
-                places.current.set(tab.value, layout.x);
-                if (chosen) bringIntoView(strip.current, layout.x);
-              }}
+              onLayout={place(tab.value)}
+              reach={space.m}
               style={[styles.tab, chosen && styles.chosen]}
             >
               <Text style={[styles.text, chosen && styles.chosenText]}>

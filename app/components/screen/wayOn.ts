@@ -16,5 +16,5 @@ export const wayOn = (
   const needsLogin = isRemote || (message || msg) === I18n.t('cloudCommon.sessionNotValid');
   if (needsLogin && !store.getState().app.nimboAuth)
     return { action: I18n.t('components.login'), onAction: () => navigate('Login') };
-  return { action: I18n.t('components.tryAgain'), onAction: onRetry && (() => void onRetry()) };
+  return { action: I18n.t('common.retry'), onAction: onRetry && (() => void onRetry()) };
 };

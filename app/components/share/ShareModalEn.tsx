@@ -4,9 +4,9 @@ import { alertMsg } from '#/core/helpers/alertMsg';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { share, shareTo } from '#/platform/sharing';
-import { Press } from '../kit/Press';
 import { ModalSheet } from '../overlay/ModalSheet';
-import { hairline, space, type } from '../theme';
+import { SheetHead } from '../overlay/SheetHead';
+import { space, type } from '../theme';
 import { ShareTarget } from './ShareTarget';
 import type { WechatShareMessage } from './shareToWechat';
 import { toShareContent } from './toShareContent';
@@ -62,12 +62,14 @@ export function ShareModalEn(props: Props) {
     <ModalSheet isOpen={isOpen} position="bottom" onClosed={onClosed} label={I18n.t('components.shareTo')}>
       {(close) => (
         <>
-          <View style={styles.head}>
-            <Text role="heading" style={type.header}>
-              {I18n.t('components.shareTo')}
-            </Text>
-            {shareDescription ? <Text style={type.note}>{shareDescription}</Text> : null}
-          </View>
+          <SheetHead
+            title={I18n.t('components.shareTo')}
+            onClose={() => {
+              closeShareModal?.();
+              close();
+            }}
+          />
+          {shareDescription ? <Text style={styles.words}>{shareDescription}</Text> : null}
           <View style={styles.targets}>
             {names.map((name) => {
               if (name === 'others') {
@@ -94,15 +96,6 @@ export function ShareModalEn(props: Props) {
               );
             })}
           </View>
-          <Press
-            style={styles.cancel}
-            onPress={() => {
-              closeShareModal?.();
-              close();
-            }}
-          >
-            <Text style={type.name}>{I18n.t('common.cancel')}</Text>
-          </Press>
         </>
       )}
     </ModalSheet>
@@ -110,7 +103,7 @@ export function ShareModalEn(props: Props) {
 }
 
 const styles = StyleSheet.create({
-  head: { gap: 2, padding: space.l, paddingBottom: space.s },
+  words: { ...type.text, paddingHorizontal: space.l },
   targets: {
     flexDirection: 'row',
     flexWrap: 'wrap',
@@ -119,5 +112,4 @@ const styles = StyleSheet.create({
     paddingHorizontal: space.s,
   },
   share: { width: '25%', alignItems: 'center' },
-  cancel: { ...hairline, height: 53, alignItems: 'center', justifyContent: 'center' },
 });

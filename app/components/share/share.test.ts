@@ -34,7 +34,7 @@ test('nothing is made or sent when WeChat is missing or there is nothing to shar
   const produce = jest.fn();
   expect((await shareToWechatTimeline(card, produce)).code).toBe(-1);
   jest.spyOn(wechat, 'registerApp').mockResolvedValue(false);
-  expect(await shareToWechatTimeline(card, produce)).toEqual({ code: -1, msg: '注册微信失败' });
+  expect(await shareToWechatTimeline(card, produce)).toEqual({ code: -1, msg: 'WeChat could not be prepared' });
   expect(produce).not.toHaveBeenCalled();
   expect(send).not.toHaveBeenCalled();
 });

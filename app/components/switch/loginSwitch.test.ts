@@ -9,7 +9,7 @@ import { _loginLoqDevice } from './loginSwitch';
 
 const typed: (string | undefined)[] = [];
 const mockAsked: string[] = [];
-jest.mock('#/components/overlay/askDevicePassword', () => ({
+jest.mock('#/model/onSite/askDevicePassword', () => ({
   askDevicePassword: async (question: string) => {
     mockAsked.push(question);
     return typed.shift();

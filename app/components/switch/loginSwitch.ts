@@ -1,9 +1,9 @@
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { tell } from '#/components/overlay/tell';
 import { Canceled } from '#/core/Canceled';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { withTimeout } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt, WrongPassword } from '#/model/onSite/deviceAccess';
 import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
 import { openUnasked, openWithPassword, rememberPassword } from '#/model/onSite/knownPasswords';
@@ -12,7 +12,7 @@ import { loqSetKestroPassword, loqTestPassword } from '#/services/switch/loq/loq
 import { loqToken } from '#/services/switch/loq/loqDigest';
 import { switchCodes } from '#/services/switch/SwitchPort';
 
-export type SwitchDevice = {
+type SwitchDevice = {
   serialNumber: string;
   ip?: string;
   softwareVersion?: string;
@@ -24,7 +24,7 @@ export type SwitchDevice = {
 };
 
 /** `code` 0: the login is in `kestroUserToken`, and on the device's record. */
-export type SwitchLogin = { code: number; msg: string; kestroUserToken?: string };
+type SwitchLogin = { code: number; msg: string; kestroUserToken?: string };
 
 const LIMIT = 5000;
 

@@ -1,4 +1,5 @@
 import { store } from '#/core/store/store';
+import { listed } from '#/core/text/phrases';
 import { flatten, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
 import { placeOf } from '#/model/switch/portPlace';
 import { isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
@@ -48,10 +49,7 @@ const rankOf = (place: string) => place.split('/').reduce((rank, number) => rank
 
 /** "1, 5, 7" as people count ports. */
 export const ordersOf = (ports: Pick<SwitchPort, 'order' | 'portName'>[]) =>
-  ports
-    .map(placeOf)
-    .sort((a, b) => rankOf(a) - rankOf(b))
-    .join(', ');
+  listed(ports.map(placeOf).sort((a, b) => rankOf(a) - rankOf(b)));
 
 const NO_GROUP = -1;
 

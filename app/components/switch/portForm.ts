@@ -1,10 +1,11 @@
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { speedCodeOf } from '#/services/switch/loq/loqPorts';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { checkAllowVlan, numExTora, vlansIn } from '#/services/switch/vlanText';
 
-export type Rate = { speed: string; duplex: string };
+type Rate = { speed: string; duplex: string };
 
 /** What can be set of a port. `permitted`: the VLANs that a trunk lets through, "1,10-20". */
 export type PortForm = Rate & {
@@ -46,10 +47,10 @@ export const ratesOf = ({ speetData }: ShownPort, byCode: boolean): Rate[] =>
     )
     .filter(({ speed, duplex }) => !byCode || speed === AUTO || speedCodeOf(speed, duplex));
 
-export const rateText = ({ speed, duplex }: Rate): string => {
+export const portRateText = ({ speed, duplex }: Rate): string => {
   if (speed === AUTO) return I18n.t('switch.speedAuto');
   const figure = speed.endsWith('G') ? `${speed.slice(0, -1)} Gbps` : `${speed.replace('M', '')} Mbps`;
-  return duplex === 'Half' ? `${figure}, ${I18n.t('switch.halfDuplex')}` : figure;
+  return duplex === 'Half' ? listed([figure, I18n.t('switch.halfDuplex')]) : figure;
 };
 
 export type PortChange = { enable: boolean; poe: boolean; rate: boolean; vlan: boolean };

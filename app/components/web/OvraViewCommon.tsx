@@ -63,7 +63,7 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
 
   const goBack = () => {
     if (key === 'videoBackList' && params.allListuri) {
-      return replace('OvraViewCommon', { title: '网络小课堂', key: '', url: params.allListuri });
+      return replace('OvraViewCommon', { title: I18n.t('sellPoint.lessons'), key: '', url: params.allListuri });
     }
     if (key === 'SKIP') {
       const known = !isIntl || store.getState().app.nimboAuth;

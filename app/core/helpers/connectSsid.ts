@@ -1,7 +1,7 @@
 import { platformName } from '#/platform/phone';
 import { wifi } from '#/platform/wifi';
 
-export type WifiState = { status: true; ssid: string } | { status: false; ssid?: undefined };
+type WifiState = { status: true; ssid: string } | { status: false; ssid?: undefined };
 
 /** The Wi-Fi that the phone is on. */
 export const getConnectSsid = async (): Promise<WifiState> => {

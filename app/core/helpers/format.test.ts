@@ -15,8 +15,7 @@ test.each([
 });
 
 test('durations', () => {
-  const [h, min, s] = ['utils.hourLabel', 'utils.minLabel', 'common.second'].map((key) => I18n.t(key));
   expect(formatMillisecond(59999)).toBe(I18n.t('utils.lessOneMin'));
-  expect(formatMillisecond(61000)).toBe(`0${h}1${min}1${s}`);
-  expect(formatMillisecond(7322, 'second')).toBe(`2${h}2${min}2${s}`);
+  expect(formatMillisecond(61000)).toBe('0h 1min 1s');
+  expect(formatMillisecond(7322, 'second')).toBe('2h 2min 2s');
 });

@@ -24,5 +24,5 @@ export const formatMillisecond = (duration: number, unit?: string): string => {
   const seconds = Math.trunc(unit === 'second' ? duration : duration / 1000);
   if (!(seconds >= 60)) return I18n.t('utils.lessOneMin');
   const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60];
-  return `${hours}${I18n.t('utils.hourLabel')}${minutes}${I18n.t('utils.minLabel')}${seconds % 60}${I18n.t('common.second')}`;
+  return I18n.t('utils.duration', { hours, minutes, seconds: seconds % 60 });
 };

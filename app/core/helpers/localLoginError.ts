@@ -3,7 +3,7 @@ import { getConnectSsid } from '#/core/helpers/connectSsid';
 import { I18n } from '#/core/text/I18n';
 import { wifi } from '#/platform/wifi';
 
-export type LocalLoginError = { code: number; msg: string; method: string; ssid: string };
+type LocalLoginError = { code: number; msg: string; method: string; ssid: string };
 
 /** The failure itself, which knows its kind, or its message alone. */
 type Failure = string | { message?: string; kind?: string };

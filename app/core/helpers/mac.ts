@@ -9,6 +9,11 @@ const digitsOf = (mac: string | null | undefined): string | undefined => {
 /** xx:xx:xx:xx:xx:xx; a text that is no MAC comes back as it is. */
 export const formatMac = (mac: string): string => digitsOf(mac)?.match(/../g)?.join(':') ?? mac ?? '';
 
+/** The same for one device, whatever the notation of its MAC. */
+export const macKey = (mac: string): string => formatMac(mac).toLowerCase();
+
+export const sameMac = (a: string, b: string): boolean => macKey(a) === macKey(b);
+
 /** The cloud's notation, xxxx.xxxx.xxxx; a text that is no MAC comes back as it is. */
 export const formatDevMac = (mac: string): string =>
   digitsOf(mac)

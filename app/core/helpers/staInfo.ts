@@ -56,3 +56,7 @@ export const transformStaInfo = (record: object, fromNimbo?: boolean): StaDispla
     aliasNameShow: name && name !== '-' && name !== '*' ? name : copied.mac,
   };
 };
+
+/** What a client is called wherever it is named. */
+export const clientName = (client: object, fromNimbo = true): string =>
+  transformStaInfo(client, fromNimbo).aliasNameShow;

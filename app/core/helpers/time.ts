@@ -6,6 +6,24 @@ export const getTimeStamp = (): number => Math.floor(Date.now() / 1000);
 
 export const commonDelay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
+/** Runs it once what has been rendered can be seen. Gives back what calls it off. */
+export const afterDrawing = (run: () => void) => {
+  const now = () => {
+    cancelAnimationFrame(frame);
+    run();
+  };
+  // No frame comes while the application is out of sight.
+  let timer = setTimeout(now, 100);
+  const frame = requestAnimationFrame(() => {
+    clearTimeout(timer);
+    timer = setTimeout(now);
+  });
+  return () => {
+    cancelAnimationFrame(frame);
+    clearTimeout(timer);
+  };
+};
+
 /**
  * The operation's outcome, or a failure with the message "Timeout" (and the kind "timeout") after `ms`. The flag is
  * cleared at the start and set when the time runs out, so that a loop inside the operation ends with it.

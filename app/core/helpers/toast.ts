@@ -1,21 +1,22 @@
 import { type OverlayEntry, overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
+type ToastEntry = Extract<OverlayEntry, { kind: 'toast' }>;
+
+/** Gives the key of the message. Said again while it is up, it stays for longer. */
+export const showToast = (entry: ToastEntry): number => {
+  const same = overlays.list().find(({ entry: shown }) => {
+    return shown.kind === 'toast' && shown.text === entry.text && shown.position === entry.position;
+  });
+  if (same) overlays.update(same.id, entry);
+  else overlays.show(entry);
+  return same?.id ?? overlays.list().at(-1)?.id ?? 0;
+};
+
 const at =
-  (position: 'top' | 'center' | 'bottom') =>
+  (position: ToastEntry['position']) =>
   (text?: string | null, duration?: number | '' | null): void => {
-    const entry: OverlayEntry = {
-      kind: 'toast',
-      text: text || I18n.t('common.unknownError'),
-      position,
-      duration: duration || 2000,
-    };
-    const same = overlays.list().find(({ entry: shown }) => {
-      return shown.kind === 'toast' && shown.text === entry.text && shown.position === position;
-    });
-    // Said again, a message stays up for longer.
-    if (same) overlays.update(same.id, entry);
-    else overlays.show(entry);
+    showToast({ kind: 'toast', text: text || I18n.t('common.unknownError'), position, duration: duration || 2000 });
   };
 
 /** Short messages that pass by themselves. */

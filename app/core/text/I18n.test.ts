@@ -1,5 +1,5 @@
 import type { configure } from '#/core/settings';
-import { I18n, setLanguage } from './I18n';
+import { formFor, I18n, setLanguage } from './I18n';
 
 test('texts follow the language, fill their placeholders and fall back to English', async () => {
   expect(I18n.t('common.cancel')).toBe('Cancel');
@@ -34,4 +34,21 @@ test('each edition takes its own set first, and from the other what it lacks', (
   };
   expect(read('intl')).toBe('installer x y');
   expect(read('homeIntl')).toBe('home x y');
+});
+
+test('a word takes the form that goes with its number', async () => {
+  jest.resetModules();
+  const formsOf = { en: 'try|tries', zh: '次' };
+  jest.doMock('#/core/text/installer/en', () => ({ a: { tries: `{{n}} {{n|${formsOf.en}}}`, own: '{{n|one|more}}' } }));
+  jest.doMock('#/core/text/installer/zh', () => ({ a: { tries: `{{n}} {{n|${formsOf.zh}}}` } }));
+  const again: { I18n: typeof I18n; setLanguage: typeof setLanguage } = require('./I18n');
+  const told = (...numbers: number[]) => numbers.map((n) => again.I18n.t('a.tries', { n }));
+  expect(told(0, 1, 2)).toEqual(['0 tries', '1 try', '2 tries']);
+  await again.setLanguage('zh');
+  expect(told(1, 2)).toEqual(['1 次', '2 次']);
+  // What only the English catalogue has is said in English.
+  expect(again.I18n.t('a.own', { n: 1 })).toBe('one');
+
+  const russian = [1, 21, 2, 24, 5, 11, 12, 111, 0].map((n) => formFor('ru', n));
+  expect(russian).toEqual([0, 0, 1, 1, 2, 2, 2, 2, 2]);
 });

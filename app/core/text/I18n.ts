@@ -1,13 +1,12 @@
 import { Constant } from '#/core/constants/Constant';
-import * as homeEn from '#/core/text/home/en';
-import * as installerEn from '#/core/text/installer/en';
+import { english, fetchEnglish } from './english';
 
 type Tree = { readonly [key: string]: string | Tree };
 type Sets = { installer: Tree; home: Tree };
 
 export const LANGUAGES = ['en', 'zh', 'vi', 'tr', 'ru', 'id', 'th', 'es', 'my'] as const;
 
-const texts: Record<string, Sets | undefined> = { en: { installer: installerEn, home: homeEn } };
+const texts: Record<string, Sets | undefined> = { en: english };
 
 /** The other languages are fetched when they are chosen; what they lack shows in English. */
 const languages: Record<string, (() => Promise<Sets>) | undefined> = {
@@ -32,12 +31,33 @@ const find = (language: string, path: string[]): string | undefined => {
   return undefined;
 };
 
+/** Which of a word's forms stands beside a number; phones have no `Intl.PluralRules`. */
+export const formFor = (language: string, number: number): number => {
+  if (language !== 'ru') return number === 1 ? 0 : 1;
+  const [last, lastTwo] = [number % 10, number % 100];
+  if (last === 1 && lastTwo !== 11) return 0;
+  return last >= 2 && last <= 4 && (lastTwo < 12 || lastTwo > 14) ? 1 : 2;
+};
+
+/** Chinese lines end anywhere, and so within "Wi-Fi". Sentences hold it together; names may be kept and compared. */
+const unbroken = (text: string) => (/[。！？]$/.test(text) ? text.replace(/Wi-Fi/g, 'Wi-\u2060Fi') : text);
+
 export const I18n = {
-  /** The text of a dotted key in the current language, with `{{name}}` replaced by the parameter of that name. */
+  /**
+   * The text of a dotted key in the current language. `{{count}}` is replaced by the parameter of that name,
+   * `{{count|client|clients}}` by the form that goes with it: one for 1 and one for the rest, in Russian one each for 1,
+   * 2 and 5, and a single one where words don't change.
+   */
   t: (key: string, params: object = {}, language = languageOf(locale)): string => {
     const path = key.split('.');
-    const text = find(language, path) ?? find('en', path) ?? key;
-    return text.replace(/\{\{(.*?)\}\}/g, (_, name) => String((params as Record<string, unknown>)[name] ?? ''));
+    const own = find(language, path);
+    const text = own ?? find('en', path) ?? key;
+    return unbroken(text).replace(/\{\{(.*?)\}\}/g, (_, place: string) => {
+      const [name = '', ...forms] = place.split('|');
+      const value = (params as Record<string, unknown>)[name] ?? '';
+      if (!forms.length) return String(value);
+      return forms[formFor(own ? language : 'en', Number(value))] ?? forms.at(-1) ?? '';
+    });
   },
   /** The current language's tag, such as "en" or "zh-Hans-CN". */
   get locale() {
@@ -56,6 +76,11 @@ export const setLanguage = async (tag: string) => {
   if (chosen !== tag) return;
   locale = tag;
   for (const listener of listeners) listener();
+};
+
+/** Fetches the English texts that a page begins without. Every language falls back on them. */
+export const completeTexts = async () => {
+  texts.en = await fetchEnglish();
 };
 
 export const onLanguageChange = (listener: () => void) => {

@@ -1,6 +1,6 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
-import { ActivityIndicator, Keyboard, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Keyboard, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Link } from '#/components/common/Link';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -10,7 +10,7 @@ import { Card } from '#/components/screen/Card';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { useInsets } from '#/components/screen/useInsets';
-import { hairline, radius, size, space, type } from '#/components/theme';
+import { size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps, setParams } from '#/core/navigation';
@@ -25,6 +25,7 @@ import { LoginPicture } from './LoginPicture';
 import { mayUseNetwork } from './mayUseNetwork';
 import { useAccountState } from './useAccountState';
 import { useFieldOrder } from './useFieldOrder';
+import { WechatWay } from './WechatWay';
 import { bindAndLogIn, isWechatUsable, logInWithWechat } from './wechatLogin';
 
 const LONGEST_PASSWORD = 32;
@@ -173,26 +174,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
         ) : null}
       </Card>
       {offersWechat ? (
-        <View style={styles.others}>
-          <View style={styles.divider}>
-            <View style={styles.line} />
-            <Text style={type.note}>{t('login.otherLogin')}</Text>
-            <View style={styles.line} />
-          </View>
-          <Press
-            aria-label={t('login.wechatLogin')}
-            aria-busy={wechat.isBusy}
-            disabled={wechat.isBusy || fetching}
-            onPress={() => wechat.run()}
-            style={styles.wechat}
-          >
-            {wechat.isBusy ? (
-              <ActivityIndicator color={Colors.success5} />
-            ) : (
-              <Iconfont name="wechat" size={26} color={Colors.success5} />
-            )}
-          </Press>
-        </View>
+        <WechatWay isBusy={wechat.isBusy} disabled={fetching} onPress={() => wechat.run()} style={styles.others} />
       ) : null}
       {isIntl ? (
         <View style={styles.terms}>
@@ -239,23 +221,7 @@ const styles = StyleSheet.create({
   button: { marginTop: space.xs },
   links: { flexDirection: 'row', justifyContent: 'space-between', paddingHorizontal: space.xs },
   strong: { fontWeight: '600' },
-  others: { alignItems: 'center', gap: space.l, paddingTop: space.xl },
-  divider: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    alignSelf: 'stretch',
-    marginHorizontal: space.xxl,
-  },
-  line: { ...hairline, flex: 1, borderColor: Colors.line1 },
-  wechat: {
-    width: 48,
-    height: 48,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radius.full,
-    backgroundColor: Colors.success10,
-  },
+  others: { paddingHorizontal: space.xxl },
   terms: { flexGrow: 1, alignItems: 'center', justifyContent: 'flex-end', padding: space.l },
   quiet: { color: Colors.text2 },
 });

@@ -12,13 +12,13 @@ function Choice<T>({ title, list, nameOf, value, onChoose }: ChoiceProps<T>) {
   if (!list.length) return null;
   const open = () =>
     ActionSheet.showActionSheetWithOptions(
-      { title, options: [...list.map(nameOf), I18n.t('Common.cancel')], cancelButtonIndex: list.length },
+      { title, options: [...list.map(nameOf), I18n.t('common.cancel')], cancelButtonIndex: list.length },
       (index) => {
         const chosen = list[index];
         if (chosen) onChoose(chosen);
       },
     );
-  return <Row title={title} value={value ? nameOf(value) : I18n.t('Partner.choose')} onPress={open} />;
+  return <Row title={title} value={value ? nameOf(value) : I18n.t('common.choose')} onPress={open} />;
 }
 
 /** Links a new account to a distributor and to one of its sales people. */

@@ -1,11 +1,12 @@
 import { useMemo, useState } from 'react';
-import { SectionList, StyleSheet, Text, View } from 'react-native';
+import { SectionList, StyleSheet, View } from 'react-native';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
+import { RowsTitle } from '#/components/screen/RowsTitle';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
-import { space, type } from '#/components/theme';
+import { radius, space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { matching, type Pick } from './pick';
@@ -66,22 +67,24 @@ export function PickList<P extends Pick>({ items, near, tip, chosen, onChoose }:
         }
         renderSectionHeader={({ section: { title, data } }) =>
           title ? (
-            <Text role="heading" style={styles.title}>
-              {title}
-            </Text>
+            <View style={[styles.row, styles.first]}>
+              <RowsTitle text={title} />
+            </View>
           ) : data.length ? null : (
             <Empty bare icon="fangdajing" title={t('RegisterIntl.notFound')} text={t('RegisterIntl.notFoundTip')} />
           )
         }
-        renderItem={({ item }) => (
-          <Row
-            title={item.title}
-            note={item.note}
-            chosen={chosen === undefined ? undefined : item.key === chosen}
-            arrow={false}
-            onPress={() => onChoose(item)}
-            style={styles.row}
-          />
+        renderItem={({ item, index, section: { title, data } }) => (
+          <View style={[styles.row, !index && !title && styles.first, index === data.length - 1 && styles.last]}>
+            <Row
+              title={item.title}
+              note={item.note}
+              chosen={chosen === undefined ? undefined : item.key === chosen}
+              arrow={false}
+              onPress={() => onChoose(item)}
+              lineStyle={index ? undefined : styles.firstLine}
+            />
+          </View>
         )}
       />
     </Screen>
@@ -90,8 +93,11 @@ export function PickList<P extends Pick>({ items, near, tip, chosen, onChoose }:
 
 const styles = StyleSheet.create({
   search: { marginTop: space.xs, marginBottom: space.m },
-  list: { paddingBottom: space.xxl },
-  tip: { padding: space.l, paddingBottom: space.m },
-  title: { ...type.label, color: Colors.text2, padding: space.l, paddingTop: space.m, paddingBottom: space.s },
-  row: { backgroundColor: Colors.bg3 },
+  list: { padding: space.l, paddingBottom: space.xxl },
+  tip: { paddingBottom: space.m },
+  // Each section is a card.
+  row: { backgroundColor: Colors.bg3, overflow: 'hidden' },
+  first: { borderTopLeftRadius: radius.card, borderTopRightRadius: radius.card },
+  firstLine: { borderTopWidth: 0 },
+  last: { borderBottomLeftRadius: radius.card, borderBottomRightRadius: radius.card, marginBottom: space.m },
 });

@@ -87,7 +87,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
   const field = useFieldOrder(PROVIDER + 1, submit);
 
   return (
-    <AccountForm button={t('register.register')} onSubmit={submit}>
+    <AccountForm button={t('login.register')} onSubmit={submit}>
       <Fields>
         <PhoneField
           value={form.tel}
@@ -98,7 +98,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
         />
         <CodeField value={form.captcha} onChangeText={set('captcha')} {...field(1)} />
         <NewPasswordField
-          label={t('register.password')}
+          label={t('common.password')}
           value={form.password}
           onChangeText={set('password')}
           {...field(2)}
@@ -133,7 +133,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
             {...field(4)}
           />
         </Field>
-        <Field label={t('register.serviceProvider')} help={t('register.serviceProviderTip')} error={phoneErrorTipText}>
+        <Field label={t('userBind.serviceProvider')} help={t('register.serviceProviderTip')} error={phoneErrorTipText}>
           <Input
             value={form.serviceProvider}
             onChangeText={(text) => {

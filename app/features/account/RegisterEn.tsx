@@ -48,7 +48,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   /** What is missing is said once somebody has tried to register. */
   const [tried, setTried] = useState(false);
   const partner = usePartner(country);
-  useHeader({ title: t('RegisterIntl.title') });
+  useHeader({ title: t('login.register') });
 
   const choose = (chosen?: Country) => {
     setCountry(chosen);
@@ -115,7 +115,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   const field = useFieldOrder(3, submit);
 
   return (
-    <AccountForm button={t('register.register')} isBusy={registration.isBusy} onSubmit={submit}>
+    <AccountForm button={t('login.register')} isBusy={registration.isBusy} onSubmit={submit}>
       <Fields>
         <Field label={t('RegisterIntl.email')} help={t('RegisterIntl.emailTip')} error={mailError}>
           <Input
@@ -138,7 +138,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
           />
         </Field>
         <NewPasswordField
-          label={t('register.password')}
+          label={t('common.password')}
           error={tried && !isAccountPassword(password) ? t('account.passwordHelp') : ''}
           value={password}
           onChangeText={setPassword}

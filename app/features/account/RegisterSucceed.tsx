@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { reset } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { addBackListener } from '#/platform/phone';
 import { DonePage } from './DonePage';
 
@@ -20,7 +21,7 @@ export default function RegisterSucceed() {
     <DonePage
       icon="chenggong"
       title={I18n.t('register.succeed')}
-      lines={(account) => [`${I18n.t('register.yourAccount')}: ${account}`, I18n.t('RegisterIntl.successTip1')]}
+      lines={(account) => [labelled(I18n.t('register.yourAccount'), account), I18n.t('RegisterIntl.successTip1')]}
       button={I18n.t('RegisterIntl.tryLogin')}
       other={{ text: I18n.t('common.back'), onPress: toLogin }}
     />

@@ -9,7 +9,7 @@ import { withTries } from './withTries';
 /** As the cloud knows it: its English name, its two letters, and the region in which its accounts are kept. */
 export type Country = { name: string; code: string; area: string };
 
-export type CountryPick = Pick & { country: Country };
+type CountryPick = Pick & { country: Country };
 
 /** What some are called besides their names. */
 const otherNames: Record<string, string> = { AE: 'UAE', GB: 'UK Britain England', NL: 'Holland', US: 'USA America' };

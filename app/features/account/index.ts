@@ -19,10 +19,12 @@ export {
 export { Question } from './me/questions/Question';
 export { SingleSelection } from './me/questions/SingleSelection';
 export { isProfileSaved } from './me/savedProfiles';
+export { useSignOut } from './me/useSignOut';
 export { NewPasswordField } from './NewPasswordField';
 export { releaseSynced } from './ownNetworks';
 export { PhoneField } from './PhoneField';
 export { paragraphsOf } from './paragraphs';
 export { useAccountState } from './useAccountState';
 export { useFieldOrder } from './useFieldOrder';
+export { WechatWay } from './WechatWay';
 export { bindAndLogIn, isWechatUsable, logInWithWechat } from './wechatLogin';

@@ -1,6 +1,6 @@
 const signs: Record<string, string> = { nbsp: ' ', lt: '<', gt: '>', quot: '"', '#39': "'", amp: '&' };
 
-export type Paragraph = { text: string; isHeading: boolean };
+type Paragraph = { text: string; isHeading: boolean };
 
 /** The cloud's editors write with tags; only paragraphs and headings are kept of them. */
 export const paragraphsOf = (content: string): Paragraph[] =>

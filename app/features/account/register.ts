@@ -19,7 +19,7 @@ const TIMEOUT = 10000;
 export type MailForm = { email: string; password: string; [field: string]: unknown };
 
 /** What the domestic form sends; `userInfo` binds the WeChat user on the way. */
-export type PhoneForm = {
+type PhoneForm = {
   tel: string;
   password: string;
   captcha: string;
@@ -94,7 +94,7 @@ export const register = (payload: { nimboRegisterData: MailForm } & PhoneForm): 
   usesMail() ? registerByMail(payload.nimboRegisterData) : registerByPhone(payload);
 
 /** Domestic forms name the account `tel`. */
-export type ResetForm = { account?: string; tel?: string; password: string; captcha: string };
+type ResetForm = { account?: string; tel?: string; password: string; captcha: string };
 
 /** The cloud ends every login of the account when its password changes: whoever did it here goes on with a new one. */
 const renewLogin = async (nimboAuth: NimboAuth | null | undefined, credentials: Credentials): Promise<boolean> => {

@@ -6,6 +6,7 @@ import {
   getTimezonesForCountry,
 } from 'countries-and-timezones';
 import { zoneOffset } from '#/core/helpers/timezone';
+import { listed } from '#/core/text/phrases';
 import { placeName } from '#/core/text/placeName';
 import type { Pick } from './pick';
 
@@ -77,7 +78,7 @@ export const zonePicks = (): (Pick & { zone: TimeZone })[] => {
   return timeZones.map((zone) => {
     const { key, offset, value: title } = zone;
     const countries = getCountriesForTimezone(key);
-    const note = countries.map(({ id, name }) => placeName(id, name)).join(', ') || key;
+    const note = listed(countries.map(({ id, name }) => placeName(id, name))) || key;
     const words = [key, `GMT${offsetText(offset)}`, others[key], ...countries.map(({ name }) => name)];
     return { key, title, note, words: words.join(' ').replaceAll('_', ' '), zone };
   });

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import type { Country } from './countries';
 import { Refused } from './refusals';
 import { getVadSales, getVads, type Vad, type VadSale } from './registration';
@@ -39,7 +40,7 @@ export const usePartner = (country: Country | undefined) => {
       if (error instanceof Refused) toast.showCenterTips(I18n.t('Partner.vadFail'));
       else {
         setShown(false);
-        toast.showCenterTips(`${I18n.t('Partner.vadFail')} ${reasonOf(error)}`, 5000);
+        toast.showCenterTips(sentences(I18n.t('Partner.vadFail'), reasonOf(error)), 5000);
       }
     }
     setLoading(false);

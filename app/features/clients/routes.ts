@@ -1,10 +1,10 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
+import type { MacEntry } from '#/model/clients/staFilter';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
-import type { StaInfo } from './terminals/getStaInfoList';
-import type { MacEntry } from './terminals/staFilter';
 
 type Owner = { network: NetworkRecord; fromNimbo: boolean };
 /** `AP_LIMIT`: the most entries that one list takes. */

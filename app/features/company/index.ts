@@ -19,7 +19,6 @@ export {
 export { askStaffName } from './own/askStaffName';
 export { CompanyEntryCard } from './own/CompanyEntryCard';
 export { type Counter, counterPage } from './own/counters';
-export { SignedIn, SignIn } from './own/SignedIn';
 export { type CityRow, getCityList, getCityName, regionTable } from './regions/regionTable';
 export {
   bindCompanyBossReq,

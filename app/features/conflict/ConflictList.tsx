@@ -6,6 +6,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { typeLabel } from './typeLabel';
 
 /** Devices beside the network that belong to none, or to another one. */
@@ -47,7 +48,7 @@ export default function ConflictList({ route }: ScreenProps<'ConflictList'>) {
             key={device.sn}
             device={device}
             name={typeLabel(device.deviceType)}
-            notes={[`SN: ${device.sn}`, device.mac && `MAC: ${device.mac}`]}
+            notes={[labelled('SN', device.sn), device.mac && labelled('MAC', device.mac)]}
           />
         ))}
       </Rows>

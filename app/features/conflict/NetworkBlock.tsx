@@ -4,11 +4,13 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
+import { Phrase } from '#/components/screen/Phrase';
 import { Rows } from '#/components/screen/Rows';
 import { Segments } from '#/components/screen/Segments';
 import { hairline, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { typeLabel } from './typeLabel';
 import { CLEAR, type ConflictNetworkEntry, canAdopt, KEEP } from './useConflicts';
 
@@ -20,9 +22,7 @@ const Title = ({ name }: { name: string }) =>
     <Text style={type.text}>{I18n.t('ConflictHandle.needPrjtPwd')}</Text>
   ) : (
     <Text style={type.text}>
-      {I18n.t('ConflictHandle.needPrjtPwdToAdd1')}
-      <Text style={type.label}>{`"${name}"`}</Text>
-      {I18n.t('ConflictHandle.needPrjtPwdToAdd2')}
+      <Phrase text="ConflictHandle.needPrjtPwdToAdd1" params={{ name: `"${name}"` }} marks={{ name: type.label }} />
     </Text>
   );
 
@@ -45,8 +45,8 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
   const areNamed = fromNimbo && entry.failDevices.split(', ').every((sn) => entry.failString.includes(sn));
   const fault = [
     t('ConflictHandle.wrongPwdNeedTryAgain'),
-    ...(entry.failDevices && !areNamed ? [`${t('ConflictHandle.wrongPwdSwitch')} ${entry.failDevices}`] : []),
-    ...(fromNimbo ? [`${t('ConflictHandle.details')}: ${entry.failString}`] : []),
+    ...(entry.failDevices && !areNamed ? [labelled(t('ConflictHandle.wrongPwdSwitch'), entry.failDevices)] : []),
+    ...(fromNimbo ? [labelled(t('ConflictHandle.details'), entry.failString)] : []),
   ].join('\n');
   const keeps = canAdopt(entry) && entry.tabsIndex === KEEP;
   return (
@@ -95,7 +95,7 @@ export function NetworkBlock({ onAdd, ...props }: BlockProps) {
           device={device}
           name={typeLabel(device.deviceType)}
           notes={[
-            device.mac ? `MAC: ${device.mac}` : `SN: ${device.sn}`,
+            device.mac ? labelled('MAC', device.mac) : labelled('SN', device.sn),
             state !== 'success' && joined.includes(device.sn) && t('ConflictHandle.added'),
           ]}
         />

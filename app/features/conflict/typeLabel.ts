@@ -5,5 +5,5 @@ const series: Record<string, string> = { KIV: 'KIV', kiv: 'KIV', VUX: 'VU', vux:
 /** What a device without a name is called: its model, or the series where only that is known. */
 export const typeLabel = (deviceType: string): string => {
   const name = series[deviceType];
-  return name ? `${name} ${I18n.t('common.serials')}` : deviceType;
+  return name ? I18n.t('common.serials', { name }) : deviceType;
 };

@@ -4,7 +4,7 @@ import type { Device } from '../../../simulator/world';
 import { strangersOf, useConflicts } from './useConflicts';
 
 const sim = useSimulator();
-jest.mock('#/components/overlay/askDevicePassword', () => ({
+jest.mock('#/model/onSite/askDevicePassword', () => ({
   passwordScreen: () => ({
     setState: ({ onInputPwdConfirm }: { onInputPwdConfirm?: (password: string) => void }) =>
       onInputPwdConfirm?.('Network-2026'),

@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { passwordScreen } from '#/components/overlay/askDevicePassword';
 import { kestroMsgMap } from '#/core/helpers/kestroMsgMap';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { back } from '#/core/navigation';
@@ -11,6 +10,7 @@ import { addOnSite } from '#/model/conflict/addOnSite';
 import { belongsToNone, type ConflictDevice, isRouter, type ResolveResult } from '#/model/conflict/ConflictDevice';
 import { resolveLoqConflict } from '#/model/conflict/loqConflict';
 import { resolveConflict } from '#/model/conflict/networkConflict';
+import { passwordScreen } from '#/model/onSite/askDevicePassword';
 import { kestroReLogin } from '#/model/onSite/reLogin';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';

@@ -1,12 +1,12 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
+import type { AddDeviceHistoryItem } from '#/model/create/addDeviceHistory';
+import type { NetworkData, OldKovNetwork } from '#/model/create/types';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import type { IntfConflict } from '#/services/device/kov/interfaces';
 import type { NewDevice } from './addDevice/NewDevice';
-import type { AddDeviceHistoryItem } from './domain/addDeviceHistory';
-import type { NetworkData, OldKovNetwork } from './domain/types';
 
 /** `ssidName`: the Wi-Fi that the phone was on when the user began. */
 export type WifiStart = { isNeedListenPing: boolean; ssidName?: string };

@@ -1,10 +1,10 @@
-import { atDevice } from '#/components/network/deviceSession';
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { poll } from '#/core/helpers/poll';
 import { bitsOf, rateText } from '#/core/helpers/rates';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
+import { atDevice } from '#/model/onSite/deviceSession';
 import { passwordsOf } from '#/model/onSite/knownPasswords';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -21,7 +21,7 @@ import { readGateway } from './gateway/readGateway';
 import { readRouter } from './gateway/readRouter';
 import { vlanPieces } from './gateway/vlans';
 
-jest.mock('#/components/overlay/askDevicePassword', () => ({
+jest.mock('#/model/onSite/askDevicePassword', () => ({
   askDevicePassword: jest.fn(),
   passwordScreen: jest.fn(),
 }));

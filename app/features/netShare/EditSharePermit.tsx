@@ -53,7 +53,7 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
           disabled={!privilege || privilege === manager.privilege}
           onPress={() => run('save')}
         >
-          {t('netShare.saveRight')}
+          {t('common.save')}
         </Button>
       }
     >

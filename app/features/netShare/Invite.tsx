@@ -10,6 +10,7 @@ import { shareToWechatSession, type WechatShareMessage } from '#/components/shar
 import { space } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { READ_AND_WRITE } from '#/model/share/shareNetToOthers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { clipboard } from '#/platform/clipboard';
@@ -72,7 +73,7 @@ export function Invite({ network, title, isIntl = false }: Props) {
             <Tiles label={t('netShare.sharingModel')} choices={modes()} value={mode} onChange={setMode} />
           </>
         )}
-        {fault ? <Notice tone="danger" text={`${t('netShare.noInvitation')}: ${fault}`} /> : null}
+        {fault ? <Notice tone="danger" text={labelled(t('netShare.noInvitation'), fault)} /> : null}
       </Screen>
       {isIntl ? (
         <ShareModalEn

@@ -47,7 +47,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
     Dialog.confirm({
       title: t('NetSend.question'),
       content: t('NetSend.effect', { network: network.networkName, account }),
-      confirmText: t('NetSend.send'),
+      confirmText: t('NetInfoDetail.handOver'),
       onConfirmPress: () => run(),
     });
   };
@@ -56,7 +56,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
     <Screen
       foot={
         <Button type="primary" loading={isBusy} onPress={ask}>
-          {t('NetSend.send')}
+          {t('NetInfoDetail.handOver')}
         </Button>
       }
     >

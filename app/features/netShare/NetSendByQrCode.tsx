@@ -19,11 +19,7 @@ export default function NetSendByQrCode({ route }: ScreenProps<'NetSendByQrCode'
   return (
     <Screen>
       <Card style={styles.card}>
-        <Text style={[type.name, styles.centred]}>
-          {t('NetSend.sendTo')}
-          {'  '}
-          {phone}
-        </Text>
+        <Text style={[type.name, styles.centred]}>{t('NetSend.sendTo', { phone })}</Text>
         {qrCodeUrl ? (
           <View role="img" aria-label={t('NetSend.scan')} style={styles.code}>
             <QRCode value={qrCodeUrl} size={118} color={Colors.text0} backgroundColor={Colors.bg3} />

@@ -10,7 +10,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 
 /** What the receiver may do, and who he is. */
-export type Choice = { mode: number; receiver: string };
+type Choice = { mode: number; receiver: string };
 
 /** The message that the receiver's application finds on the clipboard. */
 export const messageOf = ({ networkName }: Pick<NetworkRecord, 'networkName'>, shareCode: string): string => {

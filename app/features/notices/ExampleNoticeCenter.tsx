@@ -54,7 +54,7 @@ export default function ExampleNoticeCenter() {
         ListHeaderComponent={
           noticesUnread ? (
             <View style={styles.card}>
-              <Notice text={t('notice.someNotRead')} action={t('components.tryAgain')} onAction={retry} />
+              <Notice text={t('notice.someNotRead')} action={t('common.retry')} onAction={retry} />
             </View>
           ) : null
         }

@@ -6,6 +6,7 @@ import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { NoticeWords, RemoveRow, SettleRow } from './NoticeParts';
 import { getNoticeColor, translateFenglei, translateSolutionFlag } from './registry/category';
@@ -27,9 +28,9 @@ function Words({ data, timezone }: { data: NoticeData; timezone?: string }) {
       color={getNoticeColor(data)}
       isUrgent={!!pinned}
     >
-      {device ? <Text style={type.note}>{I18n.t('home2.ErrorDev') + device}</Text> : null}
-      {productClass ? <Text style={type.note}>{I18n.t('home2.DevType') + productClass}</Text> : null}
-      <Text style={type.text}>{`${translateFenglei(data)}：${warnLog.trim()}`}</Text>
+      {device ? <Text style={type.note}>{labelled(I18n.t('home2.ErrorDev'), device)}</Text> : null}
+      {productClass ? <Text style={type.note}>{labelled(I18n.t('home2.DevType'), productClass)}</Text> : null}
+      <Text style={type.text}>{labelled(translateFenglei(data), warnLog.trim())}</Text>
       {solution ? <Text style={type.text}>{solution}</Text> : null}
     </NoticeWords>
   );

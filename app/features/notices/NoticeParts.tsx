@@ -14,7 +14,7 @@ export const NoticeWords = ({ title, time, color, isUrgent, children }: WordsPro
     <View style={styles.head}>
       <Iconfont name="zhuyi2" size={20} color={color} />
       <View style={styles.names}>
-        <Text role="heading" style={[styles.title, isUrgent && styles.urgent]}>
+        <Text role="heading" style={[type.header, isUrgent && styles.urgent]}>
           {title}
         </Text>
         {time ? <Text style={type.note}>{time}</Text> : null}
@@ -42,9 +42,7 @@ export const RemoveRow = ({ title, ...row }: RowProps) => (
 const styles = StyleSheet.create({
   words: { gap: 2 },
   head: { flexDirection: 'row', gap: space.s, marginBottom: space.xs },
-  // The time stands under a long title.
-  names: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
-  title: { ...type.header, flexGrow: 1, flexShrink: 1 },
+  names: { flex: 1 },
   urgent: { color: Colors.danger5 },
   settle: { ...type.name, color: Colors.primary5 },
   remove: { ...type.row, color: Colors.text2 },

@@ -33,12 +33,12 @@ const tabs: { [Name in keyof TabRoutes]: Tab<Name> } = {
     screen: lazyScreen(async () => ({ default: (await cloudTabs()).DiscoveryTab })),
   },
   Create: {
-    label: () => I18n.t('home.products'),
+    label: () => I18n.t('Search.product'),
     glyph: 'cart',
     screen: lazyScreen(async () => ({ default: (await cloudTabs()).ProductTab })),
   },
   Scheme: {
-    label: () => I18n.t('home.quotes'),
+    label: () => I18n.t('makeSchemes.quotes'),
     glyph: 'file-document',
     screen: lazyScreen(async () => ({ default: (await cloudTabs()).SchemeTab })),
   },

@@ -31,6 +31,9 @@ import { OWN, SHARED, useRenewal } from './projects/useRenewal';
 
 const explainNoInternet = () => tell('projectV2.noInternetTitle', I18n.t('projectV2.noInternetText'));
 
+/** A card for each project. */
+const loading = [1, 2, 3, 4].map((at) => <Skeleton key={at} rows={1} />);
+
 /** The installer's projects: his own, and those that others share with him. */
 export default function Project() {
   const [activeTab, setActiveTab] = useState<typeof OWN | typeof SHARED>(OWN);
@@ -56,7 +59,7 @@ export default function Project() {
     title: I18n.t('home.projects'),
     noBack: true,
     right: [
-      { label: I18n.t('projectV2.searchEverywhere'), icon: 'fangdajing', onPress: () => navigate('Search') },
+      { label: I18n.t('Search.hint'), icon: 'fangdajing', onPress: () => navigate('Search') },
       { label: I18n.t('projectV2.sweepCode'), icon: 'saoma', onPress: () => void addByCode() },
     ],
   });
@@ -83,7 +86,7 @@ export default function Project() {
   const face = (): ReactNode => {
     if (showLoadingPortText) return <ActivityIndicatorText text={showLoadingPortText} />;
     if (projects.length) return found.length ? undefined : <NoMatch typed={searchValue} onClear={clear} />;
-    if (!isLoaded) return <Skeleton rows={5} />;
+    if (!isLoaded) return loading;
     if (!isLoggedIn && own.length) return <NoShared isLoggedIn={false} />;
     if (!isLoggedIn) {
       return (
@@ -93,13 +96,15 @@ export default function Project() {
         </>
       );
     }
-    if (isRenewing) return <Skeleton rows={5} />;
+    if (isRenewing) return loading;
     if (failure || isNoNet) {
       return <Failure title={I18n.t('projectV2.notRead')} error={failure ?? { kind: 'offline' }} onRetry={pull} />;
     }
     return activeTab === OWN ? <FirstProject onCreate={create} /> : <NoShared isLoggedIn />;
   };
   const page = face();
+  // Most who wait have projects: the page doesn't jump when they come.
+  const mayCome = page === loading;
   const countOf = (count: number) => (count || (isLoggedIn ? isRead : isLoaded) ? count : undefined);
   const refresh = isLoggedIn ? <RefreshControl refreshing={isPulled} onRefresh={pull} /> : undefined;
   // They move with the list: a low screen has room for one of the two.
@@ -128,7 +133,7 @@ export default function Project() {
   return (
     <View testID="first-screen" style={styles.page}>
       <View style={styles.top}>
-        {projects.length ? (
+        {projects.length || mayCome ? (
           <SearchBar value={searchValue} onChangeText={setSearchValue} isHidden={bar.isHidden && !searchValue} />
         ) : null}
         <Tabs
@@ -143,7 +148,7 @@ export default function Project() {
             },
           ]}
         />
-        {projects.length > 1 ? <FilterBar filter={filter} /> : null}
+        {projects.length > 1 || mayCome ? <FilterBar filter={filter} /> : null}
       </View>
       <View style={styles.fill}>
         <FilterPanel filter={filter} />

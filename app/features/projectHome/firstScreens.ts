@@ -13,10 +13,12 @@ const beginsAtHome = async () => {
   return readProjects().own.length > 0;
 };
 
+/** Brings the code of the installer's home. A screen that cannot be fetched says so itself when it is shown. */
+export const fetchHome = () => Promise.allSettled([homeTabs.preload(), projectTab.preload()]);
+
 /** The screen that the user begins with, once its code is here. */
 export const prepareFirstScreen = async (): Promise<'HomeTabs' | 'Introduction'> => {
   if (!(await beginsAtHome())) return 'Introduction';
-  // A screen that cannot be fetched says so itself when it is shown.
-  await Promise.allSettled([homeTabs.preload(), projectTab.preload()]);
+  await fetchHome();
   return 'HomeTabs';
 };

@@ -1,6 +1,7 @@
 import { useIsFetching } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useRead } from '#/core/useRead';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
@@ -14,7 +15,7 @@ export const useProgram = <T extends object>(
   read: () => Promise<T>,
   isInUse: (data: T) => boolean,
 ) => {
-  const gateway = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const gateway = gatewaySnOf(network);
   const query = useRead([...key, gateway], read);
   const { data, error, isFetching, isFetchedAfterMount, refetch } = query;
   // The page around it is just learning which gateway the network has.

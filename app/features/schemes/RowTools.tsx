@@ -3,6 +3,7 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { size, space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { labelled } from '#/core/text/phrases';
 
 type Tool = { icon: string; label: string; onPress: () => void };
 
@@ -17,7 +18,7 @@ type Props = {
 export const RowTools = ({ name, tools, disabled }: Props) => (
   <View style={styles.tools}>
     {tools.map(({ icon, label, onPress }) => (
-      <Press key={icon} aria-label={`${label}: ${name}`} disabled={disabled} onPress={onPress} style={styles.tool}>
+      <Press key={icon} aria-label={labelled(label, name)} disabled={disabled} onPress={onPress} style={styles.tool}>
         <Iconfont name={icon} size={20} color={Colors.text2} />
       </Press>
     ))}

@@ -10,6 +10,7 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { ResultList } from './ResultList';
 import { firstWord } from './SearchItem';
 import { LIMIT, useSearch } from './useSearch';
@@ -47,7 +48,7 @@ export default function Search({ route }: ScreenProps<'Search'>) {
                   {title}
                 </Text>
                 {items.length === LIMIT && bigClass !== 'robot' ? (
-                  <Press reach={12} onPress={seeAll} aria-label={`${I18n.t('Search.seeAll')}: ${title}`}>
+                  <Press reach={12} onPress={seeAll} aria-label={labelled(I18n.t('Search.seeAll'), title)}>
                     <Text style={styles.link}>{I18n.t('Search.seeAll')}</Text>
                   </Press>
                 ) : null}
@@ -63,7 +64,7 @@ export default function Search({ route }: ScreenProps<'Search'>) {
           </View>
         ) : null}
         {!text ? (
-          <Empty bare icon="fangdajing" title={I18n.t('Search.startTitle')} text={I18n.t('Search.startText')} />
+          <Empty icon="fangdajing" title={I18n.t('Search.startTitle')} text={I18n.t('Search.startText')} />
         ) : state === 'done' && !classes.length ? (
           <Empty title={I18n.t('Search.noneTitle', { text })} text={I18n.t('Search.noneText')} />
         ) : null}

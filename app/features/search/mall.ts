@@ -2,6 +2,7 @@ import dayjs from 'dayjs';
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { route } from '#/services/cloud/cloudCall';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { withFields } from '#/services/cloud/pageSession';
@@ -66,7 +67,7 @@ export const schemeEngine = mallEngine<Scheme>(
     const { userFlag, key, account } = store.getState().app.nimboAuth ?? {};
     return {
       name: projectName,
-      tags: createTime ? [`${I18n.t('projectV2.createTime')}: ${dayjs(createTime).format('YYYY-MM-DD')}`] : [],
+      tags: createTime ? [labelled(I18n.t('projectV2.createTime'), dayjs(createTime).format('YYYY-MM-DD'))] : [],
       details: projectName,
       link: withFields(`${getS2b2cUrl()}/#/caseCenter/create/result`, {
         userFlag,

@@ -1,4 +1,4 @@
-export type Piece = { text: string; start: number; found: boolean };
+type Piece = { text: string; start: number; found: boolean };
 
 /** Cuts a text where the words stand in it, whatever their case. */
 export const pieces = (text: string, words: string[]): Piece[] => {

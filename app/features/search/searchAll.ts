@@ -6,7 +6,7 @@ const engines = new Map<string, SearchEngine>();
 
 export const addSearchEngine = (name: string, engine: SearchEngine) => engines.set(name, engine);
 
-export type SearchResult = { success: boolean; msg: string; input: string[]; results: SearchClass[] };
+type SearchResult = { success: boolean; msg: string; input: string[]; results: SearchClass[] };
 
 /**
  * Asks every engine and gives what they found by class, in the order of `classes`. Who cannot wait for the slowest

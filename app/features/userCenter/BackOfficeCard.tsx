@@ -5,6 +5,7 @@ import { Press } from '#/components/kit/Press';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
 import {
   getBossSystemPublishBoard,
@@ -76,7 +77,7 @@ export function BackOfficeCard({ onPress }: { onPress: () => void }) {
       </View>
       {clueTopRankList.length ? (
         <View style={styles.board}>
-          <Text style={type.note}>{`${bigZone} ${t('userCenterIntl.top3Rank')}`}</Text>
+          <Text style={type.note}>{labelled(bigZone, t('userCenterIntl.top3Rank'))}</Text>
           <View style={styles.figures}>
             {clueTopRankList.map((entry) => (
               <Portrait key={`${entry.rank} ${entry.name}`} {...entry} />

@@ -46,7 +46,7 @@ export function TopButtons() {
           <Iconfont name={icon.name} color={Colors.text0} />
         </Badge>
       </Press>
-      <Press aria-label={I18n.t('account.scanCode')} onPress={() => void scan()} style={styles.button}>
+      <Press aria-label={I18n.t('scanQrCode.title')} onPress={() => void scan()} style={styles.button}>
         <Iconfont name="saoma" size={30} color={Colors.text0} />
       </Press>
     </View>

@@ -59,7 +59,7 @@ export function UserCenterFrame({ personal, company, first }: Props) {
             <Tabs
               tabs={[
                 { value: 0, label: I18n.t('userCenterIntl.personalPage') },
-                { value: 1, label: I18n.t('userCenterIntl.companyPage') },
+                { value: 1, label: I18n.t('RegisterIntl.company') },
               ]}
               value={page}
               onChange={turn}

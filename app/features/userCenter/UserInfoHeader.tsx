@@ -44,7 +44,7 @@ export function UserInfoHeader({ isActivate = true, remainDay = 0, onPressActiva
       {isActivate ? null : (
         <Notice
           text={t(remainDay ? 'userCenterIntl.notActivated' : 'userCenterIntl.notActivatedLast', { days: remainDay })}
-          action={t('userCenterIntl.activate')}
+          action={t('account.activateNow')}
           onAction={onPressActivate}
         />
       )}

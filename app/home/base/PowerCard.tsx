@@ -80,6 +80,6 @@ export function PowerCard({ network }: { network: NetworkRecord }) {
 
 const styles = StyleSheet.create({
   modes: { gap: space.m },
-  mode: { minHeight: 44 },
+  mode: { minHeight: 44, gap: space.m },
   words: { flex: 1 },
 });

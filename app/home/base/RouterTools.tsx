@@ -71,13 +71,12 @@ export function RouterTools({ network }: { network: NetworkRecord }) {
     await deviceUpgradeProcess(undefined, network, true);
   }, []);
   const owner = { network, fromNimbo: true };
-  const ledState = led.isOn === undefined ? '' : ` ${t(led.isOn ? 'baseScene.ledOpen' : 'baseScene.ledClose')}`;
   const tools: HomeTool[] = [
     { key: 'reStart', name: t('baseScene.restart'), icon: 'restart', isBusy: isRestarting, onPress: restart },
     { key: 'upgrade', name: t('baseScene.upgrade'), icon: 'update', isBusy: upgrade.isBusy, onPress: upgrade.run },
     {
       key: 'pilot',
-      name: t('baseScene.led') + ledState,
+      name: t(led.isOn === undefined ? 'baseScene.led' : led.isOn ? 'baseScene.ledOpen' : 'baseScene.ledClose'),
       icon: 'lightbulb-on',
       color: led.isOn ? undefined : Colors.text3,
       isBusy: led.isBusy,

@@ -9,6 +9,7 @@ import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { clipboard } from '#/platform/clipboard';
 import type { Ssid } from '#/services/device/wireless';
@@ -35,7 +36,7 @@ const Wifi = ({ ssid }: { ssid: Ssid }) => (
     <Button
       size="small"
       onPress={() => void copy(ssid)}
-      accessibilityLabel={`${I18n.t('common.copy')} ${ssid.ssidName}`}
+      accessibilityLabel={labelled(I18n.t('common.copy'), ssid.ssidName)}
     >
       {I18n.t('common.copy')}
     </Button>

@@ -6,8 +6,9 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
-import { type AclStaInfo, ClientRow, getAclStaInfoList } from '#/features/clients';
+import { ClientRow } from '#/features/clients';
 import { type DevicePage, HomeRouterPage, type OwnClients } from '#/features/devDetail';
+import { type AclStaInfo, getAclStaInfoList } from '#/model/clients/aclClients';
 
 const SHOWN_FIRST = 4;
 
@@ -44,7 +45,7 @@ function Clients({ page, own }: { page: DevicePage; own: OwnClients }) {
               <ClientRow key={client.mac} client={client} fromNimbo={fromNimbo} onPress={() => open(client)} />
             ))}
             {shown.length < clients.length ? (
-              <Row title={t('homeDevice.allClients')} arrow={false} onPress={() => setWhole(true)} />
+              <Row title={t('components.showAll')} arrow={false} onPress={() => setWhole(true)} />
             ) : null}
             {clients.length ? null : <Row title={t('homeDevice.noClients')} />}
           </Rows>

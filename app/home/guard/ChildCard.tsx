@@ -11,10 +11,12 @@ import { Card } from '#/components/screen/Card';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { transformStaInfo } from '#/core/helpers/staInfo';
+import { clientName } from '#/core/helpers/staInfo';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { type AclStaInfo, checkClientName, MakerTile } from '#/features/clients';
+import { MakerTile } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
+import { checkClientName } from '#/model/clients/renameClient';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { endGuard, type ForNow, renameGuarded, setForNow } from './changeGuard';
 import { hasGuardService, isAllAllow, isDisconnected, stateOf } from './guarded';
@@ -40,7 +42,7 @@ const untilMidnight = () => {
 /** A guarded client: what it can do now, and how to change that at once. */
 export function ChildCard({ network, client, onChanged, onEnded }: Props) {
   const t = I18n.t;
-  const name = transformStaInfo(client, true).aliasNameShow;
+  const name = clientName(client);
   const key = guardKey(network);
   const forNow = useWrite(
     async (now: ForNow) => {
@@ -81,14 +83,14 @@ export function ChildCard({ network, client, onChanged, onEnded }: Props) {
     ActionSheet.showActionSheetWithOptions(
       {
         title: name,
-        options: [t('netInfo.renameClient'), t('guardKid.end'), t('common.cancel')],
+        options: [t('homeDeviceInfo.editName'), t('guardKid.end'), t('common.cancel')],
         cancelButtonIndex: 2,
         destructiveButtonIndex: 1,
       },
       (index) => {
         if (index === 1) askToEnd();
         if (index) return;
-        askName({ title: t('netInfo.renameClient'), name, check: checkClientName, onConfirm: rename.run });
+        askName({ title: t('homeDeviceInfo.editName'), name, check: checkClientName, onConfirm: rename.run });
       },
     );
 

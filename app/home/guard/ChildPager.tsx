@@ -4,8 +4,9 @@ import { Press } from '#/components/kit/Press';
 import { Pager } from '#/components/screen/Pager';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { transformStaInfo } from '#/core/helpers/staInfo';
-import { type AclStaInfo, sameMac } from '#/features/clients';
+import { sameMac } from '#/core/helpers/mac';
+import { clientName } from '#/core/helpers/staInfo';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ChildCard } from './ChildCard';
 
@@ -49,7 +50,7 @@ export function ChildPager({ network, guarded, usage = [], at, onTurn, onChanged
               key={client.mac}
               role="tab"
               aria-selected={page === at}
-              aria-label={transformStaInfo(client, true).aliasNameShow}
+              aria-label={clientName(client)}
               reach={10}
               onPress={() => onTurn(page)}
               style={[styles.dot, page === at && styles.here]}

@@ -5,16 +5,15 @@ import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { transformStaInfo } from '#/core/helpers/staInfo';
+import { clientName } from '#/core/helpers/staInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { type AclStaInfo, ClientRow, useIsOwn } from '#/features/clients';
+import { ClientRow, useIsOwn } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import { startGuard } from './changeGuard';
 import { guardObstacle, withClient } from './guarded';
 import { guardKey, useGuarded } from './useGuarded';
-
-const nameOf = (client: AclStaInfo) => transformStaInfo(client, true).aliasNameShow;
 
 /** Whose device is it? The clients that are here now and have no guard yet. */
 export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
@@ -33,7 +32,7 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
     (added) => navigate('Guard', { network, fromNimbo, sceneLoadData, ...added }),
   );
   const free = (staList: AclStaInfo[]) =>
-    staList.filter(({ isConfigAcl }) => !isConfigAcl).sort((a, b) => nameOf(a).localeCompare(nameOf(b)));
+    staList.filter(({ isConfigAcl }) => !isConfigAcl).sort((a, b) => clientName(a).localeCompare(clientName(b)));
   return (
     <Screen {...read.pull}>
       {reason ? <Notice text={reason} /> : null}

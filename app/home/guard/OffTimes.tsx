@@ -5,7 +5,7 @@ import { type } from '#/components/theme';
 import { weekdayEn } from '#/core/helpers/weekday';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import type { AclStaInfo } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isAllAllow } from './guarded';
 import { keepName } from './useGuarded';
@@ -31,10 +31,10 @@ export function OffTimes({ network, fromNimbo, client, onChanged }: Props) {
   const proposal = { ...bedtime, days: others.length ? others : bedtime.days };
   const add = () => navigate('AclRule', { ...shared, staInfo: client, type: 'add', proposal });
   return (
-    <Rows title={t('guardKid.offTimes')} note={t(isFree ? 'guardKid.notNow' : 'guardKid.offTimesText')}>
+    <Rows title={t('guardKid.onInternetTime')} note={t(isFree ? 'guardKid.notNow' : 'guardKid.offTimesText')}>
       {weekly.map(({ showStartTime: start = '', showEndTime: end = '', showWeekday, selectWeekDay, ruleName }) => {
-        const day = start > end ? `${t('accessControl.tomorrow')} ` : '';
-        const times = start ? `${start} – ${day}${end}` : t('accessControl.otherTimes');
+        const until = start > end ? t('accessControl.tomorrow', { time: end }) : end;
+        const times = start ? `${start} – ${until}` : t('accessControl.otherTimes');
         return (
           <Row
             key={ruleName}

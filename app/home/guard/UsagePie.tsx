@@ -25,7 +25,7 @@ export function UsagePie({ usage: { appList = [], online } }: { usage: AppUsage 
   const total = online ?? used.reduce((sum, one) => sum + one.online, 0);
   const slices = used.map(({ name, online: seconds, group }) => ({
     ...{ name, seconds },
-    label: t(group?.name ?? 'guardKid.others'),
+    label: t(group?.name ?? 'common.other'),
     color: group?.color ?? Colors.text3,
   }));
   return (

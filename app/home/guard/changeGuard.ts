@@ -1,16 +1,14 @@
-import { formatDevMac } from '#/core/helpers/mac';
-import { transformStaInfo } from '#/core/helpers/staInfo';
+import { formatDevMac, sameMac } from '#/core/helpers/mac';
+import { clientName } from '#/core/helpers/staInfo';
 import { I18n } from '#/core/text/I18n';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import {
-  type AclStaInfo,
-  checkClientName,
   deleteAccessCtrlByMac,
   endAclOneKey,
-  renameClient,
-  sameMac,
   setAclOneKeyAllow,
   setAclOneKeyBlokenNet,
-} from '#/features/clients';
+} from '#/model/clients/aclDocument';
+import { checkClientName, renameClient } from '#/model/clients/renameClient';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   addGuard,
@@ -49,7 +47,7 @@ const demand = ({ success, msg }: { success: boolean; msg: string }) => {
 
 /** A client is known by its address alone while it is away, unless somebody has named it. */
 const keepShownName = async (network: NetworkRecord, client: AclStaInfo) => {
-  const name = transformStaInfo(client, true).aliasNameShow;
+  const name = clientName(client);
   if (!sameMac(name, client.mac) && !checkClientName(name))
     await renameClient(network, client.mac, name).catch(() => {});
 };

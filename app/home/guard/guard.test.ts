@@ -1,6 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { type AclStaInfo, readGuarded, updateGuardInfo } from '#/features/clients';
+import { type AclStaInfo, readGuarded, updateGuardInfo } from '#/model/clients/aclClients';
 import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -1,7 +1,9 @@
 import type { Tone } from '#/components/theme';
+import { sameMac } from '#/core/helpers/mac';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
-import { type AclStaInfo, isNowAcl, sameMac } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
+import { isNowAcl } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { onlineRouter } from '../shared/onlineRouter';
 import { appGroupOf } from './appGroups';

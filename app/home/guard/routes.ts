@@ -1,6 +1,6 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { AclStaInfo } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { ApplyStatusUpdate } from '../shared/links';
 

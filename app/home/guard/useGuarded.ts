@@ -1,7 +1,9 @@
 import { useMemo, useState } from 'react';
-import { formatMac } from '#/core/helpers/mac';
+import { formatMac, sameMac } from '#/core/helpers/mac';
 import { queryClient, useRead } from '#/core/useRead';
-import { type AclStaInfo, addUsage, readGuarded, type StaInfo, sameMac, useClients } from '#/features/clients';
+import { useClients } from '#/features/clients';
+import { type AclStaInfo, addUsage, readGuarded } from '#/model/clients/aclClients';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerUserAppInfo } from '#/services/cloud/childGuard';
 import { callInTenant } from '#/services/cloud/tenants';

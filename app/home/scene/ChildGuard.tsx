@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Tabs } from '#/components/screen/Tabs';
-import { transformStaInfo } from '#/core/helpers/staInfo';
+import { clientName } from '#/core/helpers/staInfo';
 import { queryClient } from '#/core/useRead';
-import type { AclStaInfo } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ChildCard } from '../guard/ChildCard';
 import { guardKey } from '../guard/useGuarded';
@@ -19,7 +19,7 @@ export function ChildGuard({ network, guarded }: Props) {
     <>
       {guarded.length > 1 ? (
         <Tabs
-          tabs={guarded.map((one) => ({ value: one.mac, label: transformStaInfo(one, true).aliasNameShow }))}
+          tabs={guarded.map((one) => ({ value: one.mac, label: clientName(one) }))}
           value={client.mac}
           onChange={choose}
         />

@@ -4,7 +4,7 @@ import { Screen } from '#/components/screen/Screen';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
-import type { AclStaInfo } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
 import { guardKey } from '../guard/useGuarded';

@@ -10,7 +10,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import type { AclStaInfo } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { closeScene, keysOf } from './closeScene';
 import type { SCENE_ITEM_LIST } from './sceneItems';
@@ -92,7 +92,6 @@ const styles = StyleSheet.create({
   cell: { width: '50%', padding: space.m / 2 },
   tile: {
     flex: 1,
-    justifyContent: 'space-between',
     gap: space.m,
     padding: space.l,
     borderRadius: radius.card,

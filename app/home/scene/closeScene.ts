@@ -1,8 +1,9 @@
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
-import { type AclStaInfo, readGuarded, removeBlack } from '#/features/clients';
 import { printersKey, readPrinters, removePrinter } from '#/features/netServices';
 import { saveWifi } from '#/features/netSettings';
+import { type AclStaInfo, readGuarded } from '#/model/clients/aclClients';
+import { removeBlack } from '#/model/clients/blackList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { endGuard } from '../guard/changeGuard';

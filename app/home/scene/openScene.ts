@@ -1,7 +1,7 @@
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import type { AclStaInfo } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { hasGuardService } from '../guard/guarded';
@@ -49,7 +49,7 @@ const pages: Record<SceneKey, (opened: Opened) => void> = {
   health: ({ network }) => navigate('HealthModePage', { network }),
   blacklist: ({ network }) => navigate('UserBlackList', { network, fromNimbo: true }),
   cloud_print: ({ network }) =>
-    navigate('SmartView', { network, curSene: { key: 'cloud_print', name: I18n.t('scene.printName') } }),
+    navigate('SmartView', { network, curSene: { key: 'cloud_print', name: I18n.t('CloudPrinter.mainTitle') } }),
 };
 
 /** Opens the page of an item. */

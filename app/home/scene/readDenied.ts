@@ -1,4 +1,4 @@
-import { type MacEntry, readNetworkFilter } from '#/features/clients';
+import { type MacEntry, readNetworkFilter } from '#/model/clients/staFilter';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /** Whom the home's Wi-Fi turns away: nobody in particular where only listed devices are let in. */

@@ -19,7 +19,7 @@ type SceneItem = {
 export const SCENE_ITEM_LIST: SceneItem[] = [
   {
     key: 'online_guard',
-    name: 'scene.onlineGuardName',
+    name: 'guardKid.title',
     hint: 'scene.onlineGuardHint',
     icon: 'emoticon-happy',
     risk: 'scene.closeGuard',
@@ -27,14 +27,14 @@ export const SCENE_ITEM_LIST: SceneItem[] = [
   },
   {
     key: 'guest_ssid',
-    name: 'scene.guestName',
+    name: 'netInfo.guestWifi',
     hint: 'scene.guestHint',
     icon: 'account-multiple',
     risk: 'scene.closeGuestTips',
   },
   {
     key: 'health',
-    name: 'scene.healthName',
+    name: 'healtMode.title',
     hint: 'scene.healthHint',
     icon: 'clock',
     risk: 'healtMode.endAsk',
@@ -57,7 +57,7 @@ export const SCENE_ITEM_LIST: SceneItem[] = [
   },
   {
     key: 'cloud_print',
-    name: 'scene.printName',
+    name: 'CloudPrinter.mainTitle',
     hint: 'scene.printHint',
     icon: 'printer',
     risk: 'scene.closePrintTips',

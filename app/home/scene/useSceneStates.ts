@@ -1,7 +1,8 @@
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { type StaInfo, useClients } from '#/features/clients';
+import { useClients } from '#/features/clients';
 import { printersKey, readPrinters } from '#/features/netServices';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useGuarded } from '../guard/useGuarded';

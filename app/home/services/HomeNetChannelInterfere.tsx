@@ -46,7 +46,7 @@ export default function HomeNetChannelInterfere({ route }: ScreenProps<'HomeNetC
   const firstTab = firstTabs[connectApInfo?.accessType ?? ''] ?? '2.4G';
   const [scan, setScan] = useState(() => heard(scanResult) ?? []);
   const [tab, setTab] = useState(firstTab);
-  useHeader({ title: t('NetCheck.channelDisturbance'), subtitle: network?.networkName });
+  useHeader({ title: t('homeService.interference'), subtitle: network?.networkName });
   useEffect(() => {
     const listener = speedTestAddListener('interfereTest', 'speed', (answer) => {
       const list = heard(answer.scanResult);

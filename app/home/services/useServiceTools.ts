@@ -80,7 +80,7 @@ const diagnose = (network: NetworkRecord) => {
       PanRes: true,
     });
   ask({
-    title: t('common.notice'),
+    title: t('homeService.diagnose'),
     message: t('NetInfoDetail.diagnosisNotice'),
     buttons: [
       { text: t('common.cancel'), style: 'cancel' },

@@ -1,12 +1,8 @@
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { store } from '#/core/store/store';
-import {
-  checkDeviceOnline,
-  cloudSetPersistentconnect,
-  setHomeSceneToNimbo,
-  syncNewNetworkToNimbo,
-} from '#/features/createNet';
+import { checkDeviceOnline, setHomeSceneToNimbo } from '#/model/create/homeCreation';
+import { cloudSetPersistentconnect, syncNewNetworkToNimbo } from '#/model/create/newProject';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { smartSceneList } from '#/model/scene/sceneTables';
 import { networkStore } from '#/model/store/networkStore';

@@ -1,6 +1,6 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { NetworkData } from '#/features/createNet';
+import type { NetworkData } from '#/model/create/types';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { TopoDrawItem } from '#/model/topology/TopoLayer';
 import type { WanRequest } from '#/model/wan/WanConfig';

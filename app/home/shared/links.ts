@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import type { StaInfo } from '#/features/clients';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /** Tells the scene tab what has changed, so that it needn't read everything again. */

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Press } from '#/components/kit/Press';
 import { useInsets } from '#/components/screen/useInsets';
 import { type } from '#/components/theme';
@@ -29,6 +30,7 @@ export default function HomeAdvertising() {
   }, []);
   return (
     <View style={styles.page}>
+      <ActivityIndicator size="large" />
       {isSlow ? (
         <Press onPress={goOn} style={[styles.skip, { top: Math.max(top, 30) }]}>
           <Text style={styles.label}>{I18n.t('common.skip')}</Text>
@@ -39,7 +41,7 @@ export default function HomeAdvertising() {
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: Colors.bg3 },
+  page: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.bg3 },
   skip: {
     position: 'absolute',
     right: 10,

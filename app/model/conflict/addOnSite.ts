@@ -3,6 +3,7 @@ import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
 import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { deviceAt, type Identity, routerAt, WrongPassword } from '#/model/onSite/deviceAccess';
 import { messageOf } from '#/services/device/DeviceError';
 import { fetchLoqDeviceListFromKestroUrl } from '#/services/device/deviceLists';
@@ -121,7 +122,7 @@ export const addOnSite = async (
         joined.push(device);
       } catch (error) {
         if (error instanceof WrongPassword) locked.push(device.sn);
-        refusals.push(`${I18n.t('domain.devSn', { sn: device.sn })}: ${messageOf(error)}`);
+        refusals.push(labelled(I18n.t('domain.devSn', { sn: device.sn }), messageOf(error)));
       }
     }
     const look = async () => {

@@ -140,7 +140,7 @@ test('a smart switch is asked, the one of last time first, and says which device
   office.lastLoqSn = 'SN9';
   line.asked = [];
   const { msg } = await impatiently(() => resolveLoqConflict(office, '7'));
-  const refused = `${told('domain.devSn', { sn: 'SN1' })}:${told('domain.passwordError')}, `;
+  const refused = `${told('domain.devSn', { sn: 'SN1' })}: ${told('domain.passwordError')}, `;
   expect(msg).toBe(refused + told('domain.otherDevSuccess'));
   expect(asked()[1]?.data).toEqual({ sn: 'SN9', simpleLnid: '7', password: sim.world.factoryPassword });
   detailList.splice(1, 1);

@@ -1,6 +1,7 @@
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { labelled, listed } from '#/core/text/phrases';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed, route } from '#/services/cloud/cloudCall';
@@ -95,7 +96,7 @@ export const checkLoqConfilct = (network: NetworkRecord, stopFlag?: StopFlag): P
 
 const refusalOf = ({ neighborSn, result = '' }: Detail) => {
   const reason = isWrongPassword(result) ? I18n.t('domain.passwordError') : result;
-  return `${I18n.t('domain.devSn', { sn: neighborSn })}:${reason}, `;
+  return labelled(I18n.t('domain.devSn', { sn: neighborSn }), reason);
 };
 
 /** Fails with the reason as long as a device of the other network is left over. */
@@ -111,7 +112,7 @@ const _isLoqConflictResolved = async (network: NetworkRecord, sn: string, simple
   const rest = haveOthersJoined ? 'domain.otherDevSuccess' : 'domain.allFailed';
   const left = haveOthersJoined ? refused.map(({ neighborSn }) => neighborSn) : undefined;
   const locked = refused.filter(({ result }) => isWrongPassword(result)).map(({ neighborSn }) => neighborSn);
-  throw new Objection(refused.map(refusalOf).join('') + I18n.t(rest), locked.length > 0, locked.join(', '), left);
+  throw new Objection(listed([...refused.map(refusalOf), I18n.t(rest)]), locked.length > 0, locked.join(', '), left);
 };
 
 /**

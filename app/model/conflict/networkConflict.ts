@@ -1,5 +1,6 @@
 import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { networkStore } from '#/model/store/networkStore';
 import { type CloudNetwork, route } from '#/services/cloud/cloudCall';
 import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
@@ -70,8 +71,8 @@ const reasonOf = ({ resolveState, resolveMsg = '', loqResultList = [] }: Group):
   if (resolveState !== 'FAILED') return I18n.t('domain.flowUnderProcessing');
   const refusals = loqResultList
     .filter(({ code }) => `${code}` !== '200')
-    .map(({ sns = [], msg }) => `${I18n.t('domain.switchSn', { sn: sns.join(',') })}:${msg ?? ''}`);
-  return [resolveMsg.includes(SUCCESS) ? '' : resolveMsg, ...refusals].join('');
+    .map(({ sns = [], msg }) => labelled(I18n.t('domain.switchSn', { sn: sns.join(',') }), msg ?? ''));
+  return [resolveMsg.includes(SUCCESS) ? '' : resolveMsg, ...refusals].filter(Boolean).join('\n');
 };
 
 /** Fails with the reason as long as the other network is not resolved. */
@@ -106,8 +107,7 @@ export const resolveConflict = (
     else if (reply.code !== 0) {
       const { msg = '' } = reply;
       const isGone = msg.includes(NO_NEW_DEVICE);
-      if (!isGone || !unanswered.has(order))
-        throw new Objection(isGone ? I18n.t('domain.conflictSovle', { msg }) : msg);
+      if (!isGone || !unanswered.has(order)) throw new Objection(isGone ? I18n.t('domain.conflictSovle') : msg);
     }
     await waitForJob(
       network,

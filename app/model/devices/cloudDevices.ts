@@ -1,5 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, given, type Row, route } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList, getRecommendUpgradeList } from '#/services/cloud/devices';
@@ -69,7 +70,7 @@ const fetchNimboDeviceList = async (
 
 export const getDevicesListFromNimbo = async (network: NetworkRecord, query: DeviceListQuery): Promise<DeviceList> => {
   const { nimboGroupId } = network;
-  if (!nimboGroupId) return { code: CLOUD_FAILED, msg: '分组ID未找到', deviceList: [], totalCount: 0 };
+  if (!nimboGroupId) return { code: CLOUD_FAILED, msg: I18n.t('utils.notInCloud'), deviceList: [], totalCount: 0 };
   const { code, msg, deviceList } = await fetchNimboDeviceList(network, nimboGroupId, query);
   const wanted = deviceList.filter(isWanted(query)).map((record) => ({ ...record }));
   return { code, msg, deviceList: wanted, totalCount: wanted.length };

@@ -11,7 +11,7 @@ import type { DeviceRecord } from './DeviceRecord';
 import { onlineFirst } from './deviceFilters';
 
 type Masters = Required<Pick<NetworkRecord, 'masterList' | 'mainDeviceSn' | 'mainProductClass' | 'mainProductType'>>;
-export type MasterInfo = ({ success: true; msg: string } & Masters) | { success: false; msg: string };
+type MasterInfo = ({ success: true; msg: string } & Masters) | { success: false; msg: string };
 
 /** The main devices; the first one leads the network while it is online. */
 const ledBy = (masterList: DeviceRecord[]): MasterInfo => {

@@ -18,7 +18,7 @@ export type Identity = {
 };
 
 /** What a single device is asked on its way into another network. All of it fails with a text for the user. */
-export type DeviceAccess = {
+type DeviceAccess = {
   /** Gives a session, or fails with `WrongPassword`. */
   open(password: string): Promise<string>;
   join(sid: string, identity: Identity): Promise<unknown>;

@@ -21,6 +21,7 @@ const sim = useSimulator();
 const stored = jest.spyOn(networkStore, 'updateNetwork').mockResolvedValue();
 let lan: Lan;
 let gateway: Device;
+let onAir: NonNullable<Lan['airBefore']>['ssidList'];
 let network: OnSiteNetwork;
 
 beforeEach(async () => {
@@ -28,6 +29,9 @@ beforeEach(async () => {
   stored.mockClear();
   lan = sim.world.lans[0] as Lan;
   gateway = mainDeviceOf(sim.world, lan) as Device;
+  // The phone stays on the Wi-Fi that it began with, whatever the tests before have made of it.
+  onAir ??= lan.documents.wireless.ssidList;
+  lan.airBefore = { ssidList: onAir, until: Number.POSITIVE_INFINITY };
   network = { lnid: 'harborview0001', lgid: 'g7', kestroPassword: gateway.password };
   await kestroReLogin(network, 1, { stop: false });
   stored.mockClear();

@@ -25,7 +25,7 @@ export type PreparedNetwork = NetworkRecord &
     topoInfo: TopoInfo;
   };
 
-export type PreparationFailure = {
+type PreparationFailure = {
   success: false;
   msg: string;
   /** The following only when the devices were read but not the SSIDs. */

@@ -1,3 +1,4 @@
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getWanPortConfig } from '#/services/cloud/gateway';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -6,7 +7,7 @@ export type WanVlan = { vlanId: number; tag?: unknown };
 
 /** The VLANs of the gateway's Internet lines; none when it doesn't tell. */
 export const readWanVlans = async (network: NetworkRecord): Promise<WanVlan[]> => {
-  const sn = network.gwLayerDevices?.[0]?.serialNumber;
+  const sn = gatewaySnOf(network);
   if (!sn) return [];
   const { data } = await callInTenant(network, () => getWanPortConfig(sn));
   return (Array.isArray(data) ? data : []).flatMap(({ vlanid, tag }) =>

@@ -5,7 +5,7 @@ import { nimboPost } from '#/services/cloud/transport';
 import { inGroup } from './inGroup';
 
 /** The clients of one SSID. */
-export type SsidClients = { ssid: string; list: Record<string, unknown>[] };
+type SsidClients = { ssid: string; list: Record<string, unknown>[] };
 
 type Users =
   | { success: true; wirelessUserList: SsidClients[]; msg?: undefined }

@@ -1,6 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { kestroSetWireless, mainSsidOf } from '#/model/onSite/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -19,7 +20,7 @@ const tooFew = () => new Error(I18n.t('wifi.minNumber', { number: 1 }));
 
 const setWirelessByNimbo = async (network: NetworkRecord, ssidList: Ssid[], type: string, editData: object) => {
   const inCloud = await inGroup(network, readCloudSsids);
-  if (!inCloud) throw new Error(`${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`);
+  if (!inCloud) throw new Error(tryLater());
   await inGroup(network, async (groupId) => {
     const list = mergeSsidLists(inCloud, withOthersChanges(groupId, inCloud, ssidList));
     // Others may have removed what the user kept.

@@ -1,4 +1,4 @@
-import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { DeviceError, sessionEnded } from '#/services/device/DeviceError';
@@ -18,8 +18,6 @@ import type { ServiceResult } from '#/services/switch/SwitchPort';
 
 type Method = DeviceRow<'guarded', unknown>['method'];
 type Options = Pick<DeviceRow<'guarded', DeviceData>, 'needsData' | 'result' | 'timeout' | 'tellsState'>;
-
-const tryLater = () => `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;
 
 const command = (method: Method, module: string, options: Options) =>
   deviceCommand((host: Host, sid: Sid, data?: object) => ({

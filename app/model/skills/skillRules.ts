@@ -8,7 +8,7 @@ import type { SkillName } from './skillNames';
  */
 export type ContextTag = 'online' | 'localOnly' | 'remoteOnly' | (string & {});
 
-export type SkillRule = {
+type SkillRule = {
   /** Holds when the context has all of these. */
   rules?: ContextTag[];
   /** Holds only for a device in this layer. */

@@ -19,6 +19,7 @@ test.each<[object, string]>([
   [{}, I18n.t('utils.prjDevHasConfigReset', { name: 'Hotel' })],
   [{ syncErrorMsg: 'Hotel_1 was reset' }, 'Hotel was reset'],
   [{ syncErrorMsg: '项目自动重命名为Hotel_1' }, ''],
+  [{ networkName: 'Hotel（自动生成）', syncErrorMsg: 'Hotel（自动生成） was reset' }, 'Hotel was reset'],
   [{ networkName: 'Hotel' }, ''],
   [{ syncNimboStatus: 'NOSYNC' }, ''],
   [{ productTypeCountList: undefined }, I18n.t('utils.cannotFindAnyDev')],

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { storedTexts } from '#/core/text/storedTexts';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /** What the cloud writes into a name or message when it has renamed a network by itself. */
@@ -8,8 +9,8 @@ type Synced = Partial<NetworkRecord> & { name?: string };
 
 const renameMsg = (network: Synced): string => {
   const name = network.name || network.networkName;
-  const suffix = I18n.t('utils.autoGen');
-  if (!name || name.includes(RENAMED) || !(name.endsWith(suffix) || name.endsWith('_1'))) return '';
+  const suffix = storedTexts['utils.autoGen'].find((ending) => name?.endsWith(ending)) ?? '';
+  if (!name || name.includes(RENAMED) || !(suffix || name.endsWith('_1'))) return '';
   const message = network.syncErrorMsg || I18n.t('utils.prjDevHasConfigReset', { name });
   const shown = message.replace(suffix, '').replace('_1', '');
   return shown.includes(RENAMED) ? '' : shown;

@@ -16,7 +16,8 @@ export const isDefaultNetworkName = (name: string | null | undefined): boolean =
 
 export const genNetworkName = (): string => `Bokta${formatDateTime(new Date(), 'yyyyMMddhhmmss')}`;
 
-export const getHomeNetworkName = (): string => I18n.t('project.defaultName') + formatDateTime(new Date(), 'ddhhmm');
+export const getHomeNetworkName = (): string =>
+  I18n.t('project.defaultName', { time: formatDateTime(new Date(), 'ddhhmm') });
 
 /** The push just answered gave the network a name of the cloud's choosing. */
 export const isRenamedByNimbo = ({ cloudResetName, networkName }: NetworkRecord): boolean =>

@@ -1,4 +1,5 @@
 import { formatMac } from '#/core/helpers/mac';
+import { tryLater } from '#/core/text/tryLater';
 import { type FepPlace, fepPanel, isChassis } from '#/model/catalog/fepPanels';
 import { kestroCmdArrUrl } from '#/services/device/batch';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
@@ -12,7 +13,7 @@ import {
   switchCodes,
 } from '#/services/switch/SwitchPort';
 import { speedText } from '#/services/switch/webApi/portBase';
-import { kestroGetPortCommon, parsed, refusalOf, tryLater } from '#/services/switch/webApi/switchCommand';
+import { kestroGetPortCommon, parsed, refusalOf } from '#/services/switch/webApi/switchCommand';
 import { _getAggregationPort, type Counters, getMacListFep, toTraffic } from '#/services/switch/webApi/switchReads';
 
 /** What the switch's modules know of one port, laid over each other. */
@@ -38,7 +39,7 @@ type PortFacts = Counters & {
 };
 
 /** Totals in watts. */
-export type PoeTotals = { power_total?: number; power_cons?: number; off_reason?: string };
+type PoeTotals = { power_total?: number; power_cons?: number; off_reason?: string };
 
 const command = (method: 'devSta.get' | 'devConfig.get', module: string) => ({ method, params: { module } });
 

@@ -21,7 +21,7 @@ type Switch = { serialNumber: string; ip?: string; kestroUserToken?: string };
 /** Whether the switch guards itself; the code and text of what it answered. */
 export type LoopState = { isEnableLoop: boolean; codeValue?: number; msgValue?: string };
 
-export type LoopOutcome = { codeValue?: number; showText: string };
+type LoopOutcome = { codeValue?: number; showText: string };
 
 /** A port of a working board, not the way to the network's core, on the medium that was chosen. */
 const isGuarded = ({ slotStatus, isUplink, media_flag, media_type, media_type_real }: SwitchPort) =>

@@ -48,7 +48,7 @@ const plainPanel = (ports: LoqPort[]): PanelPort[][] => [
   ports.map(({ port }) => ({ name: `Gi${Number(port) + 1}`, poe: true })),
 ];
 
-export type LoqPanel = { code: number; msg: string; data?: SwitchSlot[]; updateTime?: number };
+type LoqPanel = { code: number; msg: string; data?: SwitchSlot[]; updateTime?: number };
 
 /** A smart switch's front panel, read from the switch itself. */
 export const getLoqPortInfoList = async (host: string, token: string, model: string): Promise<LoqPanel> => {

@@ -60,7 +60,7 @@ const marksOf = ({ uplink, isUplink, loopState, poeStatus }: SwitchPort): PortMa
   ...(poeStatus === 'On' ? (['normal'] as const) : poeStatus === 'Erroneous' ? (['abnormal'] as const) : []),
 ];
 
-export type PanelOptions = {
+type PanelOptions = {
   device?: { productClass?: string; deviceType?: unknown };
   fromNimbo?: boolean;
   isLoq?: boolean;

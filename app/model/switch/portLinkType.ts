@@ -19,7 +19,7 @@ const kinds = {
 } as const;
 
 export type PortLinkType = keyof typeof kinds;
-export type LinkIcon = (typeof kinds)[PortLinkType][0];
+type LinkIcon = (typeof kinds)[PortLinkType][0];
 
 /** How such a device is shown. */
 export const deviceLinkType = (kind: string | undefined): { deviceIconName: LinkIcon; deviceName: string } => {

@@ -30,7 +30,7 @@ test('what a change of VLANs writes', () => {
 test('a group is set alone and whole', () => {
   const group = (order: number, aggregate_port: number) => port({ order, aggregate_port });
   expect(isCanSetPortTogether([group(3, 2), group(4, 2)], group(5, 2)).isCanSet).toBe(true);
-  expect(isCanSetPortTogether([group(3, 2), group(4, 2)], group(7, 1)).notCanMsg).toContain('3、4');
+  expect(isCanSetPortTogether([group(3, 2), group(4, 2)], group(7, 1)).notCanMsg).toContain('3, 4');
   expect(isCanSetPortTogether([group(3, -1)], group(7, 1)).notCanMsg).toContain('7');
   expect(isSetMediaType(port({ switchPortEnable: 'false' }), 'off')).toEqual({ success: false, msg: 'off' });
   expect(isSetMediaType(port({ media_flag: 1, media_type: 1, media_type_real: 2 })).success).toBe(false);

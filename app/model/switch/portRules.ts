@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { placeOf } from './portPlace';
 
@@ -40,7 +41,7 @@ export const portSpeedOptions = (
 };
 
 const NO_GROUP = -1;
-const numbers = (ports: SwitchPort[]) => ports.map(placeOf).join('、');
+const numbers = (ports: SwitchPort[]) => listed(ports.map(placeOf));
 
 /** Ports of one group are set together, and never with others. */
 export const isCanSetPortTogether = (

@@ -19,7 +19,7 @@ import { getFepPortInfoList } from './fepPanel';
 import { mainAddress } from './mainAddress';
 
 /** What a tool that works on all ports of a switch needs to know of them. */
-export type SwitchPorts = {
+type SwitchPorts = {
   /** Empty when the panel could not be read. */
   forMatterPortData: SwitchSlot[];
   aggregationList: AggregateGroup[];

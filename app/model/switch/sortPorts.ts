@@ -35,7 +35,7 @@ export const sortDataByValue = <Row extends object>(
   return { portArray: [...rows].sort((a, b) => compare(a[column], b[column], sign)), sortMap };
 };
 
-export type ValueGroup<Row> = { title: string; data: Row[] };
+type ValueGroup<Row> = { title: string; data: Row[] };
 
 /** Rows with the same value of a field together, in order of their first appearance. Equal lists fall together. */
 export const sortDataByProperty = <Row extends object>(

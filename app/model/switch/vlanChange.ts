@@ -1,12 +1,12 @@
 import { expandVlanList } from '#/services/switch/vlanText';
 
 /** What a switch holds of a setting, and what the user has made of it: empty while he has changed nothing. */
-export type SettingChange = { oldValue: string; newValue: string; key?: string; name?: string };
+type SettingChange = { oldValue: string; newValue: string; key?: string; name?: string };
 
 /** A screen's changes by setting. */
 export type SetPortMap = Map<string, SettingChange>;
 
-export type VlanChange = {
+type VlanChange = {
   /** There is something to write. */
   isNeedConfig: boolean;
   /** A trunk that may not be written like this. */

@@ -4,6 +4,7 @@ import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import { DEFAULT_GATEWAY_MODEL } from '#/model/catalog/models';
 import { mainSsidOf } from '#/model/onSite/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -182,6 +183,6 @@ export const pushNetworkToServer = async (
     console.log(`network ${lnid} not pushed`, error);
     const isHomeless = place.tenantId === undefined;
     if (!isHomeless || !isDue(network) || !isLoggedIn(nimboAuth)) return;
-    await refuse(`${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`);
+    await refuse(tryLater());
   }
 };

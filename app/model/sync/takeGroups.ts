@@ -34,7 +34,7 @@ const changeable = ({ networkName, timezone, businessType, sceneType, syncNimboS
 type Changeable = ReturnType<typeof changeable>;
 
 /** The phone's networks as they were when the cloud was asked for a list. */
-export type Known = Map<string, Changeable>;
+type Known = Map<string, Changeable>;
 
 export const knownNow = (): Known =>
   new Map(networkStore.queryNetwork().map((record) => [record.lnid, changeable(record)]));

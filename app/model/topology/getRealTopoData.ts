@@ -6,7 +6,7 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { getRealTopoDataCloud, type TopoNode } from '#/services/cloud/topology';
 
 /** A node as it is drawn. */
-export type RealTopoNode = Omit<TopoNode, 'children'> & {
+type RealTopoNode = Omit<TopoNode, 'children'> & {
   productClassImg: ImageSourcePropType;
   children: RealTopoNode[];
   /** Only on the root, which is the Internet: how many tiers the tree has. */

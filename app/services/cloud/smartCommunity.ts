@@ -101,7 +101,7 @@ export const getSmartCommunityItemHistory = cloudCall(
 export type Area<T> = { area_name: string; list?: T[] | null };
 
 /** All devices of a kind, once in one list and once by where they are. */
-export type CommunityList<Place> = { data: CommunityDevice[]; classifyDataNew: Place[] };
+type CommunityList<Place> = { data: CommunityDevice[]; classifyDataNew: Place[] };
 
 const infoRoute = (kind: Kind, groupId: GroupId, fields = '') =>
   `${COMMUNITY}/${kind}/info${route`?group_id=${groupId}`}${fields}&access_token=`;

@@ -1,5 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import { getAppVersion } from '#/platform/phone';
 import { type CloudNetwork, cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
 
@@ -150,7 +150,7 @@ export const getSmartScene = cloudCall(
   (reply) => ({ ...reply, businessList: reply.businessList?.filter(({ businessId }) => businessId) ?? null }),
 );
 
-const failure = () => ({ code: -1, msg: `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}` });
+const failure = () => ({ code: -1, msg: tryLater() });
 
 /** `scene`: the cloud's scene type. */
 export const updsceneFromNimbo = cloudCall(

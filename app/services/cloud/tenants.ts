@@ -7,7 +7,7 @@ import { type CloudNetwork, type CloudResult, demand, failed, route } from '#/se
 import { RequestError } from '#/services/RequestError';
 
 /** One organisation in which the user works. */
-export type Tenant = { id: number; userType: string; ovraParentGroupId?: string };
+type Tenant = { id: number; userType: string; ovraParentGroupId?: string };
 
 export const getTenantList = async (): Promise<Tenant[]> => {
   const route = '/service/api/org/account/tenants?access_token=';

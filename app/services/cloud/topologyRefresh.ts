@@ -4,7 +4,7 @@ import { commonDelay, getTimeStamp, type StopFlag } from '#/core/helpers/time';
 import { type CloudNetwork, cloudCall, failText, type GroupId, type Row } from '#/services/cloud/cloudCall';
 
 /** "COMPLETE" when the last collection has ended, at `updateTime` in milliseconds. */
-export type TopologyState = { executeStatus?: string; updateTime?: number };
+type TopologyState = { executeStatus?: string; updateTime?: number };
 
 /** How the collection of a network's topology stands. A network that never had one counts as a failure. */
 export const triggerTopolygiType = cloudCall(

@@ -32,7 +32,7 @@ export const useWire = () => {
     /** A reply of `null` breaks the connection off. */
     reply: (_sent: Sent): unknown => ({ code: 0 }),
   };
-  const server = http.createServer(async (request, response) => {
+  const server = http.createServer({ keepAliveTimeout: 0 }, async (request, response) => {
     let text = '';
     for await (const part of request) text += part;
     const sent = read(request.method ?? '', request.url ?? '', text);

@@ -1,7 +1,7 @@
 import { deviceCommand, type Host, type Sid } from './deviceCommand';
 
 /** `sn`: the access points; all when empty. `randNum`: a number as text. */
-export type ChannelRequest = { sn: string[]; randNum: string };
+type ChannelRequest = { sn: string[]; randNum: string };
 
 /** Has the access points choose new channels. */
 export const kestroTunnelFastAutoChannel = deviceCommand(

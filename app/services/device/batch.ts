@@ -1,6 +1,6 @@
 import { deviceCommand, type Host, type Sid } from './deviceCommand';
 
-export type BatchCommand = { method: string; params: { module: string; data?: unknown } };
+type BatchCommand = { method: string; params: { module: string; data?: unknown } };
 
 const batchRow = {
   method: 'cmdArr',

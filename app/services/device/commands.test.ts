@@ -247,16 +247,16 @@ test.each<[string, () => Promise<unknown>, unknown, unknown, unknown]>([
   [
     'a ping',
     () => pingIpTool('s1', 'G1', '10.0.0.9'),
-    `${text('pingFailTip')}Error: busy`,
-    `${text('pingFailTip')}Error: expired`,
-    text('pingFailTip') + noAccess,
+    `${text('pingFailTip')} Error: busy`,
+    `${text('pingFailTip')} Error: expired`,
+    `${text('pingFailTip')} ${noAccess}`,
   ],
   [
     'an install',
     () => upgradeDevice(at(), 's1'),
-    `${text('upgradeDevFail')}Error: busy`,
-    `${text('upgradeDevFail')}Error: expired`,
-    text('upgradeDevFail') + noAccess,
+    `${text('upgradeDevFail')} Error: busy`,
+    `${text('upgradeDevFail')} Error: expired`,
+    `${text('upgradeDevFail')} ${noAccess}`,
   ],
   [
     'the question for an image',

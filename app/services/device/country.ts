@@ -21,7 +21,7 @@ export const kestroCountryChannelList = (network: DeviceNetwork, qry_type = 'cou
 export const kestroBandwidthByCountry = (network: DeviceNetwork, country: string, host?: Host, sid?: Sid) =>
   askCountry(network, { qry_type: 'bandwidth_list', country }, host, sid);
 
-export type RadioRequest = Pick<Radio, 'radioIndex' | 'bandWidth' | 'country' | 'enable'> & Partial<Radio>;
+type RadioRequest = Pick<Radio, 'radioIndex' | 'bandWidth' | 'country' | 'enable'> & Partial<Radio>;
 
 /** The network's Wi-Fi settings with width, country and switch of the requested radios; others stay as they are. */
 export const kestroMergeAcRadios = async (

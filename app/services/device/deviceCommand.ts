@@ -1,5 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { DeviceError, messageOf, reworded, sessionEnded, textOf } from './DeviceError';
 
@@ -25,7 +26,7 @@ type Form = 'guarded' | 'tolerant' | 'plain' | 'quiet' | 'record' | 'numbered' |
 export type DeviceData = any;
 export type DeviceResult<T = DeviceData> = { code: number; success: boolean; msg: string; data?: T; error?: string };
 
-export type ShellResult<T = string> = { code: number; success: boolean; msg: string; result?: T };
+type ShellResult<T = string> = { code: number; success: boolean; msg: string; result?: T };
 
 type Outcome<F extends Form, T> = Promise<
   F extends 'record' | 'numbered' | 'told'
@@ -184,7 +185,7 @@ const endings = {
     try {
       return await run(row);
     } catch (error) {
-      throw reworded((row.title ? I18n.t(row.title) : '') + textOf(error), error);
+      throw reworded(sentences(row.title && I18n.t(row.title), textOf(error)), error);
     }
   },
   quiet: async <T>(row: DeviceRow<Form, T>) => run(row).catch(() => undefined),

@@ -20,7 +20,7 @@ export type ApEntry = {
 };
 
 /** `total`: of the whole list; a device may leave it out. */
-export type ListPage<T> = { code: number; list: T[]; total?: number };
+type ListPage<T> = { code: number; list: T[]; total?: number };
 type Query = Record<string, unknown>;
 
 const listRow = { method: 'devSta.get', noParse: true, needsData: true, form: 'plain' } as const;
@@ -156,7 +156,7 @@ const readSwitches = deviceCommand({
 });
 
 /** 0: the switches are there; 1: the device does not know any; 2: no proper answer, as from a busy device. */
-export type LoqResult = { code: 0 | 1 | 2; msg: string; loqData?: LoqDevice[] };
+type LoqResult = { code: 0 | 1 | 2; msg: string; loqData?: LoqDevice[] };
 
 /** The smart switches that a main device sees: all, or those of one network. */
 export const fetchLoqDeviceListFromKestroUrl = async (

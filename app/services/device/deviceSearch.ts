@@ -7,7 +7,7 @@ import {
 } from './deviceLists';
 import { type DeviceNetwork, mainDevice } from './deviceNetwork';
 
-export type DeviceSearch = {
+type DeviceSearch = {
   sn?: string;
   productType?: string;
   devType?: string;

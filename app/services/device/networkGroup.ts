@@ -10,7 +10,7 @@ export const kestroCheckFactroyStatus = deviceCommand((sid: Sid) => ({
 }));
 
 /** Binds a main device to its network. */
-export type NetworkGroup = Stamps & {
+type NetworkGroup = Stamps & {
   networkId: string;
   networkName?: string;
   parentGroupId: string;
@@ -18,7 +18,7 @@ export type NetworkGroup = Stamps & {
   groupInfo: { isDefault: string; deviceList: { devSN: string }[]; groupName?: string; groupId?: string }[];
 };
 
-export type NewNetworkGroup = Stamps & {
+type NewNetworkGroup = Stamps & {
   networkId: string;
   networkName?: string;
   serialNumber: string;

@@ -74,5 +74,8 @@ test('the user is told about the device that prevents a test', () => {
   expect(shown()).toEqual([]);
   isErrorMsg(false, 'master-off', [{ serial_num: 'S1', product_class: 'VU50', productType: 'VUX' }]);
   isErrorMsg(false, 'ready text');
-  expect(shown()).toEqual([`AC(SN: S1，Model: VU50)${I18n.t('utils.offline2FindDev')}`, 'ready text']);
+  expect(shown()).toEqual([
+    I18n.t('netInfo.offlineTip', { deviceNameEn: 'AC', deviceCodeEn: 'VU50', snEn: 'S1' }),
+    'ready text',
+  ]);
 });

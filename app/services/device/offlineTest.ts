@@ -28,10 +28,10 @@ export const startOffDevTestLocal = async (network: DeviceNetwork, method: Diagn
   }
 };
 
-export type Diagnosis = { diag_info: unknown[]; [field: string]: unknown };
+type Diagnosis = { diag_info: unknown[]; [field: string]: unknown };
 
 /** Both are null when the test was stopped. Where nothing was found there is an empty `response` beside the text. */
-export type OfflineTest = {
+type OfflineTest = {
   response: Diagnosis | null;
   errorMsg: { code: 0 | -1; msg: string; success: boolean } | null;
 };
@@ -86,15 +86,19 @@ type NamedDevice = {
   productType?: string;
 };
 
-const suffixes: Record<string, string> = {
-  'low-version': 'utils.lowVersion2Update',
-  'master-off': 'utils.offline2FindDev',
-};
+const faults: Record<string, string> = { 'low-version': 'netInfo.pleaseUpgrade', 'master-off': 'netInfo.offlineTip' };
 
-const describe = (device: NamedDevice) => {
-  const kind = /^vux$/i.test(device.productType ?? '') ? 'AC' : '虚拟AC';
-  const sn = device.serialNumber || device.serial_num;
-  return `${kind}(SN: ${sn}，${I18n.t('utils.modelLabel')} ${device.productClass || device.product_class})`;
+/** Why this main device can't search, and what to do; nothing for codes that say nothing of it. */
+export const faultOfMaster = (code: string, device: NamedDevice = {}): string | undefined => {
+  const fault = faults[code];
+  return (
+    fault &&
+    I18n.t(fault, {
+      deviceNameEn: /^vux$/i.test(device.productType ?? '') ? 'AC' : I18n.t('netInfo.virtualAc'),
+      deviceCodeEn: device.productClass || device.product_class,
+      snEn: device.serialNumber || device.serial_num,
+    })
+  );
 };
 
 /** Tells the user why an offline test could not run: one of our codes, or a ready text. */
@@ -106,8 +110,7 @@ export const isErrorMsg = (
   onClose?: () => void,
 ) => {
   if (success || !code) return;
-  const suffix = suffixes[code];
-  if (suffix) alertMsg(devices.map((device) => describe(device) + I18n.t(suffix)).join('，'), undefined, onClose);
+  if (faults[code]) alertMsg(devices.map((device) => faultOfMaster(code, device)).join('\n'), undefined, onClose);
   else if (code === 'master-null' || code === 'FAILD')
     alertMsg(I18n.t('utils.communityWithDevIssue'), undefined, onClose);
   else alertMsg(code, undefined, onClose);

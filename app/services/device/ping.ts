@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { DeviceError, sessionEnded } from './DeviceError';
 import { deviceCommand, type Sid } from './deviceCommand';
 import { shellValue } from './shellValue';
@@ -29,7 +30,7 @@ const ping = deviceCommand((...args: Parameters<typeof pingRow>) => ({
 export const pingIpTool = async (...args: Parameters<typeof pingRow>) => {
   const { code, msg, data } = await ping(...args);
   if (!data || typeof data !== 'string') {
-    throw new DeviceError(`${I18n.t('utils.pingFailTip')}Error: ${msg}`, code === 2 ? 401 : code);
+    throw new DeviceError(sentences(I18n.t('utils.pingFailTip'), `Error: ${msg}`), code === 2 ? 401 : code);
   }
   return data.includes('packet loss') && !data.includes('100% packet loss');
 };

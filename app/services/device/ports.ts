@@ -68,7 +68,7 @@ export const kestroGetVuMacList = deviceCommand((sid: Sid, second?: boolean, slo
 }));
 
 /** One entry for each VLAN; `port` holds a mark for each port in order, "-1" where the VLAN is untagged. */
-export type VlanPorts = { list: { vlanid: string; port: string[] }[] };
+type VlanPorts = { list: { vlanid: string; port: string[] }[] };
 
 const vlanRow = {
   module: 'vlan_port',

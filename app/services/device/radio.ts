@@ -6,10 +6,10 @@ import { type Stamps, stamp } from './stamp';
 import type { Radio } from './wireless';
 
 /** A device's own radios. */
-export type RadioDocument = Stamps & { radioList?: Radio[]; [field: string]: unknown };
+type RadioDocument = Stamps & { radioList?: Radio[]; [field: string]: unknown };
 
 /** New values for the 2.4G radio and, with the ending "5g", for the 5G radio. */
-export type RadioSettings = {
+type RadioSettings = {
   radioIndex?: string;
   type?: string;
   channel?: string;

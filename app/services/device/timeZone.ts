@@ -2,7 +2,7 @@ import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import { type Stamps, stamp } from './stamp';
 
 /** `timezone`: "GMT+08:00"; `zonename`: "Asia/Shanghai". */
-export type TimeZone = Partial<Stamps> & { networkId?: string; timezone?: string; zonename?: string };
+type TimeZone = Partial<Stamps> & { networkId?: string; timezone?: string; zonename?: string };
 
 const row = { module: 'timezone', form: 'record' } as const;
 

@@ -4,7 +4,7 @@ import { weakestFirst } from '#/services/weakestFirst';
 import { deviceCommand, type Host, type Sid } from './deviceCommand';
 
 /** A client of a gateway, by cable or by Wi-Fi; more fields than these. */
-export type User = { mac: string; rssi?: string; [field: string]: unknown };
+type User = { mac: string; rssi?: string; [field: string]: unknown };
 
 type Users = { list?: User[] };
 
@@ -21,7 +21,7 @@ const readUsers = deviceCommand({
 });
 
 /** `code` is 401 when the session has ended. */
-export type UsersResult = { success: boolean; code?: number; msg: string; total?: number; list?: User[] };
+type UsersResult = { success: boolean; code?: number; msg: string; total?: number; list?: User[] };
 
 /** Every client that a gateway knows but the maker's own devices; with `sorted` the weakest signal comes first. */
 export const kestroAllStaList = async (

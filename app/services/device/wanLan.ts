@@ -117,7 +117,7 @@ export const writeWanAndLan = deviceCommand((sid: Sid, data: WanLanConfig) => ({
   result: whole,
 }));
 
-export type NewWanSettings = WanSettings & Stamps & { kestroSid: string; networkId?: string; groupId?: string };
+type NewWanSettings = WanSettings & Stamps & { kestroSid: string; networkId?: string; groupId?: string };
 
 /** The document with which a new network's main device gets its one WAN line; undefined for an unknown `proto`. */
 export const kestroNewWan = async (settings: NewWanSettings): Promise<WanLanConfig | undefined> => {

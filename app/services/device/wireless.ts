@@ -137,7 +137,7 @@ export const kestroNewWireless = async (
   return document;
 };
 
-export type WirelessCheck = {
+type WirelessCheck = {
   code: number;
   /** The main device is a single access point that acts as the router. */
   isSignleAp: boolean;

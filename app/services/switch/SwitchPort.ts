@@ -1,5 +1,5 @@
 /** What a port is told to be: texts, as switches and cloud write them. */
-export type YesNo = 'true' | 'false';
+type YesNo = 'true' | 'false';
 
 /**
  * One port. `port` is the switch's own number for it, from 0 on switches that are read on site; `order` is the number

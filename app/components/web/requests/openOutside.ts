@@ -1,5 +1,6 @@
 import { tell } from '#/components/overlay/tell';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { canOpenLink, openLink } from '#/platform/links';
 import { isCloudAddress, isWebAddress } from '#/services/cloud/cloudAddress';
 import { withoutLogin } from '../../share/withoutLogin';
@@ -17,6 +18,6 @@ export const onLinkKnowledge = async (host: PageHost, { url }: Fields) => {
       return tell('common.notice', I18n.t('sellPoint.noSupportBrowse'));
     await openLink(isCloudAddress(address) ? address : withoutLogin(address));
   } catch (error) {
-    tell('common.notice', I18n.t('sellPoint.videoBrowseError') + (error as Error).message);
+    tell('common.notice', sentences(I18n.t('sellPoint.videoBrowseError'), (error as Error).message));
   }
 };

@@ -1,5 +1,7 @@
+import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { getOpMap } from '#/core/routes';
+import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
@@ -19,18 +21,30 @@ const openToAll = new Set([
   'MakeSchemes',
 ]);
 
+/** What homes have in place of installers' screens. */
+const atHome: Record<string, string> = {
+  Feedback: 'Suggestion',
+  Search: 'Services',
+  MakeSchemes: 'Services',
+};
+
 const openOfNetwork = async (route: string, { sn, groupId }: Fields, host: PageHost) => {
   const network = networkStore
     .queryNetwork()
     .find(({ nimboGroupId }) => nimboGroupId && `${nimboGroupId}` === textOf(groupId));
   if (!network) return toast.showCenterTips(I18n.t('components.noFindNet', { name: textOf(groupId) }));
   const params = { network, fromNimbo: true, localOnly: false };
-  if (route === 'NetInfoDetailTabs') return host.open(route, params);
+  if (route === 'NetInfoDetailTabs') {
+    if (!Constant.isHomeApp()) return host.open(route, params);
+    // The first tab shows the home that was chosen last.
+    store.dispatch(appActions.setLastNet({ lnid: network.lnid, networkName: network.networkName }));
+    return host.open('Project');
+  }
   host.busy(I18n.t('netInfo.loadingInfo'));
   const { code, msg, data: item } = await getDeviceInfo(network, true, textOf(sn));
   host.busy('');
   if (code || !item) toast.showCenterTips(msg);
-  else host.open(route, { ...params, item });
+  else host.open(Constant.isHomeApp() ? 'WimDetailInfo' : route, { ...params, item });
 };
 
 /** Opens a screen of the application by its name: a closed list, and for a network or device what the store knows. */
@@ -39,7 +53,9 @@ export const toAppPages = async (host: PageHost, { routeName, params }: Fields) 
   if (['DevDetailInfo', 'NetInfoDetailTabs'].includes(route) && params) {
     return openOfNetwork(route, params as Fields, host);
   }
-  if (openToAll.has(route) || getOpMap().has(route)) host.open(route, { key: route });
+  const instead = Constant.isHomeApp() ? atHome[route] : undefined;
+  if (instead) host.open(instead);
+  else if (openToAll.has(route) || getOpMap().has(route)) host.open(route, { key: route });
   else toast.showCenterTips(I18n.t('components.noSuchPage'));
 };
 

@@ -42,7 +42,7 @@ const askToUpgrade = (network: NetworkRecord) =>
 const prepare = async (network: NetworkRecord) => {
   const opened = await openMainDevice(network);
   if (!('reason' in opened)) return opened;
-  return { tip: opened.isSeveral ? opened.reason : I18n.t('netInfo.notOptimizeChannel') + opened.reason };
+  return { tip: opened.isSeveral ? opened.reason : I18n.t('netInfo.notOptimizeChannel', { reason: opened.reason }) };
 };
 
 /** Checks the network and opens its channel optimisation through the cloud. */
@@ -55,7 +55,7 @@ export const gotoOptimizeNet = async (host: PageHost, fields: Fields) => {
   try {
     outcome = await prepare(network);
   } catch (error) {
-    outcome = { tip: I18n.t('netInfo.notOptimizeChannel') + (error as Error).message };
+    outcome = { tip: I18n.t('netInfo.notOptimizeChannel', { reason: (error as Error).message }) };
   } finally {
     host.busy('');
   }

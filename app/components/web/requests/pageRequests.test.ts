@@ -1,4 +1,5 @@
 import { overlays } from '#/core/overlays';
+import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -38,7 +39,11 @@ const told = () => {
   const all = overlays.list();
   for (const { id } of all) overlays.close(id);
   return all
-    .map(({ entry }) => (entry.kind === 'element' ? '' : (('text' in entry ? entry.text : entry.message) ?? '')))
+    .map(({ entry }) =>
+      entry.kind === 'element'
+        ? ''
+        : (('text' in entry ? entry.text : 'message' in entry ? entry.message : entry.title) ?? ''),
+    )
     .join();
 };
 
@@ -76,6 +81,17 @@ test('a page opens only screens of the closed list, and networks only by what th
   expect(deviceUpgradeProcess).toHaveBeenCalledWith(undefined, network, true);
   await request('upgradeNet', { lnid: 'n2' });
   expect(deviceUpgradeProcess).toHaveBeenCalledTimes(1);
+});
+
+test('at home they lead to what homes have in place of it', async () => {
+  const network = { lnid: 'n1', networkName: 'Birch Road 7', nimboGroupId: 7 };
+  jest.spyOn(networkStore, 'queryNetwork').mockReturnValue([network] as never);
+  configure({ edition: 'homeDefault' });
+  await request('toAppPages', { routeName: 'NetInfoDetailTabs', params: { groupId: 7 } });
+  await request('toAppPages', { routeName: 'Search' });
+  configure({ edition: 'intl' });
+  expect(open.mock.calls).toEqual([['Project'], ['Services']]);
+  expect(store.getState().app.lastNet).toMatchObject({ lnid: 'n1' });
 });
 
 test('channels are tuned through one online main device that is new enough', async () => {

@@ -2,7 +2,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Reply = { success?: boolean; msg?: string; data?: { id?: number | string; materialUrl?: string } | null };
 
-export type MaterialInfo = {
+type MaterialInfo = {
   materialNote: string;
   materialTag: string;
   materialTitle: string;
@@ -11,7 +11,7 @@ export type MaterialInfo = {
 };
 
 /** What pages ask for and an area of the application does. */
-export type PageServices = {
+type PageServices = {
   /** Opens the firmware upgrade of a network. */
   deviceUpgradeProcess: (navigation: unknown, network: NetworkRecord, fromNimbo: boolean) => Promise<void>;
   /** The pictures that the cloud keeps for posters: looked up by tag and type, added, and replaced by id. */

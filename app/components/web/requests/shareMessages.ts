@@ -3,6 +3,7 @@ import { formatDateTime } from '#/core/helpers/format';
 import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { isWebAddress } from '#/services/cloud/cloudAddress';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 import { getWebPages } from '#/services/cloud/webPages';
@@ -21,7 +22,7 @@ const imageFile = (path: string): WechatShareMessage => ({
 
 const messageOf = (fields: Fields, options: Fields): WechatShareMessage => {
   const { shareType, shareContent, savePath } = options;
-  if (shareType === 'text') return { type: 'text', description: textOf(shareContent) || '暂无分享消息' };
+  if (shareType === 'text') return { type: 'text', description: textOf(shareContent) || I18n.t('share.nothing') };
   // A page shares only what it had downloaded before.
   if (shareType === 'imageFile') return imageFile(downloadPath(savePath));
   return {
@@ -78,7 +79,7 @@ export const sharePlan = (host: PageHost, { value, projectName }: Fields) =>
 export const shareSpreadsheet = async (host: PageHost, { value, projectName }: Fields) => {
   const path = downloadPath(`${textOf(projectName)}_${formatDateTime(new Date(), 'yyyyMMdd_hhmmss')}.xlsx`);
   const { success, msg } = await download(host, value, path);
-  if (!success) return tell('common.notice', I18n.t('home.downloadFail') + msg);
+  if (!success) return tell('common.notice', sentences(I18n.t('home.downloadFail'), msg));
   host.offerShare({
     kind: 'projectExcelShare',
     shareToType: 'shareToSession',

@@ -81,7 +81,7 @@ export const _onUploadMultiImgPress = async (host: PageHost, fields: Fields) => 
     const { uploadParams, isMaterial } = fields;
     for (const picture of pictures) {
       if (!uploadParams || typeof uploadParams !== 'object') {
-        tip('传递参数问题，请确认参数');
+        tip(I18n.t('common.pictureNoAddress'));
         continue;
       }
       const params = uploadParams as Fields;

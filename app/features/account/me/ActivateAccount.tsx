@@ -5,14 +5,16 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { Phrase } from '#/components/screen/Phrase';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { daysUntil } from '../accountState';
 import { sendActivateLink } from '../activation';
 import { useAccountState } from '../useAccountState';
 
-export type ActivateAccountProps = { visible: boolean; onClose: () => void; navigation?: unknown };
+type ActivateAccountProps = { visible: boolean; onClose: () => void; navigation?: unknown };
 
 function Step({ number, filled, text }: { number: number; filled?: boolean; text: string }) {
   return (
@@ -59,17 +61,17 @@ export default function ActivateAccount({ visible, onClose }: ActivateAccountPro
       </View>
       <View style={styles.body}>
         <View>
-          <Step number={1} filled text={t('account.signInEmail') + account} />
+          <Step number={1} filled text={t('account.signInEmail', { account })} />
           <View style={styles.connector} />
           <Step number={2} text={t('account.clickAcitvation')} />
         </View>
         <Text style={type.note}>{t('account.activateTip')}</Text>
         <View style={styles.left}>
           <Text style={type.text}>
-            {t('account.dayRemain')} <Text style={styles.days}>{days}</Text>
+            <Phrase text="account.dayRemain" params={{ days }} marks={{ days: styles.days }} />
           </Text>
           <Text style={type.note}>
-            {t('account.expiredAt')} {expiredTime ? dayjs(expiredTime).format('YYYY-MM-DD') : 0}
+            {labelled(t('account.expiredAt'), expiredTime ? dayjs(expiredTime).format('YYYY-MM-DD') : 0)}
           </Text>
         </View>
         <Button

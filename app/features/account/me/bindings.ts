@@ -10,7 +10,7 @@ type State = 'BIND' | 'UNBIND';
 const stateOf = (bound: unknown): State => (bound ? 'BIND' : 'UNBIND');
 
 /** By what the account can be signed in to. */
-export type Bindings = { wechatState: State; wechatNickname: string; phoneState: State; phone: string };
+type Bindings = { wechatState: State; wechatNickname: string; phoneState: State; phone: string };
 
 export const bindingsOf = ({ isBindWechat, wechatNickname, phone = '' }: Partial<AccountInfo>): Bindings => ({
   wechatState: stateOf(isBindWechat),

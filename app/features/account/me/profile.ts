@@ -20,7 +20,7 @@ export const saveUserProfile = cloudCall((list: QuestionRecord[]) => ({
 }));
 
 /** The answers in the order of the questions; null where there is none, or where the question no longer applies. */
-export const answersOf = (list: QuestionRecord[]): (Answer | (Answer | null)[])[] =>
+const answersOf = (list: QuestionRecord[]): (Answer | (Answer | null)[])[] =>
   list.map((question) =>
     question.type === 0
       ? (question.subQuestion ?? []).map((each, _, group) => answerOf(each, group))

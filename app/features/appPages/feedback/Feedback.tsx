@@ -87,7 +87,7 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
           />
         </Field>
         {nimboAuth ? (
-          <Field label={I18n.t('FeedbackIntl.pictures')} help={I18n.t('FeedbackIntl.picturesHelp')}>
+          <Field label={I18n.t('components.pictures')} help={I18n.t('FeedbackIntl.picturesHelp')}>
             <View style={styles.pictures}>
               {places
                 .filter((at) => isPicture(pictures[at]) || at === free)

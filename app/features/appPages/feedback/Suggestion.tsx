@@ -19,7 +19,7 @@ import { feedbackForm } from './feedbackForm';
 /** Feedback in the user's own words. The log of the application goes with it. */
 export default function Suggestion({ route }: ScreenProps<'Suggestion'>) {
   const { useCache = false, network } = route.params ?? {};
-  useHeader({ title: I18n.t('suggestion.title'), subtitle: network?.networkName });
+  useHeader({ title: I18n.t('FeedbackIntl.title'), subtitle: network?.networkName });
   const sending = useSelector(({ app }: StoreState) => !!app.fetching);
   const [content, setContent] = useState('');
   const [contact, setContact] = useState('');

@@ -15,7 +15,7 @@ const STEPS = 4;
 export default function GatewayGuide() {
   useHeader({ title: I18n.t('gatewayGuide.setUpTitle') });
   const openPage = () =>
-    navigate('OvraViewCommon', { title: I18n.t('gatewayGuide.pageTitle'), key: 'gateway', url: Urls.kestro });
+    navigate('OvraViewCommon', { title: I18n.t('utils.gateway'), key: 'gateway', url: Urls.kestro });
   return (
     <Screen
       foot={

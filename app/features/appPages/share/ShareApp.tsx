@@ -41,7 +41,7 @@ export default function ShareApp() {
       </View>
       <Text style={styles.tip}>{I18n.t('share.tip')}</Text>
       <Button size="middle" onPress={() => void copy()} style={styles.copy}>
-        {I18n.t('share.copy')}
+        {I18n.t('netInfo.copyLink')}
       </Button>
       <Button type="primary" size="large" onPress={() => void send()}>
         {I18n.t('share.send')}

@@ -19,7 +19,7 @@ import { useInstall } from './useInstall';
 /** Whether there is a newer version, what it brings, and its installation. */
 export default function Update({ route }: ScreenProps<'Update'>) {
   const { beta = false } = route.params ?? {};
-  useHeader({ title: I18n.t(beta ? 'home.getExpVersion' : 'update.title') });
+  useHeader({ title: I18n.t(beta ? 'home.getExpVersion' : 'userCenterIntl.update') });
   const read = useRead(['update', beta ? 'beta' : 'release'], () => checkKorimoUpdate({ beta }));
   const { percent, error, start } = useInstall(read.data);
   const busy = percent !== undefined;

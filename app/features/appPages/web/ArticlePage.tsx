@@ -5,7 +5,7 @@ import { Empty } from '#/components/screen/Empty';
 import { Screen } from '#/components/screen/Screen';
 import { backFromPage } from '#/components/web/backFromPage';
 import { CommonWebView2 } from '#/components/web/CommonWebView2';
-import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 
 type Props = {
   title: string;
@@ -16,10 +16,8 @@ type Props = {
   films?: boolean;
 };
 
-const notLoaded = () => `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;
-
 /** A page that is only read. */
-export function ArticlePage({ title, url, failure = notLoaded(), films }: Props) {
+export function ArticlePage({ title, url, failure = tryLater(), films }: Props) {
   useHeader({ title, onBack: backFromPage });
   const picture = <Picture source={getImage('noResult')} style={{ width: 160 }} />;
   return (

@@ -1,8 +1,8 @@
 import { ask } from '#/components/overlay/ask';
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { Canceled } from '#/core/Canceled';
 import { commonDelay } from '#/core/helpers/time';
 import { isOpen } from '#/core/navigation';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { nbGetSysinfo } from '#/services/device/bridges/bridgeCare';
@@ -15,7 +15,7 @@ import { PASSWORD, useBridgeWorld } from './bridges.fixture';
 import { openBridges } from './openBridges';
 
 jest.mock('#/components/overlay/ask', () => ({ ask: jest.fn() }));
-jest.mock('#/components/overlay/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
+jest.mock('#/model/onSite/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
 jest.mock('#/core/navigation', () => ({
   ...jest.requireActual('#/core/navigation'),
   currentNav: () => ({ index: 0, routes: [{ routeName: 'BridgeNetworkDetail', key: 'bridges' }] }),

@@ -1,6 +1,6 @@
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { Canceled } from '#/core/Canceled';
 import { I18n } from '#/core/text/I18n';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { WrongPassword } from '#/model/onSite/deviceAccess';
 import { openWithPassword } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -19,7 +19,7 @@ export class NoBridge extends Error {
 /** How often a bridge is asked again that gives no clear answer. */
 const TRIES = 3;
 
-export type BridgeLogin = BridgeAccess & { kestroSid: string; kestroPsd: string };
+type BridgeLogin = BridgeAccess & { kestroSid: string; kestroPsd: string };
 
 /**
  * Signs in to the bridge at an address with a password that is known, else with one that the user is asked for. Fails with

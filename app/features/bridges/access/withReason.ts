@@ -1,9 +1,10 @@
 import { Canceled } from '#/core/Canceled';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 
 /** What has failed, and why. */
-export const withReason = (key: string, error: unknown) => [I18n.t(key), reasonOf(error)].filter(Boolean).join(' ');
+export const withReason = (key: string, error: unknown) => sentences(I18n.t(key), reasonOf(error));
 
 /** For `catch`: fails with both, unless the user has called it off. */
 export const failsWith = (key: string) => (error: unknown) => {

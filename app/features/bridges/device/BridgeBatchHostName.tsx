@@ -13,6 +13,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { isNamedBridge, type WdsPairDevice, type WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
 import { isElsewhere } from '../access/belonging';
@@ -28,7 +29,7 @@ const nameOf = (bridge: WdsPairDevice) => (isNamedBridge(bridge) ? `${bridge.hos
 /** Tells the ends of a link apart, whatever they are called. */
 const placeOf = (bridge: WdsPairDevice) => {
   const end = I18n.t(isHead(bridge) ? 'netBridgeMng.videoSide' : 'netBridgeMng.cameraEnd');
-  return `${end}, ${getPykDeviceHostName({ ...bridge, hostname: '' })}`;
+  return listed([end, getPykDeviceHostName({ ...bridge, hostname: '' })]);
 };
 
 /** Where the bridges of a project stand, all at once. */

@@ -140,11 +140,11 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
       {state.error ? (
         <NotRenewed error={state.error} onRetry={refresh} />
       ) : fault ? (
-        <Notice text={fault} action={t('components.tryAgain')} onAction={refresh} />
+        <Notice text={fault} action={t('common.retry')} onAction={refresh} />
       ) : null}
       {mayChange ? null : <Notice tone="primary" text={t('netBridgeMng.setElsewhere', { name: bridge.networkName })} />}
       <BridgeHead bridge={bridge} mayUpgrade={needUpgrade} />
-      <Rows title={t('netBridgeMng.linkSettings')}>{wifiConfig.map(rowOf)}</Rows>
+      <Rows title={t('devDetailIntl.link')}>{wifiConfig.map(rowOf)}</Rows>
       <Rows>{networkConfig.map(rowOf)}</Rows>
     </Screen>
   );

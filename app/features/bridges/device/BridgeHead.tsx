@@ -13,8 +13,8 @@ const Signal = ({ rssi, tx_speed }: BridgeDetail) => {
   return (
     <View aria-label={I18n.t('netBridgeMng.signal')} style={styles.signal}>
       {level ? <SignalBars level={level} of={4} /> : null}
-      <Text style={type.label}>{level ? `${rssi}dBm` : '–'}</Text>
-      <Text style={type.text}>{tx_speed ? `${tx_speed}Mbps` : ''}</Text>
+      <Text style={type.label}>{level ? `${rssi} dBm` : '–'}</Text>
+      <Text style={type.text}>{tx_speed ? `${tx_speed} Mbps` : ''}</Text>
     </View>
   );
 };
@@ -29,13 +29,13 @@ export function BridgeHead({ bridge, mayUpgrade }: Props) {
   return (
     <DeviceCard
       model={dev_type}
-      title={t('netBridgeMng.brige_') + dev_type}
+      title={t('netBridgeMng.brige_', { model: dev_type })}
       badge={<StatusBadge tone="primary" text={t(atHead ? 'netBridgeMng.videoSide' : 'netBridgeMng.cameraEnd')} />}
       facts={[
         [t('netBridgeMng.runTime'), onlineTime === undefined ? undefined : formatTime(Number(onlineTime))],
         ['MAC', mac],
         [t('netBridgeMng.useRatio'), channf === undefined ? undefined : `${channf}dBm/${channelUse(chutil)}`],
-        ['SN', sn],
+        [t('netBridgeMng.serial'), sn],
         [
           t('netBridgeMng.softwareVersion'),
           softversion,

@@ -22,7 +22,7 @@ export type BridgeConfigEntry = {
   appRegion: ('China' | 'International')[];
 };
 
-export type BridgeValues = Partial<Record<BridgeConfigEntry['key'], string>>;
+type BridgeValues = Partial<Record<BridgeConfigEntry['key'], string>>;
 
 const powers: Record<number, string> = { 50: 'powerLow', 75: 'powerMiddle', 100: 'powerHigh' };
 export const getTxpowerDesc = (txpower?: string | number) => I18n.t(`netInfo.${powers[Number(txpower)] ?? 'auto'}`);

@@ -83,7 +83,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
       const isJoined = isBridgeWifi(wifiName) && (await wifiFindAndConnect(wifiName, '')) === 0;
       const ssid = isJoined ? wifiName : await switchWifiAndReadSsid();
       if (!ssid) throw new Error(t('netBridgeMng.connectWifiOfBridge'));
-      if (isFixed && ssid !== wifiName) throw new Error(t('netBridgeMng.pleaseConnect') + wifiName);
+      if (isFixed && ssid !== wifiName) throw new Error(t('netBridgeMng.pleaseConnect', { ssid: wifiName }));
       return ssid;
     },
     [],

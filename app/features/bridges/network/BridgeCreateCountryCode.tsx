@@ -77,7 +77,7 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
             <Rows>
               <Row
                 title={t('createNet2.countryCode')}
-                value={country ? nameOfCountry(country) : t('netBridgeMng.chooseCountry')}
+                value={country ? nameOfCountry(country) : t('common.choose')}
                 onPress={() => setOpen(true)}
               />
             </Rows>

@@ -12,11 +12,12 @@ import { Canceled } from '#/core/Canceled';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import { isElsewhere } from '../access/belonging';
-import { checkEditPykDeviceName, getGroupName } from '../access/bridgeNames';
+import { checkEditPykDeviceName, getGroupName, getPykDeviceHostName } from '../access/bridgeNames';
 import { accessOf } from '../access/bridgeSession';
 import { BridgeGroupTopology } from '../access/topology/BridgeGroupTopology';
 import { useBridge } from '../access/useBridge';
@@ -38,6 +39,15 @@ const shorten = (name: string) => (name.length > LONGEST ? `${name.slice(0, LONG
 
 const tellCapacity = ({ tx_speed }: BridgeDetail) =>
   tell('netBridgeMng.canTakeCameraTips', capacityText(Number(tx_speed) || 0), [{ text: I18n.t('common.gotit') }]);
+
+/** A bridge that hears radar must leave its channel, and tells which one and when. */
+const tellRadar = (bridge: BridgeDetail) =>
+  Number(bridge.dch) > 0 &&
+  I18n.t('notice.dsfWarnNoticeContent', {
+    hostname: getPykDeviceHostName(bridge),
+    channel: bridge.dch,
+    time: bridge.dtm,
+  });
 
 /** One pair of bridges: how well they hear each other, and on which channel. */
 export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDetail'>) {
@@ -144,7 +154,11 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
               lookCamera={tellCapacity}
             />
             <Rows>
-              <Row title={t('netBridgeMng.currentChannel')} value={head?.channel || '-'} />
+              <Row
+                title={t('netBridgeMng.currentChannel')}
+                value={head?.channel || '-'}
+                note={sentences(...bridges.map(tellRadar)) || undefined}
+              />
               <Row title={t('netBridgeMng.nameOfBridge')} value={head?.ssid || '-'} />
             </Rows>
             {head && workModel ? (

@@ -15,6 +15,7 @@ import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/co
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { deviceUpgradeProcess } from '#/features/upgrade';
@@ -32,7 +33,15 @@ import { openBridges } from '../access/openBridges';
 import { BridgePairTopology } from '../access/topology/BridgePairTopology';
 import { BridgeStatusHeader } from '../access/topology/BridgeStatusHeader';
 import { findUpgrades } from './findUpgrades';
-import { type BridgesOfNetwork, bridgesOf, isWifiOf, loadBridges, OtherBridge, othersStay } from './loadBridges';
+import {
+  type BridgesOfNetwork,
+  bridgesOf,
+  findLostBridges,
+  isWifiOf,
+  loadBridges,
+  OtherBridge,
+  othersStay,
+} from './loadBridges';
 import { mergeBridges } from './mergeBridges';
 import { readVersions } from './sendFirmware';
 
@@ -75,7 +84,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
       return { fault: messageOf(error) };
     }
   });
-  const { data, refetch, isFetching } = read;
+  const { data, refetch, isFetching, dataUpdatedAt } = read;
   const isAfar = fromNimbo && !(data && !data.place);
   const openHere = () => {
     isChosen.current = true;
@@ -94,7 +103,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   const askForName = () => {
     if (!isAfar) return toast.showCenterTips(t('netBridgeMng.failedChangeProjectName'));
     askName({
-      title: t('netBridgeMng.modifyProjectName'),
+      title: t('netBridgeMng.proNameMod'),
       name: network.networkName ?? '',
       check: (name) => validateName(name).message,
       onConfirm: rename.run,
@@ -103,7 +112,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   useHeader({
     title: network.networkName ?? '',
     subtitle: t(isAfar ? 'netBridgeMng.cloudManagement' : 'netBridgeMng.fieldManagement'),
-    right: isMixNet ? undefined : { label: t('netBridgeMng.modifyProjectName'), icon: 'bianji', onPress: askForName },
+    right: isMixNet ? undefined : { label: t('netBridgeMng.proNameMod'), icon: 'bianji', onPress: askForName },
     onBack: goHome,
   });
 
@@ -112,7 +121,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
       <Reading read={read} failure={t('netBridgeMng.failedBridgeNetworkInformation')}>
         {(found) =>
           found.place ? (
-            <Bridges {...found} readKey={key} />
+            <Bridges {...found} readKey={key} readAt={dataUpdatedAt} />
           ) : (
             <>
               {found.fault ? <Notice text={found.fault} /> : null}
@@ -125,9 +134,9 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   );
 }
 
-type Props = { place: BridgePlace; bridges: BridgesOfNetwork; readKey: string[] };
+type Props = { place: BridgePlace; bridges: BridgesOfNetwork; readKey: string[]; readAt: number };
 
-function Bridges({ place, bridges, readKey }: Props) {
+function Bridges({ place, bridges, readKey, readAt }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = place;
   const { pairs, totalNum, isNormal, isNew, newSnList, targetSn } = bridges;
@@ -145,11 +154,16 @@ function Bridges({ place, bridges, readKey }: Props) {
     undefined,
     `merge ${network.lnid}`,
   );
-  const added = bridgesOf(pairs)
-    .filter(({ sn }) => newSnList.includes(sn))
-    .map((bridge) => getPykDeviceHostName(bridge))
-    .join(', ');
+  const added = listed(
+    bridgesOf(pairs)
+      .filter(({ sn }) => newSnList.includes(sn))
+      .map((bridge) => getPykDeviceHostName(bridge)),
+  );
   const others = bridgesOf(pairs).filter((bridge) => isElsewhere(bridge, network));
+  // Looked for again with each new list, which may have them back.
+  const offline = useRead([...readKey, 'lost', readAt], () => findLostBridges(network)).data ?? [];
+  const lost = offline.filter(({ serialNumber }) => !bridgesOf(pairs).some(({ sn }) => sn === serialNumber));
+  const isWell = isNormal && !lost.length;
   const askToMerge = () =>
     ask({
       title: t('netBridgeMng.addNewBridges'),
@@ -182,10 +196,16 @@ function Bridges({ place, bridges, readKey }: Props) {
   return (
     <>
       <BridgeStatusHeader
-        status={t(isNormal ? 'common.normal' : 'netBridgeMng.somethingUnusual')}
-        isNormal={isNormal}
+        status={t(isWell ? 'common.normal' : 'netBridgeMng.somethingUnusual')}
+        isNormal={isWell}
         totalNum={totalNum}
       />
+      {lost.length ? (
+        <Notice
+          tone="danger"
+          text={t('netBridgeMng.lostBridges', { names: listed(lost.map((one) => one.aliasName || one.productClass)) })}
+        />
+      ) : null}
       {merge.isBusy ? (
         <Notice tone="primary" text={t('netBridgeMng.joinNetwork')} />
       ) : added && targetSn ? (

@@ -15,6 +15,7 @@ import { phoneRun, startRun } from '#/core/startRun';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
 import { newestOf, versionLabel } from '#/features/upgrade';
@@ -64,13 +65,13 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
       message: t('netBridgeMng.upgradeCutsLinks'),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
-        { text: t('netBridgeMng.upgradeNow'), onPress: start },
+        { text: t('devDetail.upgrade'), onPress: start },
       ],
     });
   // After a while some may still have the old one.
   const upgrade = (
     <Button key="upgrade" type={isSent ? undefined : 'primary'} onPress={confirm}>
-      {t('netBridgeMng.upgradeNow')}
+      {t('devDetail.upgrade')}
     </Button>
   );
   const look = (
@@ -91,7 +92,7 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
         const isHere = isSent || one.target.existFirmwareFile;
         const note = isHere ? undefined : t('netBridgeMng.fileIsFetched', { size: formatUnit(fileSize) });
         return (
-          <Rows key={one.devType} title={`${one.devType}: ${versionLabel(versionCode)}`} note={note}>
+          <Rows key={one.devType} title={labelled(one.devType, versionLabel(versionCode))} note={note}>
             {one.devList.map((bridge) => (
               <Row
                 key={bridge.sn}

@@ -35,7 +35,7 @@ export function BridgeWifi({ wifiName, children }: { wifiName?: string; children
         <Text style={type.text}>
           {Constant.isIntlVersion()
             ? t('netBridgeMng.bridgeWirelessTip')
-            : `${t('netBridgeMng.connect')} ${first}, ${second} ${t('netBridgeMng.computerConnectionConfiguration')}`}
+            : t('netBridgeMng.connect', { first, second })}
         </Text>
       </Card>
     </>

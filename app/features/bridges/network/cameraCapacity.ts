@@ -11,7 +11,7 @@ const cameras = [
 const USABLE = 0.5;
 
 /** How many cameras a link of this rate in Mbps carries, by their size. */
-export const cameraCapacity = (rate: number) =>
+const cameraCapacity = (rate: number) =>
   cameras.map((camera) => ({ ...camera, cmNum: Math.floor((rate * USABLE) / camera.stream) }));
 
 /** The same in words, a line for each size. */
@@ -19,6 +19,6 @@ export const capacityText = (rate: number): string =>
   cameraCapacity(rate)
     .map(({ pixel, stream, cmNum }) => {
       const size = I18n.currentLocale().startsWith('zh') ? pixel : pixel / 100;
-      return `${I18n.t('netBridgeMng.cmTitle', { pixel: size, stream })}: ${cmNum} ${I18n.t('netBridgeMng.cmUnit')}`;
+      return I18n.t('netBridgeMng.cmTitle', { pixel: size, stream, count: cmNum });
     })
     .join('\n');

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { nbSetNetworkId } from '#/services/device/bridges/bridgeDocuments';
@@ -72,7 +73,7 @@ const stillFree = async (place: NewBridges): Promise<WdsPairDevice[]> => {
   const found = bridgesOf(place.wdsList).filter((one) => isFree(one, sn));
   const missing = found.filter((bridge) => !free.some((one) => one.sn === bridge.sn));
   if (missing.length) {
-    const names = missing.map(getPykDeviceHostName).join(', ');
+    const names = listed(missing.map(getPykDeviceHostName));
     throw new Error(I18n.t('netBridgeMng.noLongerFree', { names }));
   }
   return found;

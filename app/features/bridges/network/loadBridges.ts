@@ -1,4 +1,8 @@
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type MgrWireless, nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
@@ -37,7 +41,7 @@ export const bridgesOf = (pairs: WdsPairEntry[]): WdsPairDevice[] =>
 
 /** Says of bridges in a list that they belong to other projects. */
 export const othersStay = (others: WdsPairDevice[]) =>
-  I18n.t('netBridgeMng.othersStay', { name: [...new Set(others.map((one) => one.networkName))].join(', ') });
+  I18n.t('netBridgeMng.othersStay', { name: listed([...new Set(others.map((one) => one.networkName))]) });
 
 /** The pairs that a bridge lists. Without a list it says what may help. */
 const listPairs: typeof readBridgePairs = (...given) =>
@@ -108,4 +112,11 @@ export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise
   };
   await keepOnRecord(network, learned, true);
   return found;
+};
+
+/** Who has lost its link is in no list of pairs; the cloud still knows it. Empty where the cloud doesn't tell. */
+export const findLostBridges = async (network: NetworkRecord): Promise<DeviceRecord[]> => {
+  if (!network.nimboGroupId || !store.getState().app.nimboAuth) return [];
+  const { deviceList } = await getDevicesList(network, true, { productType: 'PYK', status: 'OFF' });
+  return deviceList;
 };

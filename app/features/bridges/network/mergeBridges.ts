@@ -1,7 +1,8 @@
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { Canceled } from '#/core/Canceled';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { nbMergeDevice } from '#/services/device/bridges/bridgeCare';
 import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
@@ -57,7 +58,9 @@ export const mergeBridges = async (
   if (isAgreed || code === UNANSWERED) await commonDelay(JOINING);
   // Its answer may be lost, or a colleague has added them before.
   if (!isAgreed && !(await haveJoined(place, newSnList).catch(() => false))) {
-    throw new Error(data?.reason || I18n.t('netBridgeMng.addFailed') + I18n.t('netBridgeMng.deviceReturnedError'));
+    throw new Error(
+      data?.reason || sentences(I18n.t('netBridgeMng.addFailed'), I18n.t('netBridgeMng.deviceReturnedError')),
+    );
   }
   // The new ones open with it from now on.
   await keepOnRecord(place.network, passwordToKeep(place.network, password), true);

@@ -1,4 +1,6 @@
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -12,12 +14,12 @@ import { capacityText } from './cameraCapacity';
 import { saveCountry } from './countryOfBridges';
 import { createNetAndConfig } from './createNetAndConfig';
 import { examineBridge } from './examineBridge';
-import { loadBridges, OtherBridge } from './loadBridges';
+import { findLostBridges, loadBridges, OtherBridge } from './loadBridges';
 import { mergeBridges } from './mergeBridges';
 import { readPair } from './pairOf';
 import { changeWorkModel, channelOptimize } from './tuneLink';
 
-jest.mock('#/components/overlay/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
+jest.mock('#/model/onSite/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
 jest.mock('#/core/helpers/time', () => ({
   ...jest.requireActual('#/core/helpers/time'),
   // The phone waits no longer than the simulated world does.
@@ -182,6 +184,16 @@ test('a network learns of its bridges, and takes in a new one', async () => {
   expect(fresh).toMatchObject({ networkId: lnid, password: PASSWORD });
 });
 
+test('a bridge that has lost its link is in no list of pairs, and still missed', async () => {
+  const network = networkOf(sim, 'quarrylink0001');
+  expect(await findLostBridges(network)).toEqual([]);
+  const crane = named('Crane');
+  crane.status = 'OFF';
+  store.dispatch(appActions.clearCloudDeviceList());
+  expect(await findLostBridges(network)).toMatchObject([{ serialNumber: crane.serialNumber, aliasName: 'Crane' }]);
+  crane.status = 'ON';
+});
+
 test('a link is tuned, also when its answer is lost with it', async () => {
   const { ask } = await at('@Tolvar-b8D42', 'harbourwall001');
   const head = named('Harbour office');
@@ -204,8 +216,8 @@ test('a link is tuned, also when its answer is lost with it', async () => {
 
 test('cameras that a link carries', () => {
   expect(capacityText(130).split('\n')).toEqual([
-    '2 MP, 4 Mbps: 16 cameras',
-    '4 MP, 6 Mbps: 10 cameras',
-    '8 MP, 12 Mbps: 5 cameras',
+    'Cameras with 2 MP and 4 Mbps: 16',
+    'Cameras with 4 MP and 6 Mbps: 10',
+    'Cameras with 8 MP and 12 Mbps: 5',
   ]);
 });

@@ -1,3 +1,4 @@
+import { labelled } from '#/core/text/phrases';
 import { doDevicePykUpGrade, downloadFirmware, isOlder, newestOf } from '#/features/upgrade';
 import { readBridgeDetails } from '#/services/device/bridges/bridgePairs';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
@@ -21,7 +22,7 @@ const sendOne = async (place: BridgePlace, { target, devType, devList }: Upgrade
   // Only a file that is whole gets onto the phone.
   if (!target.existFirmwareFile) await downloadFirmware(target, () => {}, new AbortController().signal);
   const fault = await atBridge(place, (weburl, sid) => doDevicePykUpGrade(weburl, sid, newestOf(target), tell));
-  if (fault) throw new Error(`${devType}: ${fault}`);
+  if (fault) throw new Error(labelled(devType, fault));
 };
 
 /**

@@ -24,7 +24,7 @@ export default function AccessControlIndex({ route }: ScreenProps<'AccessControl
     <Screen
       foot={
         <Button type="primary" onPress={() => navigate('AclUserList', { network, fromNimbo })}>
-          {t('accessControl.chooseClient')}
+          {t('accessControl.stepClient')}
         </Button>
       }
     >

@@ -4,8 +4,8 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import { ClientRow } from '../terminals/ClientRow';
-import type { AclStaInfo } from './aclClients';
 
 /** Whether a client has rules, and what they do to it now. */
 function Access({ client, isKnown }: { client: AclStaInfo; isKnown: boolean }) {

@@ -13,12 +13,12 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { transformStaInfo } from '#/core/helpers/staInfo';
+import { clientName } from '#/core/helpers/staInfo';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { clockTime, isAclSystemTime, newRule, timesOf, today } from './aclRules';
-import { saveRules } from './saveRules';
+import { clockTime, isAclSystemTime, newRule, timesOf, today } from '#/model/clients/aclRules';
+import { saveRules } from '#/model/clients/saveRules';
 
 const TWO_HOURS = 7200000;
 
@@ -28,7 +28,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const { network, fromNimbo, staInfo, ruleInfo, known, loadData, proposal } = route.params;
   useHeader({
     title: t(ruleInfo ? 'accessControl.editTime' : 'accessControl.addTime'),
-    subtitle: transformStaInfo(staInfo, fromNimbo).aliasNameShow,
+    subtitle: clientName(staInfo, fromNimbo),
   });
   /** Its times are more than a start and an end. */
   const isOther = !!ruleInfo && !ruleInfo.showStartTime;
@@ -97,7 +97,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
               label={t('accessControl.endTime')}
               value={end}
               onChange={setEnd}
-              day={start > end ? t('accessControl.tomorrow') : undefined}
+              isNextDay={start > end}
               fixed={isFixed}
             />
           </>

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, Text } from 'react-native';
+import { Text } from 'react-native';
+import { ClockTime } from '#/components/form/ClockTime';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askName } from '#/components/overlay/askName';
@@ -12,19 +13,19 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
-import { transformStaInfo } from '#/core/helpers/staInfo';
+import { sameMac } from '#/core/helpers/mac';
+import { clientName } from '#/core/helpers/staInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { getAccessCtrlInCheck } from '#/model/clients/aclDocument';
+import { ALWAYS, newRule, type ShownRule, WEEKEND, WORKDAYS } from '#/model/clients/aclRules';
+import { checkClientName, renameClient } from '#/model/clients/renameClient';
+import { saveRules } from '#/model/clients/saveRules';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
-import { checkClientName, renameClient } from '../terminals/renameClient';
-import { sameMac } from '../terminals/staFilter';
-import { getAccessCtrlInCheck } from './aclDocument';
-import { ALWAYS, newRule, type ShownRule, WEEKEND, WORKDAYS } from './aclRules';
 import { QuickRules } from './QuickRules';
-import { saveRules } from './saveRules';
 
 const MOST_RULES = 32;
 
@@ -34,8 +35,7 @@ const englishGroups: Record<string, string> = { [WORKDAYS]: 'Weekday', [WEEKEND]
 const Times = ({ rule: { showStartTime = '', showEndTime = '' } }: { rule: ShownRule }) => (
   <Text style={type.title}>
     {`${showStartTime} ~ `}
-    {showStartTime > showEndTime ? <Text style={styles.day}>{`${I18n.t('accessControl.tomorrow')} `}</Text> : null}
-    {showEndTime}
+    <ClockTime time={showEndTime} isNextDay={showStartTime > showEndTime} />
   </Text>
 );
 
@@ -44,7 +44,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   const t = I18n.t;
   const { network, fromNimbo, item, index, from, loadData, editStaNameCb, onLoadCb, onGuardLoadCb } = route.params;
   const isHome = from === 'home';
-  const [name, setName] = useState(() => transformStaInfo(item, fromNimbo).aliasNameShow);
+  const [name, setName] = useState(() => clientName(item, fromNimbo));
   const keys = ['acl', network.lnid] as const;
   const rename = useWrite(
     async (alias: string) => {
@@ -66,7 +66,8 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     right: {
       label: t('accessControl.rename'),
       disabled: rename.isBusy,
-      onPress: () => askName({ title: t('netInfo.renameClient'), name, check: checkClientName, onConfirm: rename.run }),
+      onPress: () =>
+        askName({ title: t('homeDeviceInfo.editName'), name, check: checkClientName, onConfirm: rename.run }),
     },
   });
 
@@ -146,5 +147,3 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     </Screen>
   );
 }
-
-const styles = StyleSheet.create({ day: { ...type.text, color: type.note.color, fontWeight: '400' } });

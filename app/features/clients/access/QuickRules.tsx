@@ -8,7 +8,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
-import { ALWAYS, WEEKEND, WORKDAYS } from './aclRules';
+import { ALWAYS, WEEKEND, WORKDAYS } from '#/model/clients/aclRules';
 
 const OWN = '';
 const choices = [

@@ -1,9 +1,9 @@
 import type { Weekday } from '#/core/helpers/weekday';
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
+import type { AclStaInfo } from '#/model/clients/aclClients';
+import type { ShownRule } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { AclStaInfo } from './aclClients';
-import type { ShownRule } from './aclRules';
 
 type Owner = {
   network: NetworkRecord;

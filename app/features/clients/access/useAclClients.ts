@@ -1,10 +1,10 @@
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { commonDelay } from '#/core/helpers/time';
 import { queryClient, useRead } from '#/core/useRead';
+import { type AclStaInfo, markByRules } from '#/model/clients/aclClients';
+import { getAccessCtrlInCheck } from '#/model/clients/aclDocument';
+import { getStaInfoList, type StaInfo } from '#/model/clients/getStaInfoList';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getStaInfoList, type StaInfo } from '../terminals/getStaInfoList';
-import { type AclStaInfo, markByRules } from './aclClients';
-import { getAccessCtrlInCheck } from './aclDocument';
 
 type AclClients = {
   clients: AclStaInfo[];

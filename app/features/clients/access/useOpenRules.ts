@@ -3,11 +3,11 @@ import { commonDelay } from '#/core/helpers/time';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import type { AclStaInfo } from '#/model/clients/aclClients';
+import { deleteAccessCtrlByMac, getAccessCtrlInCheck } from '#/model/clients/aclDocument';
+import { forMatAclRule } from '#/model/clients/aclRules';
+import { SETTLING } from '#/model/clients/saveRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { AclStaInfo } from './aclClients';
-import { deleteAccessCtrlByMac, getAccessCtrlInCheck } from './aclDocument';
-import { forMatAclRule } from './aclRules';
-import { SETTLING } from './saveRules';
 
 type Where = { network: NetworkRecord; fromNimbo: boolean; loadData?: () => void; from?: string };
 

@@ -7,6 +7,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { rangeOf, readPolicies, type StoredPolicy, timeGroupOf } from './appPolicies';
 
@@ -32,7 +33,7 @@ export default function AppBlockList({ route }: ScreenProps<'AppBlockList'>) {
     >
       <Reading
         read={read}
-        failure={t('appBlock.notRead')}
+        failure={t('accessControl.getConfigFail')}
         isEmpty={(rules) => !rules.length}
         empty={<Empty icon="jinzhi" title={t('appBlock.noConfig')} text={t('appBlock.noConfigText')} />}
       >
@@ -42,7 +43,7 @@ export default function AppBlockList({ route }: ScreenProps<'AppBlockList'>) {
               <Row
                 key={rule.policy}
                 title={rule.comment || t('common.unremark')}
-                note={`${rule.applist.join(t('appBlock.comma'))}\n${timeGroupOf(rule.tr_group)} · ${rangeOf(rule)}`}
+                note={`${listed(rule.applist)}\n${timeGroupOf(rule.tr_group)} · ${rangeOf(rule)}`}
                 onPress={() => open(rule)}
               />
             ))}

@@ -15,6 +15,7 @@ import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import {
   checkIpSegment,
@@ -124,7 +125,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
       <Rows>
         <Row
           title={t('appBlock.forbitApp')}
-          note={applist.join(t('appBlock.comma')) || t('appBlock.noSetting')}
+          note={listed(applist) || t('appBlock.noSetting')}
           disabled={write.isBusy}
           onPress={() =>
             navigate('AppLibrary', {

@@ -1,6 +1,7 @@
-import { atGateway } from '#/components/network/deviceSession';
 import { ipToLong, isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
+import { isStoredText } from '#/core/text/storedTexts';
+import { atGateway } from '#/model/onSite/deviceSession';
 import { gatewayOf } from '#/model/settings/deviceConfig';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -65,10 +66,9 @@ const writeInCloud = async (network: NetworkRecord, record: object) => {
 export const DEFAULT_RANGE = '192.168.110.1-192.168.110.255';
 const EVERYBODY = '1.1.1.1-255.255.255.255';
 
-const isEverybody = (name?: string) =>
-  !!name && [I18n.t('appBlock.allIp'), I18n.t('appBlock.allIp', {}, 'en'), '所有IP'].includes(name);
+const isEverybody = (name?: string) => isStoredText('appBlock.allIp', name);
 
-export type PolicyEdit = { comment: string; applist: string[]; range: string; times: string };
+type PolicyEdit = { comment: string; applist: string[]; range: string; times: string };
 
 /** What was edited of a rule, laid over what the gateway holds by now: a colleague may have changed the rest of it. */
 const overNow = (edit: PolicyEdit, before: StoredPolicy, now: StoredPolicy) => {
@@ -120,19 +120,12 @@ export const deletePolicy = (network: NetworkRecord, fromNimbo: boolean, { polic
 
 const timeKeys = ['common.workday', 'common.weekend', 'common.allTime'] as const;
 
-/** What gateways write when they are set up in Chinese. */
-const chinese: Record<string, (typeof timeKeys)[number]> = {
-  工作日: 'common.workday',
-  周末: 'common.weekend',
-  所有时段: 'common.allTime',
-};
-
 /** The times that a rule can have, with their names in the current language. */
 export const timeGroups = () => timeKeys.map((key) => I18n.t(key));
 
-/** The name in the current language of the times that a rule has; as it stands when it is written in another one. */
+/** The name in the current language of the times that a rule has; as it stands when it is none of these. */
 export const timeGroupOf = (stored: string): string => {
-  const key = timeKeys.find((one) => stored === I18n.t(one) || stored === I18n.t(one, {}, 'en')) ?? chinese[stored];
+  const key = timeKeys.find((one) => isStoredText(one, stored));
   return key ? I18n.t(key) : stored;
 };
 

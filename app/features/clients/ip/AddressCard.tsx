@@ -3,11 +3,13 @@ import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { Card } from '#/components/screen/Card';
 import { IconTile } from '#/components/screen/IconTile';
+import { Phrase } from '#/components/screen/Phrase';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type Tone, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { formatMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import type { CellClient, IpAddressCell } from './ipCells';
 import { WordButton } from './WordButton';
 
@@ -22,7 +24,7 @@ const icons: Record<string, string | undefined> = {
   AC: 'ac_new',
   BRIDGE: 'bridgeNew',
 };
-export const clientIcon = (clientType = '') => icons[clientType] ?? 'peizhi_new';
+const clientIcon = (clientType = '') => icons[clientType] ?? 'peizhi_new';
 
 /** What is to be said of an address, and how urgent it is. */
 const stateOf = ({ status, warnStatus, isbinded }: IpAddressCell, isStatic: boolean): [string, Tone] | undefined => {
@@ -37,8 +39,11 @@ const stateOf = ({ status, warnStatus, isbinded }: IpAddressCell, isStatic: bool
 
 const Line = ({ name, value }: { name: string; value?: string }) => (
   <Text style={type.text}>
-    <Text style={styles.name}>{`${I18n.t(`IpManageShowStatus.${name}`)} `}</Text>
-    {value || '--'}
+    <Phrase
+      text="common.labelled"
+      params={{ label: I18n.t(`IpManageShowStatus.${name}`), value: value || '--' }}
+      marks={{ label: styles.name }}
+    />
   </Text>
 );
 
@@ -72,7 +77,7 @@ export function IpClientLines({
         {isDevice ? <Line name="devName" value={client.deviceName} /> : null}
         {isDevice ? <Line name="devSn" value={client.deviceSn} /> : null}
         {isDevice || mac ? <Line name={isDevice ? 'devMac' : 'staMac'} value={mac && formatMac(mac)} /> : null}
-        {client.type === 'WIRELESS_STA' && ssids.length ? <Line name="linkedSsid" value={ssids.join(', ')} /> : null}
+        {client.type === 'WIRELESS_STA' && ssids.length ? <Line name="linkedSsid" value={listed(ssids)} /> : null}
         {isDevice || client.type === 'WIRELESS_STA'
           ? null
           : linkedSwInfo.map(({ sn = '', port = '' }) => (

@@ -12,6 +12,7 @@ import { hairline, space, type } from '#/components/theme';
 import { formatMac } from '#/core/helpers/mac';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { setStasAliasTypes } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -98,7 +99,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
               value={line.name}
               onChangeText={(name) => edit(line, { name })}
               placeholder={t('IpManageBatchRemark.staName')}
-              accessibilityLabel={`${t('IpManageBatchRemark.staName')} ${line.ip}`}
+              accessibilityLabel={labelled(t('IpManageBatchRemark.staName'), line.ip)}
               maxLength={NAME_LENGTH}
             />
           </View>

@@ -11,6 +11,7 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
@@ -98,7 +99,7 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
   }, [details]);
 
   return (
-    <ReadingScreen read={read} failure={t('IpManageDetail.notRead')}>
+    <ReadingScreen read={read} failure={t('IpManageDetail.notRead')} loading={<Skeleton />}>
       {() => (
         <Screen
           scroll={false}

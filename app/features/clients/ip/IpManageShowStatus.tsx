@@ -48,7 +48,7 @@ export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowS
       foot={
         read.data ? (
           <Button loading={read.isRefetching} onPress={() => void read.refetch()}>
-            {t('IpManageShowStatus.checkAgain')}
+            {t('createNet2.checkAgain')}
           </Button>
         ) : undefined
       }

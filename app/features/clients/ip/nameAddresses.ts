@@ -1,15 +1,15 @@
 import { I18n } from '#/core/text/I18n';
+import { renameClient } from '#/model/clients/renameClient';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setIpRemark } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
-import { renameClient } from '../terminals/renameClient';
 import type { CellClient } from './ipCells';
 
 export const NAME_LENGTH = 24;
 export const checkAddressName = (name: string) =>
   name.length > NAME_LENGTH ? I18n.t('netInfo.terminalNameRegex') : '';
 
-export type Naming = Pick<CellClient, 'mac' | 'ip'> & { name: string };
+type Naming = Pick<CellClient, 'mac' | 'ip'> & { name: string };
 
 /**
  * Names clients, and with `isStatic` their addresses, which may have none. `onNamed` gets each one that is done, also when

@@ -1,8 +1,8 @@
 import { Toast } from '#/components/overlay/Toast';
+import { macKey } from '#/core/helpers/mac';
 import { queryClient, useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { IpSegment } from '#/services/cloud/ipManagement';
-import { macKey } from '../terminals/staFilter';
 import {
   type CellClient,
   type CellList,

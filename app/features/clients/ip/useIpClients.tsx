@@ -73,7 +73,7 @@ export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }:
     actions: {
       onRename: (client: CellClient) =>
         askName({
-          title: t('netInfo.renameClient'),
+          title: t('homeDeviceInfo.editName'),
           name: client.clientAlias ?? '',
           check: checkAddressName,
           onConfirm: (name) => rename.run(client, name),

@@ -4,13 +4,14 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { StatusBadge } from '#/components/screen/StatusBadge';
+import { sameMac } from '#/core/helpers/mac';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { setBlocked } from '#/model/clients/blackList';
+import { entryOf, filterFor } from '#/model/clients/staFilter';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { setBlocked } from './blackList';
 import { useFilters, useIsOwn } from './reads';
-import { entryOf, filterFor, sameMac } from './staFilter';
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; mac: string; name: string };
 

@@ -10,9 +10,9 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import type { StaInfo } from './getStaInfoList';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
+import { MANY, searchClients } from '#/model/clients/searchClients';
 import { useIsOwn } from './reads';
-import { MANY, searchClients } from './searchClients';
 
 type Read = {
   data: { isPartial?: boolean } | undefined;

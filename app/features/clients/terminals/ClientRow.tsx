@@ -1,14 +1,15 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
+import { Pieces } from '#/components/screen/Pieces';
 import { Row, type RowProps } from '#/components/screen/Row';
 import { SignalBars } from '#/components/screen/SignalBars';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { transformStaInfo } from '#/core/helpers/staInfo';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { cameAt, isWireless, signalOf } from './display';
-import type { StaInfo } from './getStaInfoList';
 import { logoFactory } from './logoFactory';
 
 type TileProps = { client: StaInfo; fromNimbo: boolean; size?: number };
@@ -55,15 +56,18 @@ export const ClientRow = memo(({ client, fromNimbo, badge, note, right, ...row }
               </Text>
               {badge}
             </View>
-            <Text style={type.note}>
-              {note ?? cameAt(shown)}
-              {wireless && !note ? (
-                <>
-                  {' · '}
-                  <Text style={signal.level === 1 && styles.weak}>{signal.text}</Text>
-                </>
-              ) : null}
-            </Text>
+            {wireless && !note ? (
+              <Pieces
+                pieces={[
+                  cameAt(shown),
+                  <Text key="signal" style={signal.level === 1 && styles.weak}>
+                    {signal.text}
+                  </Text>,
+                ]}
+              />
+            ) : (
+              <Text style={type.note}>{note ?? cameAt(shown)}</Text>
+            )}
           </View>
         </View>
       }

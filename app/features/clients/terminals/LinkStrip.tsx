@@ -9,13 +9,13 @@ import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getStaInfoByDeviceSn } from '#/services/cloud/clients';
 import { callInTenant } from '#/services/cloud/tenants';
 import { MakerTile } from './ClientRow';
 import type { Signal } from './display';
-import type { StaInfo } from './getStaInfoList';
 
 /** The device that the client is connected to, and how many it has. */
 const readParent = async (network: NetworkRecord, fromNimbo: boolean, sn: string) => {
@@ -38,7 +38,7 @@ export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {
   return (
     <Card>
       <View style={styles.strip}>
-        <End name={shown?.devname ?? I18n.t('netInfo.uplinkDevice')}>
+        <End name={shown?.devname ?? I18n.t('utils.wirelessAp')}>
           {shown ? (
             <Image source={deviceTypeImg(shown.deviceTypeName)} resizeMode="contain" style={styles.picture} />
           ) : (

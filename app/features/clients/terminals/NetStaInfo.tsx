@@ -1,15 +1,15 @@
 import { useMemo } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Notice } from '#/components/screen/Notice';
-import { transformStaInfo } from '#/core/helpers/staInfo';
+import { clientName } from '#/core/helpers/staInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
+import { getWeakSignalValue } from '#/model/clients/staFacts';
+import { filterFor } from '#/model/clients/staFilter';
 import { ClientList } from './ClientList';
 import { ClientRow } from './ClientRow';
-import type { StaInfo } from './getStaInfoList';
 import { useClients, useFilters } from './reads';
-import { getWeakSignalValue } from './staFacts';
-import { filterFor } from './staFilter';
 
 const isWeak = ({ rssi }: StaInfo) => Number.parseInt(`${rssi}`, 10) < getWeakSignalValue();
 
@@ -26,7 +26,7 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   );
 
   const open = (item: StaInfo) =>
-    navigate('StaDetailInfo', { item, network, fromNimbo, title: transformStaInfo(item, fromNimbo).aliasNameShow });
+    navigate('StaDetailInfo', { item, network, fromNimbo, title: clientName(item, fromNimbo) });
 
   // Whoever is kept off is not among the clients: here is the way to let him in again.
   const filters = useFilters(network, fromNimbo);

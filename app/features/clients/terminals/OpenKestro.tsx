@@ -15,6 +15,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { isPrivateAddress } from '#/core/privateAddress';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { pageTunnel } from '#/services/cloud/pageTunnel';
 import { createTunnelService } from '#/services/cloud/tunnels';
@@ -26,7 +27,7 @@ const PATIENCE = 60000;
 
 /** A way through the cloud to a device behind the network's gateway. */
 const openTunnel = async (network: NetworkRecord, address: string, stopFlag: StopFlag) => {
-  const sn = network.gwLayerDevices?.[0]?.serialNumber;
+  const sn = gatewaySnOf(network);
   if (!sn) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
   const opening = createTunnelService(sn, address, 'HTTPS', HTTPS, VALID, PATIENCE, network, stopFlag);
   const { code, msg, data } = await opening;

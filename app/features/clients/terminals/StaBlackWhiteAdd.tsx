@@ -13,16 +13,17 @@ import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
-import { transformStaInfo } from '#/core/helpers/staInfo';
+import { macKey } from '#/core/helpers/mac';
+import { clientName, transformStaInfo } from '#/core/helpers/staInfo';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
+import { MANY, searchClients } from '#/model/clients/searchClients';
+import { entryOf, limitOf, type MacEntry } from '#/model/clients/staFilter';
 import { checkBlackName } from '#/model/validators';
 import { ClientRow } from './ClientRow';
 import { isWireless } from './display';
-import type { StaInfo } from './getStaInfoList';
 import { useClients } from './reads';
-import { MANY, searchClients } from './searchClients';
-import { entryOf, limitOf, type MacEntry, macKey } from './staFilter';
 
 type Props = ScreenProps<'StaBlackWhiteAdd'>;
 
@@ -82,7 +83,7 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
     add(
       free
         .filter(({ mac }) => marked.includes(mac))
-        .map((client) => entryOf(client.mac, transformStaInfo(client, fromNimbo).aliasNameShow)),
+        .map((client) => entryOf(client.mac, clientName(client, fromNimbo))),
     );
   const isLong = free.length > MANY || !!typed;
   return (
@@ -103,7 +104,7 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
       scroll={!isLong}
       foot={
         <Button type="primary" disabled={!marked.length} onPress={confirm}>
-          {marked.length ? t('StaBlackWhiteAdd.addCount', { count: marked.length }) : t('StaBlackWhiteAdd.add')}
+          {marked.length ? t('StaBlackWhiteAdd.addCount', { count: marked.length }) : t('common.add')}
         </Button>
       }
     >
@@ -152,7 +153,7 @@ function Typed({ tabs, add, listed }: WayProps) {
       top={tabs}
       foot={
         <Button type="primary" onPress={confirm}>
-          {t('StaBlackWhiteAdd.add')}
+          {t('common.add')}
         </Button>
       }
     >

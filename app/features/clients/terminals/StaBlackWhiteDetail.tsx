@@ -14,6 +14,7 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { Tabs } from '#/components/screen/Tabs';
 import { size, space, type as texts, tones } from '#/components/theme';
@@ -23,9 +24,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { checkBlackName } from '#/model/validators';
-import type { Ssid } from '#/services/device/wireless';
-import { useFilters } from './reads';
 import {
   filterFor,
   getAllWirelessStaFilter,
@@ -34,7 +32,10 @@ import {
   type StaFilter,
   setAllWirelessStaFilter,
   withOthersEdits,
-} from './staFilter';
+} from '#/model/clients/staFilter';
+import { checkBlackName } from '#/model/validators';
+import type { Ssid } from '#/services/device/wireless';
+import { useFilters } from './reads';
 
 type Props = ScreenProps<'StaBlackWhiteDetail'>;
 
@@ -62,6 +63,7 @@ export default function StaBlackWhiteDetail({ route }: Props) {
       <ReadingScreen
         read={{ ...read, data: isFetchedAfterMount ? read.data : undefined }}
         failure={t('StaBlackWhiteList.notRead')}
+        loading={<Skeleton />}
       >
         {(filters) => <Editor key={`${wlanId}`} {...{ route, wlanId }} stored={filterFor(filters, wlanId)} />}
       </ReadingScreen>

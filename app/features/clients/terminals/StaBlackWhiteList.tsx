@@ -10,12 +10,12 @@ import { tones, type } from '#/components/theme';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { filterFor, getAllWirelessStaFilter, type StaFilter } from '#/model/clients/staFilter';
 import { getWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
-import { filterFor, getAllWirelessStaFilter, type StaFilter } from './staFilter';
 
 const readTargets = async (network: NetworkRecord, fromNimbo: boolean) => {
   const filters = await getAllWirelessStaFilter(network, fromNimbo);

@@ -13,11 +13,11 @@ import { transformStaInfo } from '#/core/helpers/staInfo';
 import { type ScreenProps, setParams } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
+import { checkClientName, renameClient } from '#/model/clients/renameClient';
 import { BlockRow } from './BlockRow';
 import { connectionOf, isWireless, signalOf } from './display';
-import type { StaInfo } from './getStaInfoList';
 import { LinkStrip } from './LinkStrip';
-import { checkClientName, renameClient } from './renameClient';
 
 /** Traffic now through the cloud, so far on site. */
 const trafficOf = (client: StaInfo, fromNimbo: boolean) => {
@@ -52,11 +52,11 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
     subtitle: network.networkName,
     right: fromNimbo
       ? {
-          label: t('netInfo.renameClient'),
+          label: t('homeDeviceInfo.editName'),
           icon: 'pencil',
           disabled: rename.isBusy,
           onPress: () =>
-            askName({ title: t('netInfo.renameClient'), name, check: checkClientName, onConfirm: rename.run }),
+            askName({ title: t('homeDeviceInfo.editName'), name, check: checkClientName, onConfirm: rename.run }),
         }
       : undefined,
   });

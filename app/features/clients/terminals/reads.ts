@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react';
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
+import { sameMac } from '#/core/helpers/mac';
 import { queryClient, useRead } from '#/core/useRead';
+import { getStaInfoList, type StaInfo, type StaListResult } from '#/model/clients/getStaInfoList';
+import { getAllWirelessStaFilter } from '#/model/clients/staFilter';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getWifiMac, platformName } from '#/platform/phone';
-import { getStaInfoList, type StaInfo, type StaListResult } from './getStaInfoList';
-import { getAllWirelessStaFilter, sameMac } from './staFilter';
 
 // What several of these screens read.
 

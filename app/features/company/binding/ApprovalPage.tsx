@@ -2,6 +2,7 @@ import { Constant } from '#/core/constants/Constant';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { CallButton } from '../staff/ReachButton';
 import { ContactForm } from './ContactForm';
 import { RequestCard } from './RequestCard';
@@ -20,7 +21,7 @@ export function ApprovalPage({ route, kind, ...form }: Props) {
       card={({ name, phone }) => (
         <RequestCard
           name={name}
-          lines={[`${t('staffCompany.auther')}: ${phone}`]}
+          lines={[labelled(t('staffCompany.auther'), phone)]}
           tone="primary"
           status={t('staffCompany.authingTip1')}
           notes={[t('staffCompany.authingTip2')]}

@@ -19,6 +19,8 @@ type Props = {
   route: { key: string };
   kind: Kind;
   label: string;
+  /** What the one who is asked does for the user. */
+  help?: string;
   placeholder: string;
   /** What is said of an empty field. */
   missing: string;
@@ -35,7 +37,7 @@ const faultOf = (contact: string) => {
 };
 
 /** Asks somebody whom the user knows by what he signs in with. */
-export function ContactForm({ route, kind, label, placeholder, missing, send, sending, done, event }: Props) {
+export function ContactForm({ route, kind, label, help, placeholder, missing, send, sending, done, event }: Props) {
   const isIntl = Constant.isIntlVersion();
   const [contact, setContact] = useState('');
   const [error, setError] = useState('');
@@ -73,7 +75,7 @@ export function ContactForm({ route, kind, label, placeholder, missing, send, se
       }
     >
       <Card>
-        <Field label={label} error={isSent ? request.fault : error}>
+        <Field label={label} help={help} error={isSent ? request.fault : error}>
           <Input
             value={contact}
             onChangeText={change}

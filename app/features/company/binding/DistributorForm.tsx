@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { Text } from 'react-native';
 import { useSelector } from 'react-redux';
 import { FormInputWrap } from '#/components/form/FormInputWrap';
 import { Button } from '#/components/kit/Button';
@@ -6,6 +7,7 @@ import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
@@ -75,6 +77,7 @@ export function DistributorForm({ route, onShown }: Props) {
             touchCliciCallBack={() => toast.showCenterTips(t('staffCompany.selectCompanyFirst'), 2000)}
           />
         )}
+        <Text style={type.note}>{t('staffCompany.installSuccessTips')}</Text>
       </Card>
       {fault && contact === asked ? <Notice tone="danger" text={fault} /> : null}
     </Screen>

@@ -1,5 +1,5 @@
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
-import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 
@@ -14,7 +14,7 @@ export const EndRow = ({ text, question, isBusy, onEnd }: Props) => (
       arrow={false}
       disabled={isBusy}
       right={isBusy ? <ActivityIndicator size="small" /> : undefined}
-      onPress={() => askToConfirm(question, onEnd)}
+      onPress={() => askBefore({ title: question, act: text }, onEnd)}
     />
   </Rows>
 );

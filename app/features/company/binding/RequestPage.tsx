@@ -2,13 +2,14 @@ import type { ReactNode } from 'react';
 import { NotRenewed } from '#/components/screen/NotRenewed';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
+import { SignedIn } from '#/components/screen/SignedIn';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
 import type { EventRecord } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { SignedIn } from '../own/SignedIn';
 import { EndRow } from './EndRow';
 import { endRelation, type Kind, type Relation } from './relations';
 
@@ -43,7 +44,7 @@ function OwnRequest({ route, kind, card, wayOut, form, account }: Props & { acco
     },
   );
   return (
-    <ReadingScreen read={read}>
+    <ReadingScreen read={read} loading={<Skeleton />}>
       {(relation) => {
         if (relation.state !== 'waiting' && relation.state !== 'bound') return form;
         const { text, question, event } = wayOut(relation);

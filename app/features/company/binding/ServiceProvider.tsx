@@ -18,6 +18,7 @@ export default function ServiceProvider({ route }: ScreenProps<'serviceProvider'
           route={route}
           kind={providing}
           label={t('userBind.serviceProvider')}
+          help={t('staffCompany.installSuccessTips')}
           placeholder={t('staffCompany.preInstallTips')}
           missing={t('userBind.noPhone')}
           send={t('userBind.send')}

@@ -59,7 +59,7 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
         />
         <FormInputWrap
           headTitle={t('staffCompany.companyPhone')}
-          placeholder={t('staffCompany.optional')}
+          placeholder={t('register.optional')}
           keyboardType="phone-pad"
           value={companyPhone}
           editable={!isBusy}

@@ -7,6 +7,7 @@ import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { getMembership } from '../membership';
 import { getCityName } from '../regions/regionTable';
 import { NextStepCard } from './NextStepCard';
@@ -26,9 +27,7 @@ export default function StaffCompanyCreateSuccess({ route }: ScreenProps<'StaffC
           {t('staffCompany.buildSuccess')}
         </Text>
         {teamData?.teamName ? (
-          <Text style={styles.text}>
-            {`${t('staffCompany.companyTitle')}${isIntl ? ': ' : '：'}${teamData.teamName}`}
-          </Text>
+          <Text style={styles.text}>{labelled(t('staffCompany.companyTitle'), teamData.teamName)}</Text>
         ) : null}
         {!isIntl && provinceName && cityName ? (
           <Text style={styles.text}>{`${provinceName} | ${cityName}`}</Text>

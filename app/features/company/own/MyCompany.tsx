@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
@@ -19,6 +19,7 @@ import type { StoreState } from '#/core/store/types';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { CloudResult } from '#/services/cloud/cloudCall';
@@ -32,7 +33,9 @@ import { deleteSelf, deleteTeam } from '../teamCalls';
 /** Where the company is; the international edition also tells its phone. */
 const placeOf = ({ cityCode = '', companyPhone }: NonNullable<Membership['team']>): string => {
   if (Constant.isIntlVersion()) {
-    return companyPhone ? `${cityCode} | ${I18n.t('staffCompany.companyPhone')}: ${companyPhone}` : `${cityCode}`;
+    return companyPhone
+      ? `${cityCode} | ${labelled(I18n.t('staffCompany.companyPhone'), companyPhone)}`
+      : `${cityCode}`;
   }
   const { provinceName, cityName } = getCityName(cityCode, regionTable);
   return provinceName && cityName ? `${provinceName} | ${cityName}` : '';
@@ -143,14 +146,14 @@ function OwnersWays({ leave }: { leave: Leave }) {
   const dissolve = () => leave(() => deleteTeam(getMembership().teamMember?.teamId ?? ''));
   const asking = useWrite(readStaff, [], (list) => {
     if (!list.length) return tell('staffCompany.deleteCompany', t('staffCompany.deleteCompanyTips'));
-    ask({
-      title: t('staffCompany.dissolveQuestion'),
-      message: t('staffCompany.isSureDelete'),
-      buttons: [
-        { text: t('staffCompany.cancelText'), style: 'cancel' },
-        { text: t('staffCompany.dissolve'), style: 'danger', onPress: dissolve },
-      ],
-    });
+    askBefore(
+      {
+        title: t('staffCompany.dissolveQuestion'),
+        message: t('staffCompany.isSureDelete'),
+        act: t('staffCompany.dissolve'),
+      },
+      dissolve,
+    );
   });
   return (
     <Rows>
@@ -176,14 +179,14 @@ function OwnersWays({ leave }: { leave: Leave }) {
 function WayOut({ leave }: { leave: Leave }) {
   const t = I18n.t;
   const askToLeave = () =>
-    ask({
-      title: t('staffCompany.leaveQuestion'),
-      message: t('staffCompany.endCompanyTips'),
-      buttons: [
-        { text: t('staffCompany.cancelText'), style: 'cancel' },
-        { text: t('staffCompany.leave'), style: 'danger', onPress: () => leave(deleteSelf) },
-      ],
-    });
+    askBefore(
+      {
+        title: t('staffCompany.leaveQuestion'),
+        message: t('staffCompany.endCompanyTips'),
+        act: t('staffCompany.leave'),
+      },
+      () => leave(deleteSelf),
+    );
   return (
     <Rows>
       <Row title={t('staffCompany.endCompany')} danger arrow={false} onPress={askToLeave} />

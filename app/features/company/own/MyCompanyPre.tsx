@@ -1,6 +1,7 @@
 import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { Screen } from '#/components/screen/Screen';
+import { SignIn } from '#/components/screen/SignedIn';
 import { Employee } from '#/core/helpers/roles';
 import type { ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
@@ -10,7 +11,6 @@ import { _identitySaleName } from '../roleLabels';
 import { CompanyEntryRow } from './CompanyEntryRow';
 import type { Counter } from './counters';
 import { ProviderCounterPanel } from './ProviderCounterPanel';
-import { SignIn } from './SignedIn';
 
 /** The user's place in a company in brief. */
 export default function MyCompanyPre({ route }: ScreenProps<'MyCompanyPre'>) {

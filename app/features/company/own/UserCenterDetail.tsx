@@ -2,6 +2,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { SignedIn } from '#/components/screen/SignedIn';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
@@ -16,7 +17,6 @@ import { givenName, STAFF } from '../staff/staff';
 import { updateTeamMemberSelf } from '../teamCalls';
 import { askStaffName } from './askStaffName';
 import { CompanyEntryCard } from './CompanyEntryCard';
-import { SignedIn } from './SignedIn';
 
 /** Who the user is, for himself and for the people of his company. */
 export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetail'>) {

@@ -84,7 +84,7 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
       {
         title: t('staffCompany.removeQuestion', { name }),
         message: t('staffCompany.removeEffect'),
-        act: t('staffCompany.remove'),
+        act: t('devDetail.remove'),
       },
       () => removing.run(member),
     );

@@ -44,7 +44,7 @@ export default function StaffList({ route }: ScreenProps<'StaffList'>) {
             renderRow={(item) => (
               <StaffRow
                 item={item}
-                onItemPressed={() => navigate('staffDetail', { item, title: t('staffCompany.staffManage') })}
+                onItemPressed={() => navigate('staffDetail', { item, title: t('staffCompany.staffMember') })}
               />
             )}
           />

@@ -2,6 +2,7 @@ import { Button } from '#/components/kit/Button';
 import { Row } from '#/components/screen/Row';
 import { Employee } from '#/core/helpers/roles';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useMembership } from '../membership';
 import type { StaffMember } from '../teamCalls';
 import { Person } from './Person';
@@ -26,7 +27,7 @@ export function StaffRow({ item, isRemove = false, onItemPressed }: Props) {
         isRemove ? (
           <Button
             size="small"
-            accessibilityLabel={`${person.name}: ${I18n.t('staffCompany.removeHe')}`}
+            accessibilityLabel={labelled(person.name, I18n.t('staffCompany.removeHe'))}
             onPress={onItemPressed}
           >
             {I18n.t('staffCompany.removeHe')}

@@ -12,6 +12,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { checkEntry, kindLabel, type NewDevice, needsPassword, noDevice, typedKinds } from './NewDevice';
 
 type Props = {
@@ -64,7 +65,7 @@ export function DeviceForm({ scanned, isNewProject, isBusy, onAdd }: Props) {
           <DeviceRow
             device={{ deviceType: deviceModel }}
             name={deviceModel}
-            notes={[kindLabel(deviceType), `SN: ${deviceSn}`, deviceMac && `MAC: ${deviceMac}`]}
+            notes={[kindLabel(deviceType), labelled('SN', deviceSn), deviceMac && labelled('MAC', deviceMac)]}
           />
         </Rows>
       ) : (
@@ -95,7 +96,7 @@ export function DeviceForm({ scanned, isNewProject, isBusy, onAdd }: Props) {
           </Field>
         )}
         {isSecret ? (
-          <Field label={t('addDevice.managePwd')} required error={shown?.password}>
+          <Field label={t('ConflictHandle.devicePwd')} required error={shown?.password}>
             <Input {...field('password')} secureTextEntry placeholder={t('addDevice.devicePsdPlease')} />
           </Field>
         ) : null}

@@ -9,6 +9,7 @@ import { Screen } from '#/components/screen/Screen';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { navigate, type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { type Run, useRun } from '#/core/useRun';
 import type { ConflictDevice } from '#/model/conflict/ConflictDevice';
 import { checkLoqConfilct } from '#/model/conflict/loqConflict';
@@ -88,7 +89,7 @@ export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'
         {({ devices: found }) => (
           <Rows title={t('addDevice.neighbours')}>
             {found.map(({ sn, deviceType, networkName }) => (
-              <DeviceRow key={sn} device={{ deviceType }} name={deviceType} notes={[`SN: ${sn}`, networkName]} />
+              <DeviceRow key={sn} device={{ deviceType }} name={deviceType} notes={[labelled('SN', sn), networkName]} />
             ))}
           </Rows>
         )}

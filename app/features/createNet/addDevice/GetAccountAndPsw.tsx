@@ -42,7 +42,7 @@ export default function GetAccountAndPsw({ route }: ScreenProps<'GetAccountAndPs
           {t('common.cancel')}
         </Button>,
         <Button key="learn" type="primary" loading={isBusy} onPress={() => learn.run()}>
-          {t('createNet.learnBegin')}
+          {t('makeSchemes.continue')}
         </Button>,
       ]}
     >

@@ -6,7 +6,8 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { navigate, type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { getAddDeviceHistoryList } from '../domain/addDeviceHistory';
+import { labelled } from '#/core/text/phrases';
+import { getAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import { kindLabel } from './NewDevice';
 import { openProject } from './openProject';
 
@@ -26,7 +27,7 @@ export default function KeepAddDevice({ route }: ScreenProps<'KeepAddDevice'>) {
           {t('createNet2.openProject')}
         </Button>,
         <Button key="more" type="primary" onPress={addMore}>
-          {t('addDevice.addAnother')}
+          {t('common.continueAdd')}
         </Button>,
       ]}
     >
@@ -42,7 +43,7 @@ export default function KeepAddDevice({ route }: ScreenProps<'KeepAddDevice'>) {
                 key={deviceSn}
                 device={{ deviceType: deviceModel || deviceType }}
                 name={deviceName || deviceModel || kindLabel(deviceType)}
-                notes={[`SN: ${deviceSn}`]}
+                notes={[labelled('SN', deviceSn)]}
               />
             ))}
           </Rows>

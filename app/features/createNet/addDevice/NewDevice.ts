@@ -4,8 +4,8 @@ import { checkKestroPassword } from '#/core/helpers/validate';
 import { isOf, plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import { getCommonType } from '#/model/catalog/deviceKinds';
+import type { AddDeviceHistoryItem } from '#/model/create/addDeviceHistory';
 import { checkEditDeviceName } from '#/model/validators';
-import type { AddDeviceHistoryItem } from '../domain/addDeviceHistory';
 
 /** A device whose code was read, or whose serial number is typed in. */
 export type NewDevice = AddDeviceHistoryItem & {
@@ -48,7 +48,7 @@ const passwordFault = (password: string) => {
   return checkKestroPassword(password).msg;
 };
 
-export type Faults = { deviceSn?: string; password?: string; deviceName?: string };
+type Faults = { deviceSn?: string; password?: string; deviceName?: string };
 
 /** The entry without stray blanks, and what is wrong with it. */
 export const checkEntry = (entered: NewDevice): { device: NewDevice; faults: Faults | undefined } => {

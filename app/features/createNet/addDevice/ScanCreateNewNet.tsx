@@ -12,6 +12,7 @@ import { Screen } from '#/components/screen/Screen';
 import { replace, type ScreenProps } from '#/core/navigation';
 import { isOf } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { kindLabel } from './NewDevice';
 import { checkProjectName, findBegun, startProject } from './startProject';
@@ -64,7 +65,7 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
     <Screen
       foot={
         <Button type="primary" loading={creation.isBusy} onPress={create}>
-          {t(fault ? 'components.tryAgain' : 'createNet2.create')}
+          {t(fault ? 'common.retry' : 'netBridgeMng.create')}
         </Button>
       }
     >
@@ -74,7 +75,7 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
         <DeviceRow
           device={{ deviceType: deviceModel || deviceType }}
           name={deviceModel || kindLabel(deviceType)}
-          notes={[`SN: ${deviceSn}`]}
+          notes={[labelled('SN', deviceSn)]}
         />
       </Rows>
       <Card>

@@ -1,12 +1,12 @@
 import { configure } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
+import { clearAddDeviceHistoryList, getAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
 import { deleteGroup } from '#/services/cloud/networkSettings';
 import { useSimulator } from '#/testing/simulator';
-import { clearAddDeviceHistoryList, getAddDeviceHistoryList } from '../domain/addDeviceHistory';
 import { addToNetwork } from './addToNetwork';
 import { checkEntry, type NewDevice, noDevice } from './NewDevice';
 import { scannedDevice } from './scannedDevice';

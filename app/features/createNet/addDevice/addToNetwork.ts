@@ -1,8 +1,8 @@
 import { I18n } from '#/core/text/I18n';
+import { getAddDeviceHistoryList, pushAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { addDeviceToNet, type DeviceInfo, getDeviceInfoFromNimbo } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
-import { getAddDeviceHistoryList, pushAddDeviceHistoryList } from '../domain/addDeviceHistory';
 import type { NewDevice, Source } from './NewDevice';
 
 /** In place of a name the cloud leaves this when the device belongs to an account that is none of the user's business. */

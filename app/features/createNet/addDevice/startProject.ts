@@ -1,6 +1,8 @@
 import { checkName, type NameResult } from '#/core/helpers/validate';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { clearAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
+import { phoneZone } from '#/model/create/phoneZone';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { createLnid } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
@@ -10,8 +12,6 @@ import { validateName } from '#/model/validateName';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { deleteGroup } from '#/services/cloud/networkSettings';
 import { callInTenant } from '#/services/cloud/tenants';
-import { clearAddDeviceHistoryList } from '../domain/addDeviceHistory';
-import { phoneZone } from '../domain/phoneZone';
 import { addToNetwork, Refused } from './addToNetwork';
 import type { NewDevice, Source } from './NewDevice';
 

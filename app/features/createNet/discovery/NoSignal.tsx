@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
 import { space, type } from '#/components/theme';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -25,10 +26,8 @@ export function NoSignal({ isOpen, onClosed }: Props) {
       swipeToClose={false}
       label={t('FindDev.notFindSignal')}
     >
+      <SheetHead title={t('FindDev.notFindSignal')} onClose={onClosed} />
       <ScrollView contentContainerStyle={styles.body}>
-        <Text role="heading" style={type.title}>
-          {t('FindDev.notFindSignal')}
-        </Text>
         {[1, 2, 3].map((way) => (
           <View key={way}>
             <Text style={type.name}>{t(`FindDev.methodTip${way}`)}</Text>
@@ -41,4 +40,4 @@ export function NoSignal({ isOpen, onClosed }: Props) {
   );
 }
 
-const styles = StyleSheet.create({ body: { padding: space.xl, gap: space.l } });
+const styles = StyleSheet.create({ body: { paddingHorizontal: space.l, paddingBottom: space.l, gap: space.l } });

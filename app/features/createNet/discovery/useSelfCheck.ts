@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { messageOf } from '#/services/device/DeviceError';
 import { checkWifiConnect, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { getDeviceCheckByCode } from '#/services/device/selfCheck';

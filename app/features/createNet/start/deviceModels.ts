@@ -11,7 +11,7 @@ const askModels = cloudCall(
   }),
 );
 
-export type Models = Record<Kind, string[]> & { isWhole: boolean };
+type Models = Record<Kind, string[]> & { isWhole: boolean };
 
 /** The models that are found by joining their Wi-Fi. Never fails: what the cloud doesn't tell is missing. */
 export const readModels = async (): Promise<Models> => {

@@ -1,10 +1,10 @@
 import { configure } from '#/core/settings';
 import { setLanguage } from '#/core/text/I18n';
+import { readCountries } from '#/model/create/readCountries';
+import { setFirstWifi } from '#/model/create/setFirstWifi';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { readRadioCountries } from '#/services/cloud/radioCountry';
 import { useSimulator } from '#/testing/simulator';
-import { readCountries } from '../domain/readCountries';
-import { setFirstWifi } from '../domain/setFirstWifi';
 import { rankOf, spentTime } from './creationTime';
 import { findModels, readModels } from './deviceModels';
 import { ownersLink } from './shareMessages';

@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { checkNewNetwork } from '#/model/create/checkNewNetwork';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { openWithPassword } from '#/model/onSite/knownPasswords';
 import { demandOwnDevice } from '#/model/onSite/ownNetwork';
 import { networkStore } from '#/model/store/networkStore';
 import { checkWifiConnect, waitConnectCurrentWifi } from '#/services/device/phoneWifi';
-import { checkNewNetwork } from '../domain/checkNewNetwork';
 import type { Created } from '../routes';
 
 type State = Pick<Created, 'network' | 'isConnectNetwork' | 'isRefused' | 'isOnline'>;

@@ -16,9 +16,9 @@ import { goBackToPage } from '#/core/helpers/goBack';
 import { refreshFinDevice, refreshTunnelDiscovery } from '#/core/helpers/refreshScreens';
 import { back, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { checkProjectConfigValid } from '#/model/create/checkProjectConfigValid';
 import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
 import { checkWanLines } from '#/model/wan/checkWanLines';
-import { checkProjectConfigValid } from '../domain/checkProjectConfigValid';
 import type { Created, Discovered } from '../routes';
 import { CreationRun } from './CreationRun';
 import { hostOf } from './DiscoveryPage';
@@ -137,7 +137,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
     );
     const again = (
       <Button key="again" type="primary" onPress={() => creation.run(plan)}>
-        {t('components.tryAgain')}
+        {t('common.retry')}
       </Button>
     );
     const lookAgain = (
@@ -164,7 +164,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
       top={steps}
       foot={
         <Button type="primary" onPress={goOn}>
-          {t(hasLines && !isAtLines ? 'common.next' : 'createNet2.create')}
+          {t(hasLines && !isAtLines ? 'common.next' : 'netBridgeMng.create')}
         </Button>
       }
     >

@@ -5,9 +5,9 @@ import { Failure } from '#/components/screen/Failure';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { I18n } from '#/core/text/I18n';
+import { type FindDevErrorAdvice, getFindDevErrorAdvice } from '#/model/create/getFindDevErrorAdvice';
 import { platformName } from '#/platform/phone';
 import { getConnection } from '#/platform/reachability';
-import { type FindDevErrorAdvice, getFindDevErrorAdvice } from '../domain/getFindDevErrorAdvice';
 
 type Props = {
   error: string;

@@ -4,6 +4,7 @@ import { DeviceRow } from '#/components/device/DeviceRow';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { Card } from '#/components/screen/Card';
+import { Phrase } from '#/components/screen/Phrase';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { StatusBadge } from '#/components/screen/StatusBadge';
@@ -13,10 +14,11 @@ import { Colors } from '#/core/constants/Colors';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
+import type { Found } from '#/model/create/types';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceBylayer } from '#/model/devices/deviceFilters';
 import type { LayerName, TopoDrawItem } from '#/model/topology/TopoLayer';
-import type { Found } from '../domain/types';
 
 const modes: { [Layer in LayerName]?: string } = {
   gwLayer: 'ROUTER',
@@ -58,7 +60,7 @@ export function FoundDevices({ found, onConflicts, hasHelp }: Props) {
     <>
       <Card>
         <Text role="heading" style={type.title}>
-          {t('createNet3.detect')} <Text style={styles.count}>{resultCount}</Text>
+          <Phrase text="createNet3.detect" params={{ count: resultCount }} marks={{ count: styles.count }} />
         </Text>
         <Text style={type.note}>{t('createNet3.supportTopoTip')}</Text>
         <View style={styles.topology}>
@@ -84,8 +86,7 @@ export function FoundDevices({ found, onConflicts, hasHelp }: Props) {
           <Row
             title={t('createNet3.findNoDevice')}
             icon="help-circle"
-            arrow={false}
-            value={isHelping ? '–' : '+'}
+            unfolded={isHelping}
             onPress={() => {
               if (!isHelping) trackEvent(eventRecords.evClickNoDeviceTip3);
               setHelping(!isHelping);
@@ -111,7 +112,7 @@ export function FoundDevices({ found, onConflicts, hasHelp }: Props) {
                   device={{ productClass }}
                   name={productClass}
                   badge={isDirect ? <StatusBadge tone="primary" text={t('createNet2.selfConnection')} /> : undefined}
-                  notes={[serialNumber && `SN: ${serialNumber}`, mac && `MAC: ${mac}`]}
+                  notes={[serialNumber && labelled('SN', serialNumber), mac && labelled('MAC', mac)]}
                 />
               )}
             />

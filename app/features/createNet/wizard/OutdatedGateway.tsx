@@ -4,7 +4,7 @@ import { Screen } from '#/components/screen/Screen';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { findUpgrade, openLocalUpgrade } from '#/features/upgrade';
-import type { NetworkData } from '../domain/types';
+import type { NetworkData } from '#/model/create/types';
 
 type Props = { network: NetworkData; ssidName: string; reason: string; onRetry: () => void };
 

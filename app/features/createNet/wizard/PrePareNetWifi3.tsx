@@ -62,7 +62,8 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
     });
 
   const join = useWrite(
-    async () => {
+    /** `left`: the Wi-Fi that he wants to leave. Who comes back on it has chosen none. */
+    async (left?: string) => {
       trackEvent(eventRecords.evClickJumpToWiFi3);
       const ssid = await switchWifiAndReadSsid();
       setWithoutWifi(ssid ? 0 : withoutWifi + 1);
@@ -74,10 +75,13 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
       }
       // The connection has to settle before a device can be asked.
       await commonDelay(500);
-      return ssid;
+      return ssid === left ? '' : ssid;
     },
     [],
-    (ssid) => (kindOfWifi(ssid) === 'single' ? askAboutSingle(ssid) : probe.run(ssid)),
+    (ssid) => {
+      if (kindOfWifi(ssid) === 'single') askAboutSingle(ssid);
+      else if (ssid) probe.run(ssid);
+    },
   );
 
   const look = useWrite(
@@ -108,6 +112,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
   const addOther = () => {
     trackEvent(eventRecords.evClickAddOther3);
     setPresent('');
+    join.run(present);
   };
 
   return (

@@ -1,11 +1,11 @@
 import { useEffect, useReducer, useState } from 'react';
-import type { CreationStage, NetworkConfigRequest } from '../domain/types';
+import type { CreationStage, NetworkConfigRequest } from '#/model/create/types';
 
 export type Plan = { request: NetworkConfigRequest; scene: string; alias: string };
 /** `start`: the internet lines take up their work. */
 export type Stage = CreationStage | 'start' | 'check';
 
-export type Session = {
+type Session = {
   networkId: string;
   timeStamp: number;
   stage: Stage;

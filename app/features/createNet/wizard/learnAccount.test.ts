@@ -1,9 +1,9 @@
 import { Urls } from '#/core/constants/Urls';
+import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
+import type { Found } from '#/model/create/types';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
-import { perpareCreateNetData } from '../domain/perpareCreateNetData';
-import type { Found } from '../domain/types';
 import { canLearn, hearAccount } from './learnAccount';
 
 const sim = useSimulator({ speed: 20 });

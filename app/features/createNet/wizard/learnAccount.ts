@@ -1,10 +1,10 @@
 import { judgeNewVersion } from '#/core/helpers/version';
 import { navigate } from '#/core/navigation';
+import { renewSession } from '#/model/create/steps';
+import type { NetworkData } from '#/model/create/types';
 import { egressOf } from '#/model/wan/gatewayLines';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { pppoeLearn } from '#/services/device/wanLines';
-import { renewSession } from '../domain/steps';
-import type { NetworkData } from '../domain/types';
 import type { Discovered } from '../routes';
 
 const SINCE = 11;

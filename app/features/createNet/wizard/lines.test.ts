@@ -1,7 +1,7 @@
+import type { NetworkData } from '#/model/create/types';
 import { checkWanLines } from '#/model/wan/checkWanLines';
 import { getWanRouteList } from '#/model/wan/gatewayLines';
 import type { WanConfig } from '#/model/wan/WanConfig';
-import type { NetworkData } from '../domain/types';
 import { chooseLine, firstLines, type Lines, linesInUse } from './lines';
 
 const pppoe = { proto: 'pppoe', username: 'site@isp', password: 'pw' };

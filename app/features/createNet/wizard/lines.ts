@@ -1,6 +1,6 @@
 import { isKumaKov } from '#/model/catalog/deviceKinds';
+import type { NetworkData } from '#/model/create/types';
 import type { WanConfig, WanRouteOption } from '#/model/wan/WanConfig';
-import type { NetworkData } from '../domain/types';
 
 /** How the network is to go online. */
 export type Lines = {

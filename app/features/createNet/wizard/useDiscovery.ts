@@ -4,10 +4,10 @@ import { Urls } from '#/core/constants/Urls';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { getCreateNetUuid } from '#/core/telemetry/creationRun';
 import { collectPTechData } from '#/core/telemetry/perf';
+import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
+import type { DiscoveryResult, Failed, OldKovNetwork } from '#/model/create/types';
 import { messageOf } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
-import { perpareCreateNetData } from '../domain/perpareCreateNetData';
-import type { DiscoveryResult, Failed, OldKovNetwork } from '../domain/types';
 
 type Outcome = DiscoveryResult | (Omit<Failed, 'error'> & { error: 'wifiLinkError' });
 type Place = {

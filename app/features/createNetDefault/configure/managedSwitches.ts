@@ -2,7 +2,7 @@ import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { isPrivateAddress } from '#/core/privateAddress';
 import { settings } from '#/core/settings';
-import { tazLogin, tazWebConfig } from '#/features/createNet';
+import { tazLogin, tazWebConfig } from '#/model/create/tazSwitch';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
@@ -27,7 +27,7 @@ const isOnItsWifi = async ({ mainSsid = '' }: NetworkRecord) =>
   (await checkWifiConnect([{ ssidName: mainSsid }], mainSsid)).success;
 
 /** Has a new switch report to the cloud. It may still be starting, and one that has a password already stays as it is. */
-export const enrolSwitch = async (network: NetworkRecord, { localIp = '' }: DeviceRecord): Promise<boolean> => {
+const enrolSwitch = async (network: NetworkRecord, { localIp = '' }: DeviceRecord): Promise<boolean> => {
   // The address comes from the cloud, and on another site somebody else's switch may have it.
   if (!isPrivateAddress(localIp)) return false;
   const logIn = async () => ((await isOnItsWifi(network)) ? tazLogin(localIp, undefined, TIMEOUT) : undefined);

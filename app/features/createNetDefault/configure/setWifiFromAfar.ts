@@ -1,7 +1,7 @@
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
-import { accessOf, type FirstWifi, type WifiOutcome } from '#/features/createNet';
+import { accessOf, type FirstWifi, type WifiOutcome } from '#/model/create/setFirstWifi';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { openWithPassword } from '#/model/onSite/knownPasswords';
 import { demandOwnDevice } from '#/model/onSite/ownNetwork';

@@ -4,7 +4,8 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { DiscoveryPage, getFindDevErrorAdvice } from '#/features/createNet';
+import { DiscoveryPage } from '#/features/createNet';
+import { getFindDevErrorAdvice } from '#/model/create/getFindDevErrorAdvice';
 import { platformName } from '#/platform/phone';
 import { getConnection } from '#/platform/reachability';
 

@@ -55,7 +55,8 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
   }, []);
 
   const join = useWrite(
-    async () => {
+    /** `left`: the Wi-Fi that he wants to leave. Who comes back on it has chosen none. */
+    async (left?: string) => {
       const ssid = await switchWifiAndReadSsid();
       setWithoutWifi(ssid ? 0 : withoutWifi + 1);
       if (!ssid) {
@@ -63,6 +64,7 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
         recordJoining('', -1, '没有连接任何Wi-Fi');
         throw new Error(t('createNet2.noConnWiFi'));
       }
+      if (ssid === left) return '';
       await commonDelay(SETTLING);
       const isThere = await deviceIsNear();
       setUnfound(!isThere);
@@ -71,7 +73,7 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
       throw new Error(t((await isMetered()) ? 'createNet2.curNetNoWireless' : 'createNet2.connNoBokDeviceTry'));
     },
     [],
-    goOn,
+    (ssid) => ssid && goOn(ssid),
   );
 
   const open = useWrite(
@@ -86,6 +88,7 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
   const addOther = () => {
     trackEvent(eventRecords.evCnClickConnectOther);
     setPresent('');
+    join.run(present);
   };
 
   const isSetUp = kindOfWifi(present) === 'configured';

@@ -1,6 +1,6 @@
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
-import { perpareCreateNetData } from '#/features/createNet';
-import { keepBegun } from '#/features/createNet/domain/begun';
+import { keepBegun } from '#/model/create/begun';
+import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';

@@ -5,7 +5,7 @@ const address = new RegExp(`^(?:(https?)://)?(${LABEL}(?:\\.${LABEL})+)(?::(\\d{
 const isNumbers = /^[\d.]+$/;
 const ip = /^(?:(?:25[0-5]|2[0-4]\d|1?\d?\d)(?:\.(?!$)|$)){4}$/;
 
-export type RemoteAddress = {
+type RemoteAddress = {
   /** Where the main device's web interface begins. */
   url: string;
   host: string;

@@ -1,8 +1,8 @@
-import { atDevice } from '#/components/network/deviceSession';
 import type { DeviceDisplayInfo } from '#/core/helpers/deviceInfo';
 import { navigate } from '#/core/navigation';
 import { queryClient, useRead } from '#/core/useRead';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { atDevice } from '#/model/onSite/deviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudGetRepeaterStatus } from '#/services/cloud/deviceState';
 import { withTenant } from '#/services/cloud/tenants';

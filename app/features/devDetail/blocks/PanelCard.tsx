@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Press } from '#/components/kit/Press';
 import { PortLegend } from '#/components/picture/PortLegend';
 import { Card } from '#/components/screen/Card';
@@ -11,6 +12,8 @@ import { flatten, type ShownPlace, type ShownPort } from '#/model/switch/panelRo
 
 export type PanelHead = {
   portNumber: number;
+  /** What is being done with the ports; it stands in place of their number. */
+  busy?: string;
   /** On a press on the number of ports. */
   clickBan?: () => void;
   /** Explains all signs of the panel. */
@@ -20,7 +23,7 @@ export type PanelHead = {
 type Props = PanelHead & { rows: ShownPlace[][]; children?: ReactNode };
 
 /** The frame around a switch's front panels, with what their signs mean. */
-export function PanelCard({ portNumber, clickBan, isShowTips, rows, children }: Props) {
+export function PanelCard({ portNumber, busy, clickBan, isShowTips, rows, children }: Props) {
   const t = I18n.t;
   const ports = flatten<ShownPort>(rows).map((port) => ({
     state: portStateOf(port),
@@ -36,7 +39,9 @@ export function PanelCard({ portNumber, clickBan, isShowTips, rows, children }: 
   return (
     <Card
       badge={
-        clickBan ? (
+        busy ? (
+          <ActivityIndicator text={busy} />
+        ) : clickBan ? (
           <Press onPress={clickBan} reach={10}>
             {count}
           </Press>

@@ -7,6 +7,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { portFaceOf } from './portFace';
 import type { MapPort } from './portMapApi';
 
@@ -27,7 +28,7 @@ const factsOf = ({ duplexMode, type: mode, vlan, poeStatus }: ListedPort) => [
   ['direction-twoway', duplexMode],
   ['duankou_shang', mode],
   // Number 0 is one, too.
-  ['wangluo_new', vlan === undefined || vlan === null ? '' : `VLAN: ${vlan}`],
+  ['wangluo_new', vlan === undefined || vlan === null ? '' : labelled('VLAN', vlan)],
   ['gongdian', powerOf(poeStatus)],
 ];
 
@@ -54,7 +55,7 @@ export function PortLine({ port, isFaulty, onPress }: Props) {
               <Text style={styles.name}>{port.alias || port.name}</Text>
               {isFaulty ? <StatusBadge tone="danger" text={I18n.t('common.abnormal')} /> : null}
               <Text style={type.text}>
-                {port.speed ? `${I18n.t('devDetailIntl.speed')} ${port.speed}` : I18n.t(text)}
+                {port.speed ? labelled(I18n.t('devDetailIntl.speed'), port.speed) : I18n.t(text)}
               </Text>
             </View>
             <View style={styles.facts}>

@@ -55,7 +55,7 @@ export const PortRow = memo(function PortRow(props: Props) {
   const state = portStateOf(port);
   const isLinked = state === 'fast' || state === 'slow';
   const isFar = isLoq && port.duplexMode === 'Full' && port.speedConf === '10M';
-  const group = Number(port.aggregate_port) > 0 && `${t('devDetail.gather')}${port.aggregate_port}`;
+  const group = Number(port.aggregate_port) > 0 && t('devDetail.gather', { number: port.aggregate_port });
   return (
     <View style={styles.port}>
       <View style={styles.row}>
@@ -63,15 +63,13 @@ export const PortRow = memo(function PortRow(props: Props) {
           <View style={styles.names}>
             <View style={styles.line}>
               <Text style={type.label}>{title}</Text>
+              {showsKinds ? <Kind port={port} warns={warns} /> : null}
               {group ? <StatusBadge text={group} /> : null}
               {isFar ? <StatusBadge text={t('devDetail.leapOver')} tone="warning" /> : null}
             </View>
-            <View style={styles.state}>
-              {showsKinds ? <Kind port={port} warns={warns} /> : null}
-              <Text style={[styles.words, { color: tones[stateTones[state]].text }]}>
-                {[port.errorMsg || port.LinkName, isLinked && port.speed].filter(Boolean).join(' · ')}
-              </Text>
-            </View>
+            <Text style={[type.note, { color: tones[stateTones[state]].text }]}>
+              {[port.errorMsg || port.LinkName, isLinked && port.speed].filter(Boolean).join(' · ')}
+            </Text>
             {port.description ? (
               <Text numberOfLines={1} style={type.note}>
                 {port.description}
@@ -88,6 +86,7 @@ export const PortRow = memo(function PortRow(props: Props) {
           <Press
             onPress={() => onRestart(port)}
             aria-label={`${t('switch.rebootPoe')}, ${title}`}
+            reach={2}
             style={[columnStyles.action, styles.action]}
           >
             <Iconfont name="restart" size={20} color={canRestart ? Colors.primary5 : Colors.text4} />
@@ -109,8 +108,6 @@ const styles = StyleSheet.create({
   details: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.xs, minHeight: size.row },
   names: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.xs },
-  state: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
-  words: { ...type.note, flexShrink: 1 },
   action: { height: size.touch, alignItems: 'center', justifyContent: 'center' },
   confirm: { alignSelf: 'flex-start', paddingBottom: space.s },
   link: { ...type.note, color: Colors.primary5, fontWeight: '600' },

@@ -2,7 +2,7 @@ import type { PortState } from '#/components/picture/drawing';
 import { type PortSign, portSigns } from '#/components/switch/portSigns';
 import type { MapPort } from './portMapApi';
 
-export type ListedFace = { state: PortState; fibre: boolean; marks: PortSign[]; text: string };
+type ListedFace = { state: PortState; fibre: boolean; marks: PortSign[]; text: string };
 
 const isSlow = ({ speed }: MapPort) => speed === '100M' || speed === '10M';
 

@@ -67,7 +67,8 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   const t = I18n.t;
   const { network, fromNimbo, item } = page;
   const key = deviceKey(page);
-  const { name, rename, restart, remove, isRenaming, isRestarting, isRemoving } = useDeviceActions(page);
+  const { name, rename, restart, remove, ...can } = useDeviceActions(page);
+  const { isRenaming, isRestarting, isRemoving } = can;
   const web = useWebAccess(page);
   const self = useDevice(page);
   const device = self.data ?? item;
@@ -92,7 +93,12 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   const foot: ReactElement[] = [];
   if (mayAct) {
     foot.push(
-      <Button key="restart" disabled={!isOnline} loading={isRestarting} onPress={() => void restart()}>
+      <Button
+        key="restart"
+        disabled={!can.mayRestart}
+        loading={isRestarting || can.isFinding}
+        onPress={() => void restart()}
+      >
         {t('devDetail.restart')}
       </Button>,
     );

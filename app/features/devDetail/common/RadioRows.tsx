@@ -1,15 +1,16 @@
-import { atDevice } from '#/components/network/deviceSession';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { I18n } from '#/core/text/I18n';
+import { labelled, listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
+import { atDevice } from '#/model/onSite/deviceSession';
 import type { DevicePage } from './devicePage';
 import { type Radios, readRadios } from './readRadios';
 import { deviceKey } from './useDevice';
 
 const levels: Record<string, string | undefined> = {
   '100': 'devDetail.powerHigh',
-  '75': 'devDetail.powerMedium',
+  '75': 'ratio.powerMiddle',
   '50': 'devDetail.powerLow',
   auto: 'devDetail.automatic',
 };
@@ -21,7 +22,7 @@ const word = (value: string) => {
 
 /** "2.4G: 6, 5G: 44" */
 const byBand = (low: string, high: string) =>
-  [low && `2.4G: ${low}`, high && `5G: ${high}`].filter(Boolean).join(', ') || '–';
+  listed([low && labelled('2.4G', low), high && labelled('5G', high)].filter((part) => !!part)) || '–';
 
 type LinesProps = {
   /** Absent while nothing is known. */

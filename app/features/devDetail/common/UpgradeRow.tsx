@@ -3,12 +3,15 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Constant } from '#/core/constants/Constant';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { deviceUpgradeProcess, findUpgrade, openLocalUpgrade } from '#/features/upgrade';
 import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { platformName } from '#/platform/phone';
+import { isSwitch, trackSwitchCare } from './deviceActions';
 import type { DevicePage } from './devicePage';
 import { mayChange } from './mayChange';
 import { deviceKey } from './useDevice';
@@ -47,12 +50,16 @@ export function UpgradeRow({ page, device }: Props) {
     const needGobackHome = !!isDirect || serialNumber === network.mainDeviceSn;
     ask({
       title: t('devDetail.upgradeTitle'),
-      message: isDirect ? `${effect} ${t('devDetail.restartDirect')}` : effect,
+      message: sentences(effect, isDirect && t('devDetail.restartDirect')),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
         {
           text: t('devDetail.upgrade'),
-          onPress: () => target && void openLocalUpgrade({ network, targetVersion: target, device, needGobackHome }),
+          onPress: () => {
+            if (!target) return;
+            if (isSwitch(page)) trackSwitchCare(page, 'devDetail.upgrade', eventRecords.evSetFepUpgrade);
+            void openLocalUpgrade({ network, targetVersion: target, device, needGobackHome });
+          },
         },
       ],
     });

@@ -1,12 +1,12 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { Run } from '#/core/useRun';
-import { isKumaKov } from '#/model/catalog/deviceKinds';
+import { getCommonType, isKumaKov } from '#/model/catalog/deviceKinds';
 import { getDeviceInfo, getDevicesList } from '#/model/devices/getDevicesList';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { inGroup } from '#/model/settings/inGroup';
 import { rebootSpecifiedDevice } from '#/services/cloud/deviceCare';
 import { setDevName } from '#/services/cloud/deviceClients';
@@ -19,6 +19,9 @@ import { kestroRebootNet } from '#/services/device/restart';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { loqReboot, loqSetHostName } from '#/services/switch/loq/loqCare';
 import { switchCodes } from '#/services/switch/SwitchPort';
+import type { Feed } from '../switch/findFeed';
+import { cutPower } from '../switch/portActions';
+import { switchInUse, trackSwitch } from '../switch/switchInUse';
 import { atRouter, demand } from './access';
 import { atSmartSwitch } from './atSmartSwitch';
 import type { DevicePage } from './devicePage';
@@ -33,6 +36,14 @@ const isRouter = ({ item }: Target) => isKumaKov(item.productClass, item.softwar
 
 /** Smart switches take no orders from the network's main device. */
 const isSmartSwitch = ({ item }: Target) => item.productType === 'LOQ';
+
+export const isSwitch = ({ item }: Target) => getCommonType(item.productType) === 'SWITCH';
+
+/** Smart switches have one record for all that is done with them, managed ones one for each act. */
+export const trackSwitchCare = (target: Target, act: string, managed: typeof eventRecords.evSetFep) => {
+  const device = switchInUse(target);
+  trackSwitch(device, I18n.t(act), device.isLoq ? undefined : managed);
+};
 
 const NO_ANSWER = 1005;
 /** What is said of a switch that gives no answer. */
@@ -98,17 +109,22 @@ const restarts = new Map<string, Restart>();
 const UNNOTICED = 120_000;
 const LIMIT = 300_000;
 
-export const restartDevice = async (target: Target): Promise<void> => {
+/** `feed`: its power is cut there, as it takes no orders itself. */
+export const restartDevice = async (target: Target, feed?: Required<Feed>): Promise<void> => {
   const { network, fromNimbo, item } = target;
-  trackEvent(eventRecords.ClickRebootVu, undefined, { network, fromNimbo });
+  if (isSwitch(target)) trackSwitchCare(target, 'devDetail.restart', eventRecords.evSetFeprebotDevice);
+  else trackEvent(eventRecords.ClickRebootVu, undefined, { network, fromNimbo });
   let isConfirmed = true;
-  if (fromNimbo) {
+  if (feed) {
+    const { code, msg } = await cutPower(feed.host, feed.port);
+    if (code !== 0) throw new Error(msg);
+  } else if (fromNimbo) {
     const { success, msg } = await inGroup(network, () => rebootSpecifiedDevice([item.serialNumber]));
     if (!success) throw new Error(msg || I18n.t('netInfo.vuRebootFailed'));
   } else {
     isConfirmed = await rebootOnSite(target);
   }
-  restarts.set(item.serialNumber, { since: Date.now(), wasAway: false, isConfirmed, sid: network.kestroUserToken });
+  restarts.set(item.serialNumber, { since: Date.now(), wasAway: !!feed, isConfirmed, sid: network.kestroUserToken });
 };
 
 /** Asks with the old session: that it has ended is an answer, too. A login could count as a wrong one. */

@@ -1,7 +1,7 @@
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { tell } from '#/components/overlay/tell';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { routerAt } from '#/model/onSite/deviceAccess';
 import { openWithPassword, passwordsOf } from '#/model/onSite/knownPasswords';
 import { demandOwnRouter } from '#/model/onSite/ownNetwork';

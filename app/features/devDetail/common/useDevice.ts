@@ -1,8 +1,8 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { queryClient, useRead } from '#/core/useRead';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { isRefusal } from '#/services/device/DeviceError';
 import { kovGetHostName } from '#/services/device/kov/system';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';

@@ -3,18 +3,22 @@ import { refuse } from '#/components/network/refuse';
 import { ask } from '#/components/overlay/ask';
 import { askName } from '#/components/overlay/askName';
 import { Toast } from '#/components/overlay/Toast';
-import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { getDeviceName, transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { back } from '#/core/navigation';
+import { isOf } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
 import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { checkEditDeviceName } from '#/model/validators';
+import { findFeed } from '../switch/findFeed';
+import { portLabel } from '../switch/switchInUse';
 import { followRestart, removeDevice, renameDevice, restartDevice } from './deviceActions';
-import type { DevicePage } from './devicePage';
+import { type DevicePage, navigationToDevDetail } from './devicePage';
 import { mayChange } from './mayChange';
 import { deviceKey, useDevice } from './useDevice';
 
@@ -68,22 +72,47 @@ export const useDeviceActions = (page: DevicePage) => {
     },
   );
   const restarting = useWrite(
-    () => restartDevice(page),
+    (feed?: Parameters<typeof restartDevice>[1]) => restartDevice(page, feed),
     [...key, 'restart'],
     undefined,
     `restart ${item.serialNumber}`,
   );
-  const restart = async () => {
-    if (!(await mayAct())) return;
-    const effect = t(effects[getCommonType(item.productType)] ?? 'devDetail.restartOther');
+  const isOnline = online === 'ON';
+  const askAbout = (message: string, text: string, onPress: () => void) =>
     ask({
       title: t('devDetail.restartTitle', { name }),
-      message: item.isDirect ? `${effect} ${t('devDetail.restartDirect')}` : effect,
+      message,
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
-        { text: t('devDetail.restart'), onPress: restarting.run },
+        { text, onPress },
       ],
     });
+  // It takes no orders, but the port that feeds it does.
+  const feeding = useWrite(
+    () => findFeed(page),
+    [],
+    (feed) => {
+      if (!feed) return void refuse(t('devDetail.noFeed', { name }));
+      const { host, port } = feed;
+      const given = { name, host: getDeviceName(host.item) };
+      if (port) {
+        const message = t('devDetail.restartByPort', { ...given, port: portLabel(port) });
+        return void askAbout(message, t('devDetail.restart'), () => restarting.run({ host, port }));
+      }
+      askAbout(
+        t('devDetail.portUnknown', given),
+        t('devDetail.openSwitch'),
+        () => void navigationToDevDetail(network, host.item, true),
+      );
+    },
+  );
+  const restart = async () => {
+    if (!(await mayAct())) return;
+    if (!isOnline) return feeding.run();
+    const effect = t(effects[getCommonType(item.productType)] ?? 'devDetail.restartOther');
+    askAbout(sentences(effect, item.isDirect && t('devDetail.restartDirect')), t('devDetail.restart'), () =>
+      restarting.run(),
+    );
   };
 
   const removing = useWrite(
@@ -113,6 +142,9 @@ export const useDeviceActions = (page: DevicePage) => {
     rename,
     restart,
     remove,
+    /** An access point that is offline is restarted by the power of its port, which the cloud can cut. */
+    mayRestart: isOnline || (fromNimbo && isOf(item.productType, 'AP')),
+    isFinding: feeding.isBusy,
     isRenaming: renaming.isBusy,
     isRemoving: removing.isBusy,
     /** From the order until the device is back. */

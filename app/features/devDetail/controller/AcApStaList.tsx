@@ -2,11 +2,11 @@ import { DeviceRow } from '#/components/device/DeviceRow';
 import { formatMac } from '#/core/helpers/mac';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { getAcStaListPage } from '#/services/cloud/clients';
 import { fetchAcFitApList } from '#/services/cloud/devices';
 import type { DevicePage } from '../common/devicePage';
 import { deviceKey } from '../common/useDevice';
-import { labelled } from './clientFigures';
 import { recordOf } from './fitPoint';
 import { PagedRows } from './PagedRows';
 import { StaRow } from './StaRow';
@@ -31,7 +31,11 @@ export function AcApStaList({ page, type }: { page: DevicePage; type: 'ap' | 'st
         return (
           <DeviceRow
             device={record}
-            notes={[point.ip, labelled('mac1', formatMac(point.mac)), point.sn && labelled('sn1', point.sn)]}
+            notes={[
+              point.ip,
+              labelled(I18n.t('devDetailIntl.mac1'), formatMac(point.mac)),
+              point.sn && labelled(I18n.t('devDetailIntl.sn1'), point.sn),
+            ]}
             onPress={() => navigate('FitAPDetailInfoEn', { network, fromNimbo: true, item: record, controller: sn })}
           />
         );

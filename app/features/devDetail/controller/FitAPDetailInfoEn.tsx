@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Card } from '#/components/screen/Card';
@@ -7,9 +7,9 @@ import { LongRows } from '#/components/screen/LongRows';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
+import { RowsTitle } from '#/components/screen/RowsTitle';
 import { Screen } from '#/components/screen/Screen';
-import { space, type } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
+import { space } from '#/components/theme';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { formatMac } from '#/core/helpers/mac';
 import type { ScreenProps } from '#/core/navigation';
@@ -61,11 +61,6 @@ export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInf
               <InfoFields fields={facts} />
             </Card>
             <ConnectivityTimeline page={page} state={point.onlineStatus} />
-            {clients.length ? (
-              <Text role="heading" style={styles.title}>
-                {`${t('devDetailIntl.sta')} (${clients.length})`}
-              </Text>
-            ) : null}
           </View>
         }
         ListEmptyComponent={
@@ -73,6 +68,7 @@ export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInf
             {() => <Empty icon="account-multiple" title={t('netInfo.noClients')} />}
           </Reading>
         }
+        head={<RowsTitle text={`${t('devDetailIntl.sta')} (${clients.length})`} />}
         renderRow={(client) => <StaRow client={client} isAtPoint />}
       />
     </Screen>
@@ -81,5 +77,4 @@ export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInf
 
 const styles = StyleSheet.create({
   head: { gap: space.m, marginBottom: space.m },
-  title: { ...type.label, color: Colors.text2, marginLeft: space.xs },
 });

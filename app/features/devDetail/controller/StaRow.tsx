@@ -2,8 +2,10 @@ import { Row } from '#/components/screen/Row';
 import { Colors } from '#/core/constants/Colors';
 import { formatMac } from '#/core/helpers/mac';
 import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { AcSta } from '#/services/cloud/clients';
-import { labelled, speedOf, trafficOf } from './clientFigures';
+import { speedOf, trafficOf } from './clientFigures';
 
 type Props = {
   client: AcSta;
@@ -15,9 +17,9 @@ type Props = {
 export const StaRow = ({ client, isAtPoint }: Props) => {
   const lines = [
     [client.ip, client.ssid].filter(Boolean).join(' · '),
-    !isAtPoint && labelled('apMac', formatMac(client.apMac)),
-    labelled('speed', speedOf(client)),
-    labelled('traffic', trafficOf(client)),
+    !isAtPoint && labelled(I18n.t('devDetailIntl.apMac'), formatMac(client.apMac)),
+    labelled(I18n.t('devDetailIntl.speed'), speedOf(client)),
+    labelled(I18n.t('devDetailIntl.traffic'), trafficOf(client)),
   ];
   return (
     <Row

@@ -1,5 +1,4 @@
 import { formatUnit } from '#/core/helpers/data';
-import { I18n } from '#/core/text/I18n';
 import type { AcSta } from '#/services/cloud/clients';
 
 // What a client sends ("↑") and receives ("↓").
@@ -7,5 +6,3 @@ import type { AcSta } from '#/services/cloud/clients';
 export const speedOf = ({ uplinkRate, downlinkRate }: AcSta) => `↑ ${uplinkRate || 0}kbps  ↓ ${downlinkRate || 0}kbps`;
 
 export const trafficOf = ({ wifiUp, wifiDown }: AcSta) => `↑ ${formatUnit(wifiUp)}B  ↓ ${formatUnit(wifiDown)}B`;
-
-export const labelled = (key: string, value: string) => `${I18n.t(`devDetailIntl.${key}`)} ${value}`;

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
-import type { StaInfo } from '#/features/clients';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { DevDetailMeshLink } from '../blocks/DevDetailMeshLink';
 import { DevDetailRadio } from '../blocks/DevDetailRadio';
 import { DeviceFrame } from '../common/DeviceFrame';

@@ -1,4 +1,3 @@
-import { atDevice } from '#/components/network/deviceSession';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { judgeNewVersion } from '#/core/helpers/version';
@@ -6,6 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { getCommonType } from '#/model/catalog/deviceKinds';
+import { atDevice } from '#/model/onSite/deviceSession';
 import { inGroup } from '#/model/settings/inGroup';
 import { cloudGetZoMesh, cloudSetZoMesh } from '#/services/cloud/deviceState';
 import { getKestroZoMesh, setKestroZoMesh } from '#/services/device/mesh';

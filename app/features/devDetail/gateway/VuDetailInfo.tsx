@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { Figure } from '#/components/screen/Figure';
 import { space } from '#/components/theme';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
@@ -8,7 +7,8 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { getStaInfoList } from '#/features/clients';
+import { getStaInfoList } from '#/model/clients/getStaInfoList';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { DeviceFrame } from '../common/DeviceFrame';
 import type { DevicePage } from '../common/devicePage';
 import { RadioRows } from '../common/RadioRows';

@@ -1,6 +1,6 @@
 import { ipToLong } from '#/core/helpers/ipv4';
 import { checkTolvarPorductByOui } from '#/core/helpers/mac';
-import type { StaInfo } from '#/features/clients';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
 import type { WanLanConfig } from '#/services/device/wanLan';
 
 /** Whether the address lies in one of the gateway's own networks. Until these are known, every one does. */

@@ -1,6 +1,6 @@
-import { atDevice } from '#/components/network/deviceSession';
 import { bitsOf, type Rate } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
+import { atDevice } from '#/model/onSite/deviceSession';
 import { kestroGetWanUrl } from '#/model/onSite/wan';
 import { inGroup } from '#/model/settings/inGroup';
 import { webcliSendCommand } from '#/services/cloud/commandRelay';

@@ -8,7 +8,7 @@ import { atRouter, demand } from '../common/access';
 import type { DevicePage } from '../common/devicePage';
 import { routerPort, type ShownPort } from './ports';
 
-export type RouterState = {
+type RouterState = {
   /** As on the panel, null for a gap. */
   rows: (ShownPort | null)[][];
   poe?: { used: number | string; left: number | string };

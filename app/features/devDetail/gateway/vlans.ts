@@ -1,7 +1,8 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { Colors } from '#/core/constants/Colors';
 import { plainModel } from '#/core/productTypes';
 import { VLAN_PIECE_MODELS } from '#/model/catalog/models';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import { kestroGetVlanPort, type PortState } from '#/services/device/ports';
@@ -9,7 +10,7 @@ import { demand } from '../common/access';
 import type { DevicePage } from '../common/devicePage';
 
 type Vlan = { vlanid: string; port: string[] };
-export type VlanPiece = { index: number; id: string; color: string };
+type VlanPiece = { index: number; id: string; color: string };
 
 const palette = ['#DCE7FD', '#DDF2E6', '#FBE9CF', '#FADDDE', '#E8E0FA', '#D8F0F2'];
 const UNTAGGED = '-1';
@@ -34,7 +35,7 @@ const read = async ({ network, fromNimbo }: DevicePage): Promise<Vlan[]> => {
     const { data } = await atMainDevice(network, async (_, sid) => demand(await kestroGetVlanPort(sid)));
     return data?.list ?? [];
   }
-  const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const sn = gatewaySnOf(network);
   const { data = [] } = await callInTenant(network, () => getSmartSceneVuPortVlan(sn));
   return data.map(({ vlan, port }) => ({ vlanid: `${vlan}`, port }));
 };

@@ -1,5 +1,6 @@
 import { Text } from 'react-native';
 import { DeviceRow } from '#/components/device/DeviceRow';
+import { Phrase } from '#/components/screen/Phrase';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { plainModel, productTypes, WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
@@ -46,7 +47,11 @@ export function DeviceLine({ device, link, fromNimbo, onPress }: Props) {
           ]),
         grade && (
           <Text>
-            {t('devDetail.link')} <Text style={{ color: grade.color }}>{grade.name}</Text>
+            <Phrase
+              text="devDetail.link"
+              params={{ quality: grade.name }}
+              marks={{ quality: { color: grade.color } }}
+            />
           </Text>
         ),
       ]}

@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
 import { Notice } from '#/components/screen/Notice';
@@ -19,6 +18,7 @@ import { getCommonType } from '#/model/catalog/deviceKinds';
 import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { fetchOutdoorAPProductClass } from '#/services/cloud/deviceTypes';
 import { navigationToDevDetail } from '../common/devicePage';
 import { whyOffline } from '../common/whyOffline';
@@ -28,7 +28,7 @@ type State = 'all' | 'ON' | 'OFF';
 type Listed = { deviceList: DeviceRecord[] };
 
 const empty: Record<State, string> = {
-  all: 'devDetail.noDevices',
+  all: 'NetInfoDetail.noDevice',
   ON: 'devDetail.noneOnline',
   OFF: 'devDetail.noneOffline',
 };

@@ -6,6 +6,7 @@ import { formOf, type PortForm } from '#/components/switch/portForm';
 import { savePort } from '#/components/switch/savePort';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import type { SwitchSession } from './session';
@@ -46,10 +47,10 @@ export function PortCard({ device, session, port, isReadOnly, onOpen }: Props) {
     <Rows title={t('switch.portIs4', { orderEn: portLabel(port) })}>
       <Row
         title={description || t('devDetail.portDetails')}
-        note={[LinkName, status === 'Up' && speed, watts].filter(Boolean).join(', ')}
+        note={listed([LinkName ?? '', (status === 'Up' && speed) || '', watts].filter(Boolean))}
         onPress={onOpen}
       />
-      {linked.length ? <Row title={t('switch.connDev')} value={linked.map(getDeviceName).join(', ')} /> : null}
+      {linked.length ? <Row title={t('switch.connDev')} value={listed(linked.map(getDeviceName))} /> : null}
       {mayPower ? <SwitchRow title="PoE" value={isPowered} loading={power.isBusy} onChange={switchPower} /> : null}
       {isReadOnly || port.uplink ? null : (
         <SwitchRow title={t('switch.portSW')} value={isOn} loading={link.isBusy} onChange={switchIt} />

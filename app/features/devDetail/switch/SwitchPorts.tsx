@@ -72,7 +72,7 @@ const FirstSteps = () => {
   );
 };
 
-function Ports({ device, session, state }: Props) {
+function Ports({ device, session, state, busy }: Props & { busy: string }) {
   const { panel, details, shown, oldness } = state;
   const { slots, list, isSupportPoe } = shown;
   const [chosen, setChosen] = useState<number>();
@@ -84,7 +84,7 @@ function Ports({ device, session, state }: Props) {
     trackSwitch(device, I18n.t('devDetail.clickPanel'));
     setPresses(presses + 1);
   };
-  const head = { portNumber: list.length, chosen, clickBan, isShowTips: () => setExplains(true) };
+  const head = { portNumber: list.length, busy, chosen, clickBan, isShowTips: () => setExplains(true) };
   const onPortPress = ({ port: pressed }: ShownPort) => {
     setChosen(pressed === chosen ? undefined : pressed);
     if (device.isLoq) knowsPorts();
@@ -133,9 +133,9 @@ export function SwitchPorts({ device, readKey, onOpen }: Open) {
   const { session, read, busy } = useSwitch(device, readKey, onOpen);
   return (
     <>
-      {busy ? <Notice tone="primary" icon="progress-clock" text={busy} /> : null}
+      {busy && !read.data ? <Notice tone="primary" icon="progress-clock" text={busy} /> : null}
       <Reading read={read} failure={I18n.t('devDetail.getDevInfoAbnormal')}>
-        {(state) => <Ports {...{ device, session, state }} />}
+        {(state) => <Ports {...{ device, session, state, busy }} />}
       </Reading>
     </>
   );

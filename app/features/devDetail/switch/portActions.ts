@@ -10,7 +10,11 @@ import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { kestroUpdatePortSpecial } from '#/services/switch/webApi/switchCommand';
 import { ofCloud, portLabel, type SwitchInUse, trackSwitch } from './switchInUse';
 
-const cutPower = async (device: SwitchInUse, { alias, port }: SwitchPort): Promise<{ code?: number; msg: string }> => {
+/** Cuts the port off from power for a moment. */
+export const cutPower = async (
+  device: SwitchInUse,
+  { alias, port }: SwitchPort,
+): Promise<{ code?: number; msg: string }> => {
   const { item, fromNimbo, isLoq, isFep } = device;
   const { serialNumber: sn, ip = '', kestroUserToken = '' } = item;
   if (fromNimbo) {
@@ -33,7 +37,7 @@ const whyNot = ({ poeStatus, poeAdminStatus }: SwitchPort, isOnline: boolean): s
   return I18n.t('devDetail.poeUnableReboot', { poeStatusNameEn: I18n.t(state) });
 };
 
-/** Asks, then cuts the port off from power for a moment. */
+/** The same, once the user has agreed. */
 export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnline: boolean, onDone: () => void) => {
   trackSwitch(device, I18n.t('switch.rebootPoe'), eventRecords.evSetLoqPoe);
   if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return;

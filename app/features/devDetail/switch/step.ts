@@ -6,7 +6,7 @@ import type { Panel } from './readPanel';
 import type { SwitchInUse } from './switchInUse';
 
 /** What else is known of ports, by their `port`. */
-export type ByPort = Record<number, Partial<SwitchPort>>;
+type ByPort = Record<number, Partial<SwitchPort>>;
 
 /** What is read beside the panel, each part when its time has come. A part that can't be read stays as it was. */
 export type Details = {

@@ -29,7 +29,10 @@ const ownLogins = () => {
 export const keepLogin = (device: Pick<SwitchInUse, 'network' | 'item'>) =>
   void ownLogins().set(loginKey(device), device.item);
 
-export const switchInUse = ({ network, item, fromNimbo }: DevicePage, isNewSwitch = false): SwitchInUse => {
+export const switchInUse = (
+  { network, item, fromNimbo }: Pick<DevicePage, 'network' | 'item' | 'fromNimbo'>,
+  isNewSwitch = false,
+): SwitchInUse => {
   const { productType } = item;
   return {
     network,

@@ -6,6 +6,7 @@ import { Rows } from '#/components/screen/Rows';
 import { hairline, space, type } from '#/components/theme';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { type View as Asked, explainFault } from './faults';
 
 const FIRST = 10;
@@ -33,7 +34,7 @@ export function FaultCard<D extends object>({ fault, devices, view = 'offline', 
           <DeviceRow
             key={serialNumberT}
             device={device}
-            notes={[`${model}SN: ${serialNumberT}`]}
+            notes={[`${model}${labelled('SN', serialNumberT)}`]}
             onPress={onOpen && (() => onOpen(device))}
           />
         );

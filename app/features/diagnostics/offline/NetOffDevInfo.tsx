@@ -16,6 +16,7 @@ import { formatDateTime } from '#/core/helpers/format';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { isOf } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { navigationToDevDetail } from '#/features/devDetail';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -90,11 +91,14 @@ function Overview({ network, info, report }: OverviewProps) {
   const summary =
     info && isOf(info.productType, 'AP')
       ? t('netInfo.offlineInfo1', { offlineApEn: network.offlineAp ?? 0, nameEn: info.productClass })
-      : countByModel(offline)
-          .map(([deviceCodeEn, offLineEn], at) =>
-            t(at ? 'netInfo.offlineInfo4' : 'netInfo.offlineInfo5', { deviceCodeEn, offLineEn }),
-          )
-          .join('');
+      : offline.length > 0 &&
+        t('netInfo.offlineInfo5', {
+          devices: listed(
+            countByModel(offline).map(([deviceCodeEn, offLineEn]) =>
+              t('netInfo.offlineInfo4', { deviceCodeEn, offLineEn }),
+            ),
+          ),
+        });
   const counts = kinds.filter(({ kind }) => network[`total${kind}`]);
   if (!counts.length && !summary) return null;
   return (
@@ -129,7 +133,7 @@ function Report({ report: { groups, isEstimate, missing, time }, onRetry, onOpen
       {isEstimate || missing ? (
         <Notice
           text={isEstimate ? t('netInfo.isEstimate') : t('netInfo.mainMissing', { count: missing })}
-          action={t('components.tryAgain')}
+          action={t('common.retry')}
           onAction={onRetry}
         />
       ) : null}

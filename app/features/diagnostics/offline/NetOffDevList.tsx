@@ -35,7 +35,7 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
   useHeader({ title: t('netInfo.nearby'), subtitle: network.networkName });
   const read = useSearch('nearbyDevices', network.lnid, (stopFlag) => findNearby(network, !localOnly, stopFlag));
   return (
-    <Screen foot={read.data ? <Button onPress={read.refetch}>{t('netInfo.searchAgain')}</Button> : undefined}>
+    <Screen foot={read.data ? <Button onPress={read.refetch}>{t('Faq.searchAgain')}</Button> : undefined}>
       <Reading
         read={read}
         failure={t('netInfo.nearbyFailed')}

@@ -1,4 +1,3 @@
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { judgeNewVersion } from '#/core/helpers/version';
@@ -6,6 +5,7 @@ import { byTypeOrder } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isKivSupport, isMasterSupportFromNimbo } from '#/services/cloud/findDeviceSupport';
 import {
@@ -16,7 +16,7 @@ import {
   trackEventDevtest,
 } from '#/services/cloud/offlineDiagnosis';
 import { withTenant } from '#/services/cloud/tenants';
-import { offDevTestLocal } from '#/services/device/offlineTest';
+import { faultOfMaster, offDevTestLocal } from '#/services/device/offlineTest';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroSysinfo } from '#/services/device/systemInfo';
 import { type FaultGroup, groupByFault, isSwitch, strayDevices } from './faults';
@@ -49,16 +49,9 @@ class NoSearch extends Error {}
 const noSearch = (msg?: string) => new NoSearch(!msg || msg === 'FAILD' ? I18n.t('utils.communityWithDevIssue') : msg);
 
 /** No main device can search: says which one, and what has to be done with it. */
-const refuse = (code: string, { productType = '', serialNumber, productClass }: Named = {}): never => {
-  const needs = { 'low-version': 'netInfo.pleaseUpgrade', 'master-off': 'netInfo.offlineTip' }[code];
-  if (!needs) throw new Error(code === 'master-null' ? I18n.t('netInfo.devCommunicationErr') : code);
+const refuse = (code: string, device?: Named): never => {
   throw new Error(
-    I18n.t('netInfo.masterText1', {
-      deviceNameEn: /^vux$/i.test(productType) ? 'AC' : I18n.t('netInfo.virtualAc'),
-      snEn: serialNumber,
-      deviceCodeEn: productClass,
-      ployTextEn: I18n.t(needs),
-    }),
+    faultOfMaster(code, device) ?? (code === 'master-null' ? I18n.t('netInfo.devCommunicationErr') : code),
   );
 };
 

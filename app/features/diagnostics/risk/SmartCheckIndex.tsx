@@ -46,7 +46,7 @@ export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'
           icon="jiyunduan"
           title={t('smartCheck.needsLogin')}
           text={t('smartCheck.needsCloud')}
-          action={t('smartCheck.signIn')}
+          action={t('components.login')}
           onAction={gotoLogin}
         />
       </Screen>

@@ -105,7 +105,7 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
             {error ? (
               <Notice
                 text={t('smartCheck.getRepairResultFail')}
-                action={t('components.tryAgain')}
+                action={t('common.retry')}
                 onAction={() => refetch()}
               />
             ) : null}

@@ -30,12 +30,12 @@ export default function SmartCheckSuccess({ route }: ScreenProps<'SmartCheckSucc
   };
   const detail = (
     <Button key="network" type="primary" onPress={openNetwork}>
-      {t('smartCheck.openProject')}
+      {t('createNet2.openProject')}
     </Button>
   );
   const report = (
     <Button key="report" onPress={openReport}>
-      {t('smartCheck.openReport')}
+      {t('deliverReport.title')}
     </Button>
   );
   return (

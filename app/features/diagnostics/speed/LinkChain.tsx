@@ -4,9 +4,11 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Card } from '#/components/screen/Card';
 import { IconTile } from '#/components/screen/IconTile';
+import { Phrase } from '#/components/screen/Phrase';
 import { radius, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { DepthTest, LinkName } from './depthTest';
 import type { WeakLink } from './judge';
 
@@ -50,8 +52,8 @@ function Link({ test, name }: { test: DepthTest; name: LinkName }) {
   const isWeak = !!verdict?.weakLink && weakAt[verdict.weakLink] === name;
   const hint = name === 'vuToNet' ? verdict?.lineHint : undefined;
   const rates = [
-    download && `${words('downloadSpeed')} ${capped(download, limits[caps[name]])} Mbps`,
-    upload && `${words('uploadSpeed')} ${rounded(upload)} Mbps`,
+    download && labelled(words('downloadSpeed'), `${capped(download, limits[caps[name]])} Mbps`),
+    upload && labelled(words('uploadSpeed'), `${rounded(upload)} Mbps`),
   ].filter(Boolean);
   const isWaiting = !!current && !rxrate && !rates.length;
   return (
@@ -74,8 +76,11 @@ function Link({ test, name }: { test: DepthTest; name: LinkName }) {
         <>
           <Text style={type.text}>{words('anomalies', { text: verdict.anomaly })}</Text>
           <Text style={type.text}>
-            {words('suggestion')}
-            <Text style={type.label}>{verdict.suggestion}</Text>
+            <Phrase
+              text="common.labelled"
+              params={{ label: words('suggestion'), value: verdict.suggestion }}
+              marks={{ value: type.label }}
+            />
           </Text>
         </>
       ) : null}

@@ -72,7 +72,7 @@ const qualities = [
   { name: '1080p', from: 8 },
 ];
 
-export const videoLevel = (download: number) => qualities.findLastIndex(({ from }) => download >= from);
+const videoLevel = (download: number) => qualities.findLastIndex(({ from }) => download >= from);
 
 export function VideoCard({ download }: { download: number }) {
   const level = videoLevel(download);

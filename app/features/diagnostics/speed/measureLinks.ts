@@ -18,7 +18,7 @@ import { checkStop } from './Stopped';
 /** Mbps; what was not measured is absent. */
 export type LinkRates = { rxrate?: number; download?: number; upload?: number };
 
-export type TellRates = (rates: LinkRates) => void;
+type TellRates = (rates: LinkRates) => void;
 
 const fault = (key: string) => new Error(I18n.t(`depthNetSpeed.${key}`));
 

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import type { DownloadProgress, UploadProgress } from '#/platform/measurement';
 import {
   initSpeedTest,
@@ -67,7 +68,7 @@ export const isOnWifi = async (ssidName: string) => (await checkWifiConnect([{ s
 const failures = {
   download: (code: string) =>
     code === 'CONNECT_TIMEOUT'
-      ? new Error(`${I18n.t('speedTest.connTestServTimeout')} ${I18n.t('speedTest.pleaseRetest')}`)
+      ? new Error(sentences(I18n.t('speedTest.connTestServTimeout'), I18n.t('speedTest.pleaseRetest')))
       : words('phoneToNetAbnormal'),
   upload: () => words('uploadSpeedTestFail'),
 };

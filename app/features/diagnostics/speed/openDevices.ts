@@ -1,8 +1,8 @@
-import { passwordScreen } from '#/components/overlay/askDevicePassword';
 import { type StopFlag, withTimeout } from '#/core/helpers/time';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
+import { passwordScreen } from '#/model/onSite/askDevicePassword';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { kestroReLogin } from '#/model/onSite/reLogin';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -60,7 +60,8 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
   const changes = historyRoaming.length;
   const told = useRef(changes);
   useEffect(() => {
-    if (changes > told.current) toast.showTopTips(words('changedOver', { count: changes }), POP_UP_TIME);
+    if (changes > told.current)
+      toast.showTopTips(I18n.t('netRoaming.roamingCountPre', { count: changes }), POP_UP_TIME);
     told.current = changes;
   }, [changes]);
 
@@ -116,7 +117,7 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
       {isTesting ? (
         <SpotSheet
           network={network}
-          name={`${words('location')}${speedTestResult.length + 1}`}
+          name={words('location', { number: speedTestResult.length + 1 })}
           onSpot={check.addSpot}
           onFailed={check.addFailedSpot}
           onClosed={() => {

@@ -5,6 +5,7 @@ import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { CheckMark, NetCheckRoamEvent, NetCheckSpotResult } from './NetCheckTest';
 import { interferenceText, rssiMapText } from './overviews';
 import { scoreStyles } from './ScoreBadge';
@@ -31,9 +32,9 @@ function Spot({ spot, onPress }: { spot: NetCheckSpotResult; onPress: () => void
         <View>
           <Text style={type.note}>{momentOf(spot.endTime)}</Text>
           <Text style={type.text}>{words('rates', { down: spot.downloadSpeed, up: spot.uploadSpeed })}</Text>
-          <Text style={type.note}>{`${words('signal')}: ${rssiMapText(rssi)}`}</Text>
+          <Text style={type.note}>{labelled(words('signal'), rssiMapText(rssi))}</Text>
           <Text style={[type.note, isInterfereOk === false && styles.disturbed]}>
-            {`${words('interference')}: ${interferenceText(spot)}`}
+            {labelled(words('interference'), interferenceText(spot))}
           </Text>
         </View>
       }

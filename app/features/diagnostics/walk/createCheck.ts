@@ -15,7 +15,7 @@ import type {
   NetDeviceStatus,
 } from './NetCheckTest';
 
-export type CheckState = {
+type CheckState = {
   /** "dropped": on no Wi-Fi; "changed": on one of another network. */
   connectStatus: 'normal' | 'dropped' | 'changed';
   connectSsid: string;

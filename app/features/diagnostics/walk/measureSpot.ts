@@ -16,12 +16,12 @@ const SCAN_TIME = 15000;
 /** How much of a link's speed reaches the phone. */
 const CARRIED = 0.65;
 
-const words = (key: string) => I18n.t(`NetCheck.${key}`);
+const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 
 /** Which Wi-Fi the phone has to join first; nothing while it is on one of the network's. */
 export const missingWifi = async ({ ssidList, mainSsid = '' }: NetworkRecord): Promise<string | undefined> => {
   const { code, success } = await checkWifiConnect(ssidList, mainSsid);
-  return success ? undefined : words(code === -1 ? 'plsReConnect' : 'otherWiFiReConnect') + mainSsid;
+  return success ? undefined : words(code === -1 ? 'plsReConnect' : 'otherWiFiReConnect', { ssid: mainSsid });
 };
 
 /**

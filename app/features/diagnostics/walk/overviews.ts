@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { listed, sentences } from '#/core/text/phrases';
 import type { NetCheckOutage, NetCheckRoamEvent, NetCheckSpotResult } from './NetCheckTest';
 import { noticeable, type Score, singleDotSpeedTestScore, singleRoamingScore } from './scores';
 
@@ -13,7 +14,7 @@ const signalTips: Record<Score, string> = {
 
 export const rssiOverview = (samples: number[], score: Score): string =>
   samples.length
-    ? `${words('testNum', { length: samples.length })} ${words(signalTips[score])}`
+    ? sentences(words('testNum', { length: samples.length }), words(signalTips[score]))
     : words('noSignalTested');
 
 export const dotSpeedTestOverview = (spots: NetCheckSpotResult[]): string => {
@@ -22,7 +23,7 @@ export const dotSpeedTestOverview = (spots: NetCheckSpotResult[]): string => {
   const ordinary = named('2');
   if (named('1').length) return words(ordinary.length ? 'testReportNeedCare' : 'testReportBad');
   if (!ordinary.length) return words('testReportGood');
-  return words('testReportNeedImprove', { str: ordinary.map(({ remark }) => remark).join(words('comma')) });
+  return words('testReportNeedImprove', { str: listed(ordinary.map(({ remark }) => remark)) });
 };
 
 /** The names of the two spots between which something happened. */
@@ -34,9 +35,14 @@ export const calcRoamMapSpeedTestDots = (spots: NetCheckSpotResult[], moment: nu
 };
 
 const placesOf = (moments: number[], spots: NetCheckSpotResult[]) =>
-  [...new Set(moments.map((moment) => calcRoamMapSpeedTestDots(spots, moment).join(words('and'))))].join(
-    words('comma'),
-  );
+  listed([
+    ...new Set(
+      moments.map((moment) => {
+        const [from, to] = calcRoamMapSpeedTestDots(spots, moment);
+        return words('and', { from, to });
+      }),
+    ),
+  ]);
 
 /** Where the phone was without the Wi-Fi, and for how long in all; nothing where nobody would have noticed. */
 export const outageOverview = (outages: NetCheckOutage[] | undefined, spots: NetCheckSpotResult[]): string => {
@@ -56,7 +62,7 @@ export const dotRoamOverview = (roams: NetCheckRoamEvent[], spots: NetCheckSpotR
   if (!roams.length) return words('noRoamSeen');
   const bad = roams.filter((roam) => singleRoamingScore(roam) === '1');
   const isSlow = roams.some((roam) => singleRoamingScore(roam) === '2');
-  if (!bad.length) return words('suitableForRoaming') + (isSlow ? ` ${words('slowRoaming')}` : '');
+  if (!bad.length) return sentences(words('suitableForRoaming'), isSlow && words('slowRoaming'));
   const moments = bad.map(({ prevMoment }) => prevMoment);
   return words('roamImproveTip', { str: placesOf(moments, spots) });
 };

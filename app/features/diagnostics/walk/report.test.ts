@@ -69,9 +69,9 @@ test('overviews name the places that want attention, and what was not measured',
   expect(dotSpeedTestOverview(spots)).toBe(t('testReportNeedImprove', { str: 'Bar' }));
   expect(dotSpeedTestOverview([...spots, spot(0)])).toBe(t('testReportNeedCare'));
   expect(dotSpeedTestOverview([])).toBe(t('noSpotTested'));
-  const str = `${t('start')}${t('and')}Hall${t('comma')}Roof${t('and')}${t('end')}`;
+  const str = 'Start to Hall, Roof to End';
   expect(dotRoamOverview([roam(4, 1), roam(1, 15), roam(9, 40)], spots)).toBe(t('roamImproveTip', { str }));
-  expect(dotRoamOverview([roam(4, 1)], [])).toContain(`${t('start')}${t('and')}${t('end')}`);
+  expect(dotRoamOverview([roam(4, 1)], [])).toContain('Start to End');
 });
 
 test('what failed on the way is named with its places', () => {
@@ -80,7 +80,7 @@ test('what failed on the way is named with its places', () => {
     { from: 15, to: 8015 },
     { from: 40, to: 7040 },
   ];
-  const str = `Hall${t('and')}Bar${t('comma')}Roof${t('and')}${t('end')}`;
+  const str = 'Hall to Bar, Roof to End';
   expect(outageOverview(outages, spots)).toBe(t('outages', { seconds: 15, str }));
   expect(outageOverview(outages.slice(0, 1), spots)).toBe('');
   expect(failedSpotOverview([15, 40], spots)).toBe(t('failedSpots', { count: 2, str }));

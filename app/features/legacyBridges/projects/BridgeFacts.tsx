@@ -1,5 +1,5 @@
-import { Row } from '#/components/screen/Row';
-import { Rows } from '#/components/screen/Rows';
+import { DeviceCard } from '#/components/device/DeviceCard';
+import { StatusBadge } from '#/components/screen/StatusBadge';
 import { I18n } from '#/core/text/I18n';
 import { versionLabel } from '#/features/upgrade';
 import type { BridgeDevice } from './BridgeProject';
@@ -8,21 +8,21 @@ import { endName, shownAddress } from './oneBridge';
 /** What this phone knows of a bridge. */
 export function BridgeFacts({ bridge }: { bridge: BridgeDevice }) {
   const { role, deviceType, softVersion, channel, lock, sn, mac } = bridge;
-  const facts = [
-    ['standsAt', endName(role)],
-    ['model', deviceType],
-    ['address', shownAddress(bridge)],
-    ['currentChannel', channel === 'auto' ? I18n.t('netInfo.auto') : channel],
-    ['pairing', lock],
-    ['softwareVersion', softVersion && versionLabel(softVersion)],
-    ['serial', sn],
-    ['mac', mac],
-  ];
+  const t = I18n.t;
+  const end = endName(role);
   return (
-    <Rows>
-      {facts.map(([name, value]) =>
-        value ? <Row key={name} title={I18n.t(`netBridgeMng.${name}`)} value={value} /> : null,
-      )}
-    </Rows>
+    <DeviceCard
+      model={deviceType}
+      title={t('netBridgeMng.brige_', { model: deviceType })}
+      badge={end ? <StatusBadge tone="primary" text={end} /> : null}
+      facts={[
+        [t('netBridgeMng.address'), shownAddress(bridge)],
+        [t('netBridgeMng.mac'), mac],
+        [t('netBridgeMng.currentChannel'), channel === 'auto' ? t('netInfo.auto') : `${channel ?? ''}`],
+        [t('netBridgeMng.serial'), sn],
+        [t('netBridgeMng.pairing'), lock],
+        [t('netBridgeMng.softwareVersion'), softVersion && versionLabel(softVersion)],
+      ]}
+    />
   );
 }

@@ -14,6 +14,7 @@ import { Colors } from '#/core/constants/Colors';
 import { isHostAddress } from '#/core/helpers/ipv4';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useTyped } from './useTyped';
 
 /** The addresses of the cameras behind a bridge, by which the link is tested. */
@@ -79,7 +80,7 @@ export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
               control={
                 <Press
                   reach={10}
-                  aria-label={`${t('common.delete')} ${address}`}
+                  aria-label={labelled(t('common.delete'), address)}
                   onPress={() => setAddresses(addresses.filter((one) => one !== address))}
                 >
                   <Iconfont name="shanchu" color={Colors.text2} />

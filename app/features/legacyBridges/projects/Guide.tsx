@@ -15,10 +15,10 @@ const link: Drawing = {
   kind: 'chain',
   links: ['cable', 'radio', 'cable'],
   nodes: [
-    { icon: 'harddisk', label: 'picture.recorder' },
+    { icon: 'harddisk', label: 'utils.dvr' },
     { icon: 'bridge', label: 'AP' },
     { icon: 'bridge', label: 'CPE' },
-    { icon: 'camera1', label: 'picture.camera' },
+    { icon: 'camera1', label: 'utils.camera2' },
   ],
 };
 

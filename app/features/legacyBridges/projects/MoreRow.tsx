@@ -17,7 +17,7 @@ export function MoreRow({ title, acts, ...row }: RowProps & { title: string; act
         arrow={false}
         control={
           <Press reach={10} aria-label={I18n.t('projectV2.moreOf', { name: title })} onPress={() => setOpen(true)}>
-            <Iconfont name="shudian" color={Colors.text2} />
+            <Iconfont name="hengdian" color={Colors.text2} />
           </Press>
         }
       />

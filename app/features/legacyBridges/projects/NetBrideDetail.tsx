@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
 import { ask as askUser } from '#/components/overlay/ask';
 import { askBefore } from '#/components/overlay/askBefore';
 import { askName } from '#/components/overlay/askName';
@@ -106,7 +107,15 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
   const reFreshConfig = (addresses: string[]) => void nbDbUpdateDevice(null, null, { mac, validCameraIP: addresses });
 
   return (
-    <Screen refreshing={read.isFetching && !!read.data} onRefresh={connect}>
+    <Screen
+      refreshing={read.isFetching && !!read.data}
+      onRefresh={connect}
+      foot={
+        <Button loading={restart.isBusy} onPress={askToRestart}>
+          {t('netBridgeMng.restart')}
+        </Button>
+      }
+    >
       {read.data?.isAway ? (
         <Notice
           tone="primary"
@@ -119,7 +128,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
       {firmware ? (
         <Notice
           text={t('netBridgeMng.newerHeld', { version: versionLabel(firmware.versionCode) })}
-          action={t('netBridgeMng.upgradeNow')}
+          action={t('devDetail.upgrade')}
           onAction={() => navigate('Upgrade', { mac, isDetail: true })}
         />
       ) : null}
@@ -140,14 +149,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
         <Row icon="link-variant" title={t('netBridgeMng.pingTool1')} onPress={() => navigate('PingTool', { mac })} />
       </Rows>
       <Rows>
-        <Row
-          icon="restart"
-          title={t('netBridgeMng.restart')}
-          arrow={false}
-          disabled={restart.isBusy}
-          onPress={askToRestart}
-        />
-        <Row icon="shanchu" title={t('netBridgeMng.removeBridge')} danger arrow={false} onPress={askToDelete} />
+        <Row title={t('netBridgeMng.removeBridge')} danger arrow={false} onPress={askToDelete} />
       </Rows>
     </Screen>
   );

@@ -9,7 +9,7 @@ import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import { useCurrentProject } from './currentProject';
 import { NoProject } from './NoProject';
 import { nbDbGetGroupsByProject } from './nbDb';
-import { bridgeName } from './oneBridge';
+import { bridgeName, endName } from './oneBridge';
 
 /** From which bridge of the project to ping. */
 export default function SelectPingDevice() {
@@ -30,7 +30,7 @@ export default function SelectPingDevice() {
               key={bridge.mac}
               icon="bridge"
               title={bridgeName(bridge)}
-              note={`${bridge.role} | ${getWifiName(bridge.mac)}`}
+              note={`${endName(bridge.role)} | ${getWifiName(bridge.mac)}`}
               onPress={() => replace('PingTool', { mac: bridge.mac })}
             />
           ))}

@@ -55,7 +55,7 @@ export default function Upgrade({ route }: ScreenProps<'Upgrade'>) {
   );
   const now = (
     <Button key="now" type="primary" onPress={start}>
-      {t('netBridgeMng.upgradeNow')}
+      {t('devDetail.upgrade')}
     </Button>
   );
   return (

@@ -1,5 +1,6 @@
 import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { BridgeGroup, BridgeProject } from './BridgeProject';
 import { nbDbGetDeviceNumberByProject, nbDbGetGroupNumberByProject } from './nbDb';
 
@@ -11,9 +12,9 @@ export const countsLine = ({ lnid }: Pick<BridgeProject, 'lnid'>, group?: Bridge
     ['apBridge', count('AP')],
     ['cpeBridge', count('CPE')],
   ]
-    .flatMap((one) => (one ? `${I18n.t(`netBridgeMng.${one[0]}`)}: ${one[1]}` : []))
+    .flatMap((one) => (one ? labelled(I18n.t(`netBridgeMng.${one[0]}`), one[1]) : []))
     .join(' | ');
 };
 
 export const createdLine = ({ createTime }: Pick<BridgeGroup, 'createTime'>): string =>
-  `${I18n.t('netBridgeMng.crateTime')}: ${formatDateTime(createTime, 'yyyy-MM-dd hh:mm:ss')}`;
+  labelled(I18n.t('netBridgeMng.crateTime'), formatDateTime(createTime, 'yyyy-MM-dd hh:mm:ss'));

@@ -36,7 +36,7 @@ const placeOf = ({ mac }: Bridge): BridgePlace => {
 };
 
 /** What the bridge took last in this session of the application, also before it is in a project. */
-export const acceptedPassword = (bridge: Bridge): string | undefined => accessOf(placeOf(bridge)).kestroPsd;
+const acceptedPassword = (bridge: Bridge): string | undefined => accessOf(placeOf(bridge)).kestroPsd;
 
 const keepPassword = (bridge: Bridge) => {
   const pswd = acceptedPassword(bridge);

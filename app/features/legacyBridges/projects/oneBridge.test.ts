@@ -1,5 +1,5 @@
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
@@ -8,7 +8,7 @@ import { nbDbAddBridgeProject, nbDbGetDevice, nbDbInsertDevice } from './nbDb';
 import { atOlderBridge, getNetBrideRole } from './olderBridge';
 import { bridgeName, checkLocation, peerName, readBridge, restartBridge, shownAddress } from './oneBridge';
 
-jest.mock('#/components/overlay/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
+jest.mock('#/model/onSite/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
 
 const sim = useSimulator({ site: 'bridges', speed: 20 });
 const line = useFaultyLine(sim, '/lan');

@@ -12,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { nbDbGetDevice } from '../projects/nbDb';
 import { useOlderBridge } from '../projects/olderBridge';
-import { bridgeName, type Peer } from '../projects/oneBridge';
+import { bridgeName, endName, type Peer } from '../projects/oneBridge';
 import { LinkedRow } from './LinkedRow';
 import { readLinks } from './readLinks';
 import { SetupHead, type StepProps, setupStep } from './setupStep';
@@ -49,7 +49,7 @@ export default setupStep(({ visit, bridge, project, group }: StepProps) => {
             icon="bridge"
             title={t('netBridgeMng.noBridged')}
             text={t('netBridgeMng.dialFirst')}
-            action={t('netBridgeMng.lookAgain')}
+            action={t('createNet2.discoverAgain')}
             onAction={() => void read.refetch()}
           />
         }
@@ -65,7 +65,7 @@ export default setupStep(({ visit, bridge, project, group }: StepProps) => {
                     ? t('netBridgeMng.successBrigeCpe', { count: peers.length })
                     : t('netBridgeMng.brigeApOk')
                 }
-                right={<StatusBadge text={role} />}
+                right={<StatusBadge text={endName(role)} />}
               />
             </Rows>
             <Rows title={t('netBridgeMng.sameGroupBridge')}>

@@ -11,7 +11,7 @@ import { useCurrentProject } from '../projects/currentProject';
 import { NoProject } from '../projects/NoProject';
 import { renameGroup } from '../projects/names';
 import { nbDbgetDeviceByProjectId } from '../projects/nbDb';
-import { bridgeName, shownAddress } from '../projects/oneBridge';
+import { bridgeName, endName, shownAddress } from '../projects/oneBridge';
 
 /** One link of a project: the bridge at the recorder, and those at the cameras. */
 export default function NetBrideGroupDetail() {
@@ -46,7 +46,7 @@ export default function NetBrideGroupDetail() {
                 icon="bridge"
                 title={bridgeName(bridge)}
                 note={shownAddress(bridge)}
-                right={<StatusBadge text={bridge.role} />}
+                right={<StatusBadge text={endName(bridge.role)} />}
                 onPress={() => navigate('NetBrideDetail', { mac: bridge.mac })}
               />
             ))}

@@ -1,5 +1,6 @@
 import { Canceled } from '#/core/Canceled';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { messageOf } from '#/services/device/DeviceError';
 import type { BridgeDevice } from '../projects/BridgeProject';
 import { nbDbUpdateDevice } from '../projects/nbDb';
@@ -7,7 +8,7 @@ import { type Ask, keepNewPassword, noteSentPassword, type Work } from '../proje
 import { type BridgeLine, recordedAddress, writeChannel, writeLine, writeName, writePassword } from './settings';
 
 /** What is left out stays as it is. */
-export type Changes = { name?: string; line?: BridgeLine; channel?: string; password?: string };
+type Changes = { name?: string; line?: BridgeLine; channel?: string; password?: string };
 
 /** One after the other, each told of in the bridge's record as soon as it is done. What fails says which one it was. */
 export const applyChanges = async (
@@ -20,7 +21,7 @@ export const applyChanges = async (
       await ask(work);
     } catch (error) {
       if (error instanceof Canceled) throw error;
-      throw new Error(`${I18n.t(fault)} ${messageOf(error)}`);
+      throw new Error(sentences(I18n.t(fault), messageOf(error)));
     }
     nbDbUpdateDevice(null, null, { mac, ...recorded });
   };

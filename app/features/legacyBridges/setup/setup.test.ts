@@ -1,5 +1,5 @@
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
 import { nbDbAddBridgeProject, nbDbDeleteGroup, nbDbGetDevice, nbDbInsertDevice } from '../projects/nbDb';
@@ -12,7 +12,7 @@ import { readLabel } from './readLabel';
 import { readLinks } from './readLinks';
 import { type BridgeLine, checkNewPassword, isGoodLine, isSameLine, readLine } from './settings';
 
-jest.mock('#/components/overlay/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
+jest.mock('#/model/onSite/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
 
 const sim = useSimulator({ site: 'bridges', speed: 20 });
 const line = useFaultyLine(sim, '/lan');

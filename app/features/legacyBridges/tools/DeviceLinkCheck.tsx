@@ -15,7 +15,7 @@ import { useCurrentProject } from '../projects/currentProject';
 import { NoProject } from '../projects/NoProject';
 import { nbDbGetGroupsByProject, nbDbgetDeviceByProjectId } from '../projects/nbDb';
 import { atOlderBridge } from '../projects/olderBridge';
-import { bridgeName, shownAddress } from '../projects/oneBridge';
+import { bridgeName, endName, shownAddress } from '../projects/oneBridge';
 import { Answer } from './Answer';
 import { checkLinks, isUnable, type LinkMark, type Target, targetsOf } from './checkLinks';
 import { isLocked } from './isLocked';
@@ -100,7 +100,7 @@ function TargetRow({ target, mark }: { target: Target; mark?: LinkMark }) {
     <Row
       icon={camera ? 'camera1' : 'bridge'}
       title={camera ? I18n.t('netBridgeMng.camare', { camareIDEn: camera }) : bridgeName(bridge)}
-      note={camera ? ip : `${bridge.role} | ${shownAddress(bridge)}`}
+      note={camera ? ip : `${endName(bridge.role)} | ${shownAddress(bridge)}`}
       right={<Answer status={mark} />}
     />
   );

@@ -2,6 +2,7 @@ import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ask } from '#/components/overlay/ask';
 import { Canceled } from '#/core/Canceled';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import { readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 
@@ -10,7 +11,7 @@ const SHOWN = 6;
 
 const offerToJoin = (wifis: string[]) =>
   new Promise<boolean>((resolve) => {
-    const names = [...wifis.slice(0, SHOWN), ...(wifis.length > SHOWN ? ['…'] : [])].join(', ');
+    const names = listed([...wifis.slice(0, SHOWN), ...(wifis.length > SHOWN ? ['…'] : [])]);
     ask({
       title: I18n.t('netBridgeMng.joinBridgeTitle'),
       message: I18n.t('netBridgeMng.wifiMove', { names }),

@@ -4,7 +4,8 @@ import { Figure } from '#/components/screen/Figure';
 import { space } from '#/components/theme';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { type StaInfo, useClients } from '#/features/clients';
+import { useClients } from '#/features/clients';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { type DetailWidgetProps, UNREAD } from '../widgets/DetailWidgetProps';
 import { openDevices } from '../widgets/NetTopologyInfo';
 import { useNetworkState } from './networkState';
@@ -26,7 +27,7 @@ export function ClientsNow({ network, fromNimbo }: DetailWidgetProps) {
     : t(isFetching ? 'Common.loading' : 'netInfo.clientsNotRead');
   return (
     <Figure
-      label={t('NetInfoDetail.clientsNow')}
+      label={t('devDetail.clientsNow')}
       value={found?.length ?? UNREAD}
       note={note}
       onPress={() => navigate('NetStaInfo', { network, fromNimbo })}
@@ -39,7 +40,11 @@ export function DevicesNow({ network, fromNimbo }: DetailWidgetProps) {
   const { counts, known, read } = useNetworkState(network, fromNimbo);
   const shown = ({ onlineCount, totalCount }: NonNullable<typeof known>) => `${onlineCount}/${totalCount}`;
   const { offlineCount = 0, onlineCount = 0 } = counts ?? {};
-  const state = t(offlineCount ? 'NetInfoDetail.someOffline' : 'NetInfoDetail.allOnline', { count: offlineCount });
+  const isAnyThere = !counts || counts.totalCount > 0;
+  const state = t(
+    offlineCount ? 'NetInfoDetail.someOffline' : isAnyThere ? 'NetInfoDetail.allOnline' : 'NetInfoDetail.noDevice',
+    { count: offlineCount },
+  );
   const earlier = known && !read.isFetching ? t('NetInfoDetail.lastKnown', { value: shown(known) }) : undefined;
   return (
     <Figure

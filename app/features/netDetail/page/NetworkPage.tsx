@@ -19,7 +19,7 @@ import { SceneChoices } from './SceneChoices';
 import { ScenePrograms } from './ScenePrograms';
 import { SeveralFamilies } from './SeveralFamilies';
 
-export type PageProps = ScreenProps<
+type PageProps = ScreenProps<
   | 'NetInfoDetailTabs'
   | 'InternetTabSmart'
   | 'NetInfoDetailTabsLocal'
@@ -71,14 +71,16 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     if (isRead && fromNimbo && !isEarlier && isForItsOwner(network) && !hasFactoryWifi(network)) askToHandOver(network);
   }, [isRead]);
 
+  // What stands below would only be pushed down.
+  const isShown = !!known || !isFetching;
   const given = { network, fromNimbo };
   return (
     <Screen refreshing={read.isRefetching && !isRestarting} onRefresh={renew}>
       {isEarlier ? <SeveralFamilies network={network} fromNimbo={fromNimbo} /> : <ScenePrograms network={network} />}
       <NetInfoWarn {...given} />
       {isEarlier ? <BaseView {...given} /> : <SceneProgramTab {...given} asksForScene={fromNimbo && !isShareProject} />}
-      {known || !isFetching ? <Tools {...given} isEarlier={isEarlier} time={read.dataUpdatedAt} /> : null}
-      <Rating network={network} />
+      {isShown ? <Tools {...given} isEarlier={isEarlier} time={read.dataUpdatedAt} /> : null}
+      {isShown ? <Rating network={network} /> : null}
       <DefaultWifiCheck {...given} />
       {isEarlier ? null : <SceneChoices {...given} />}
     </Screen>

@@ -1,5 +1,5 @@
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { commonDelay } from '#/core/helpers/time';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandOwn, OtherNetwork } from '#/model/onSite/ownNetwork';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { platformName } from '#/platform/phone';

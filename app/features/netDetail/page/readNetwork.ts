@@ -1,10 +1,10 @@
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { queryClient } from '#/core/useRead';
-import { clearAddDeviceHistoryList } from '#/features/createNet';
+import { clearAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { readState } from '#/model/prepare/perpareCommonData';
 import { perpareData, prepareLocalData } from '#/model/prepare/perpareData';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';

@@ -1,5 +1,5 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { I18n } from '#/core/text/I18n';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, route } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -11,7 +11,7 @@ import { followRestart } from './restarts';
 export const NO_RIGHT = 5;
 
 /** `code` is the cloud's. */
-export type RebootOutcome = { success: boolean; msg: string; code?: number };
+type RebootOutcome = { success: boolean; msg: string; code?: number };
 
 const NOBODY_ONLINE = 13021;
 

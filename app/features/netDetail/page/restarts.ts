@@ -6,7 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { sumCounts } from '#/model/topology/typeCounts';
 
 /** A network whose devices were told to restart, how many were online then, and whether they were seen gone since. */
-export type Restart = { at: number; online: number; wasAway?: boolean };
+type Restart = { at: number; online: number; wasAway?: boolean };
 type Restarts = Record<string, Restart | undefined>;
 
 const KEY = 'networkRestarts';

@@ -9,6 +9,7 @@ import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { MarkList } from '#/components/screen/MarkList';
+import { Phrase } from '#/components/screen/Phrase';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -22,6 +23,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { ApEntry } from '#/services/device/deviceLists';
@@ -37,26 +39,25 @@ export default function NetIPTVSet({ route }: Props) {
   return <ReadingScreen read={read}>{(found) => <IptvForm route={route} found={found} />}</ReadingScreen>;
 }
 
+const Headed = ({ name, text }: { name: string; text: string }) => (
+  <Phrase text="common.labelled" params={{ label: name, value: text }} marks={{ label: styles.head }} />
+);
+
 const Explanation = () => {
   const t = I18n.t;
   return (
     <>
       <Text style={styles.text}>
-        <Text style={styles.head}>{t('netInfo.applyScene')}</Text>
-        {t('netInfo.applySceneTip')}
+        <Headed name={t('netInfo.applyScene')} text={t('netInfo.applySceneTip')} />
       </Text>
       <Text style={styles.text}>
-        <Text style={styles.head}>{t('netInfo.usedWay')}</Text>
-        {t('netInfo.usedWayTip1')}
-        <Text style={styles.port}>【LAN0】</Text>
-        {t('netInfo.usedWayTip2')}
+        <Headed name={t('netInfo.usedWay')} text={t('netInfo.usedWayTip1', { port: 'LAN0' })} />
       </Text>
       <View style={styles.picture}>
         <Picture source={getImage('SceneConfig20_QsModalBox2_ovra_iptv')} />
       </View>
       <Text style={styles.text}>
-        <Text style={styles.head}>{t('netInfo.notes')}</Text>
-        {t('netInfo.iptvConnErrTip')}
+        <Headed name={t('netInfo.notes')} text={t('netInfo.iptvConnErrTip')} />
       </Text>
     </>
   );
@@ -115,8 +116,7 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
       <Rows>
         <Row
           title={t('netInfo.iptvConfSceneAndUsed')}
-          value={t(isExplained ? 'netInfo.hideIt' : 'netInfo.showBlocked')}
-          arrow={false}
+          unfolded={isExplained}
           onPress={() => setExplained(!isExplained)}
         />
       </Rows>
@@ -147,7 +147,7 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
                 device={device}
                 {...(isGone(device.serialNumber)
                   ? { name: device.serialNumber, notes: [t('netInfo.carrierGone')] }
-                  : { notes: [device.mac && `MAC: ${device.mac}`, `SN: ${device.serialNumber}`] })}
+                  : { notes: [device.mac && labelled('MAC', device.mac), labelled('SN', device.serialNumber)] })}
                 {...mark}
               />
             )}

@@ -15,6 +15,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { momentsOf, planChanges, scheduleOf, usualMoments } from './restartPlan';
@@ -70,7 +71,7 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
       }
     >
       {isMixed ? <Notice text={t('netInfo.restartMixed')} /> : null}
-      {offline.length ? <Notice text={t('netInfo.restartOffline', { names: offline.join(', ') })} /> : null}
+      {offline.length ? <Notice text={t('netInfo.restartOffline', { names: listed(offline) })} /> : null}
       <Rows note={t('netInfo.restartEffect')}>
         <SwitchRow title={t('netInfo.restartRegularly')} value={isOn} onChange={setOn} />
         {isOn && moments ? (

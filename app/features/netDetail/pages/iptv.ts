@@ -1,7 +1,7 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
 import { IPTV_AP_MODEL } from '#/model/catalog/models';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Sid } from '#/services/device/deviceCommand';
 import { _kestroDevList, type ApEntry } from '#/services/device/deviceLists';
@@ -13,7 +13,7 @@ const BUILD = '05232710';
 const canCarry = (device: ApEntry) =>
   transformDeviceInfo(device, false).deviceTypeName.includes(IPTV_AP_MODEL) && !!device.software?.includes(BUILD);
 
-export type IptvChoice = {
+type IptvChoice = {
   isOpen: boolean;
   /** The serial numbers of the access points that carry the line. */
   carriers: string[];

@@ -6,7 +6,7 @@ export type RestartPlan = {
   schedule: string;
 };
 
-export type Moments = {
+type Moments = {
   /** "HH:mm" */
   time: string;
   days: Weekday[];

@@ -1,11 +1,12 @@
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { stillHere } from '#/core/stillHere';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { openWithPassword } from '#/model/onSite/knownPasswords';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { createMasterDeviceWebTunnel, keepSelfLogin, type TunnelInfo } from '#/services/cloud/webTunnels';
 import { messageOf } from '#/services/device/DeviceError';
@@ -121,5 +122,5 @@ export const saveTimedRestart = async (place: Place, changes: Partial<RestartPla
   if (!first) return;
   const reason = reasonOf(first.reply);
   if (refused.length === answers.length) throw new Error(reason);
-  throw new Error(I18n.t('netInfo.restartPartlySet', { names: refused.map(({ name }) => name).join(', '), reason }));
+  throw new Error(I18n.t('netInfo.restartPartlySet', { names: listed(refused.map(({ name }) => name)), reason }));
 };

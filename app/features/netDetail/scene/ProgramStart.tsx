@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
+import { Phrase } from '#/components/screen/Phrase';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -30,8 +31,7 @@ export function ProgramStart({ launch: { network, program }, onStart, isBusy }: 
         {businessDesc ? <Text style={type.text}>{businessDesc}</Text> : null}
         {totalNum ? (
           <Text style={type.text}>
-            {t('NetSceneSmart.already')} <Text style={styles.count}>{totalNum}+</Text>{' '}
-            {t('NetSceneSmart.configEnableTips')}
+            <Phrase text="NetSceneSmart.already" params={{ count: `${totalNum}+` }} marks={{ count: styles.count }} />
           </Text>
         ) : null}
       </View>

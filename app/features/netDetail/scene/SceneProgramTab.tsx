@@ -10,10 +10,13 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { NetSceneSmart, SmartViewPrePare } from '#/features/smartScene';
 import { isVU32VanloVUExist } from '#/model/catalog/deviceKinds';
+import { findNetworkScene } from '#/model/prepare/networkScene';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import { hasSkill } from '#/model/skills/skillNames';
 import { useNetworkState } from '../page/networkState';
 import { chosenProgram, type SceneProgramRow, updateApplyStatus, usePrograms } from '../page/programs';
 import { readAnew } from '../page/readNetwork';
+import { changeScene } from '../toolbox/scene/changeScene';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
 import { BaseView } from './BaseView';
 import { gotoEnableCCTV } from './gotoEnableCCTV';
@@ -37,6 +40,13 @@ export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
   const { dataUpdatedAt: time } = useNetworkState(network, fromNimbo).read;
   const [loadingText, toggleLoadingModal] = useState('');
   const start = useWrite(openCurretScene, [], (follow) => follow(), `programme ${network.lnid}`);
+  const planAll = useWrite(
+    async () => {
+      if (!network.networkScene) await findNetworkScene(network, true);
+    },
+    [],
+    () => changeScene(network, network.networkScene || 'normal'),
+  );
 
   const launchOf = (program: SceneProgramRow): Launch => ({
     network,
@@ -75,6 +85,7 @@ export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
     isBase && !isCameraOff && !!time && (!fromNimbo || !Constant.isIntlVersion() || isVU32VanloVUExist(network));
   const isUnknown = !isBase && !isOff && !isCameraOff && !Card;
   const { code, msg } = program && program.key !== base.key ? unsupportedOf(program) : {};
+  const mayPlanAll = hasSkill(network.skills, 'sceneGateWay');
   const enableCameras = () => group && gotoEnableCCTV(launchOf(group));
   return (
     <>
@@ -83,7 +94,9 @@ export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
       ) : null}
       {Card ? <Card {...given} /> : null}
       {isBase && !isCameraOff ? <BaseView network={network} fromNimbo={fromNimbo} asksForScene={asksForScene} /> : null}
-      {hasPlan ? <NetSceneSmart network={network} fromNimbo={fromNimbo} /> : null}
+      {hasPlan ? (
+        <NetSceneSmart network={network} fromNimbo={fromNimbo} onPlan={mayPlanAll ? () => planAll.run() : undefined} />
+      ) : null}
       {isUnknown ? <Notice tone="primary" text={t('NetInfoDetail.unknownCard', { name: program.name })} /> : null}
       {CameraCard ? <CameraCard {...given} gotoEnableCCTV={enableCameras} /> : null}
       {isCameraOff && group && !CameraCard ? (

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import { inGroup } from '#/model/settings/inGroup';
 import { lanOf, linesUp } from '#/model/vpn/remoteAccess';
@@ -25,7 +26,7 @@ export const gotoVpnConf: Job = async (launch) => {
     callInTenant(network, () => getSmartSceneVlanInfo(network.nimboGroupId, true)),
   ]);
   if (!most.success || !users.success || !pools.success) return unread;
-  if (ports.code !== 0) return refuse([I18n.t('sceneApply.getGwPortsFail'), ports.msg].filter(Boolean).join(' '));
+  if (ports.code !== 0) return refuse(sentences(I18n.t('sceneApply.getGwPortsFail'), ports.msg));
   const accounts = (users.data ?? []).map(({ username, password }) => [username, { account: username, password }]);
   return open('VpnConfig', launch, {
     isEdit: false,

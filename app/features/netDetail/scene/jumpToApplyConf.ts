@@ -1,10 +1,11 @@
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { ask } from '#/components/overlay/ask';
 import type { RouteName } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { visitorWifi } from '#/features/smartScene';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { sceneProgramKeyList as programs } from '#/model/scene/sceneTables';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { getWireless } from '#/model/settings/getWireless';
@@ -63,7 +64,7 @@ const goScanWifiConf: Job = async (launch) => {
 
 /** Needs no settings: the router shares its lines out at once. */
 const gotoMllb: Job = async ({ network, fromNimbo }) => {
-  const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const sn = gatewaySnOf(network);
   const { key } = programs.mllb;
   const { success, msg } = await callInTenant(network, () => configSmartSceneMllbStatus(sn, { enable: true }, key));
   if (!success) return refuse(msg);

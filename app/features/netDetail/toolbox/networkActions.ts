@@ -1,4 +1,3 @@
-import { atMainDevice, readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { ask } from '#/components/overlay/ask';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { toast } from '#/core/helpers/toast';
@@ -9,9 +8,11 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { removeCheckHistory } from '#/features/diagnostics';
 import { deviceUpgradeProcess } from '#/features/upgrade';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { atMainDevice, readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setRestoreNetConf } from '#/model/settings/setRestoreNetConf';
 import { listShareNetworks } from '#/model/share/listShareNetworks';
 import { networkStore } from '#/model/store/networkStore';
@@ -144,7 +145,7 @@ export const moveToDemo = (toolbox: Toolbox) => {
         refused.push(aliasName || serialNumber);
       }
     }
-    if (refused.length) throw failure('NetInfoDetail.demoRefused', refused.join(', '));
+    if (refused.length) throw failure('NetInfoDetail.demoRefused', listed(refused));
     return () => toast.showCenterTips(I18n.t('NetInfoDetail.toggleSusTip'), 1000);
   });
 };

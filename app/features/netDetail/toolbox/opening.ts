@@ -8,7 +8,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { Toolbox } from './Toolbox';
 
 /** A screen opens at once, with `network` and `fromNimbo`. */
-export type Tool = { screen: RouteName } | { start: (toolbox: Toolbox) => void };
+type Tool = { screen: RouteName } | { start: (toolbox: Toolbox) => void };
 
 /** By the keys of the menu. */
 export type Tools = Record<string, Tool>;

@@ -100,7 +100,9 @@ export const getSceneFeature = (key: string, config: LegacySceneConfig): string[
   const television = (vlan: unknown) => [
     ...(portVlan?.list ?? [])
       .filter(({ vlanid }) => isSame(vlanid, vlan))
-      .map(({ port }) => say('portTip') + port.map((value, at) => (`${value}` === '-1' ? `LAN${at} ` : '')).join('')),
+      .map(({ port }) =>
+        say('portTip', { ports: port.flatMap((value, at) => (`${value}` === '-1' ? [`LAN${at}`] : [])).join(' ') }),
+      ),
     ...apLanCfg
       .filter(({ vlanId }) => isSame(vlanId, vlan))
       .map(({ snList }) => say('aplanTip', { aplanCount: Array.isArray(snList) ? snList.length : 0 })),

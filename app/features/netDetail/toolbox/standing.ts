@@ -4,7 +4,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { ToolMenuEntry } from './toolMenu';
 
 /** A tool runs on the page, needs the other way of managing the network, or no device of the network has it at all. */
-export type Standing = 'here' | 'elsewhere' | 'nowhere';
+type Standing = 'here' | 'elsewhere' | 'nowhere';
 
 /** What the network would offer if all its devices were online, as they may be for whoever stands beside them. */
 const possibleSkills = ({ layers }: NetworkRecord) =>

@@ -1,4 +1,3 @@
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
 import { Constant } from '#/core/constants/Constant';
@@ -12,6 +11,7 @@ import { cloudOptimisation, getPriority5Genable, isTooOldToRoam, openChannels } 
 import { isKumaApOnline, isVanloApOnline } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { openAutoTune } from './autoTune';
 import { isInCloud, isOnSite, isSignedIn } from './conditions';
 import { upgradeNetwork } from './networkActions';

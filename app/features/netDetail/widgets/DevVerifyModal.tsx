@@ -1,8 +1,8 @@
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { Notice } from '#/components/screen/Notice';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { getVerifyList } from '#/model/prepare/getVerifyList';
 import { reEnterVerifyPassword } from '#/services/cloud/deviceVerify';
 import { callInTenant } from '#/services/cloud/tenants';

@@ -37,7 +37,7 @@ type BodyProps = Pick<
   callBackList: Answer[];
 };
 
-export type InputModalProps = BodyProps & {
+type InputModalProps = BodyProps & {
   visible?: boolean;
   startOpen?: boolean;
   coverScreen?: boolean;

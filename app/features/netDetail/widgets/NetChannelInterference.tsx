@@ -7,6 +7,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { startTool } from '../toolbox/tools';
 import { useTools } from '../toolbox/useTools';
 import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
+import { useUplink } from './useUplink';
 
 /** An older measurement says nothing of now, in milliseconds. */
 const FRESH = 30 * 60000;
@@ -23,7 +24,9 @@ const measure = async (network: NetworkRecord) => {
 export function NetChannelInterference({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   const { toolbox } = useTools({ network, fromNimbo });
+  const { cloudFault } = useUplink({ network, fromNimbo });
   const { data, error, isFetching } = useRead(['interference', network.lnid], () => measure(network));
+  if (cloudFault) return null;
   const { list, disturbDeviceCount = 0 } = error ? {} : (data ?? {});
   const state = disturbDeviceCount ? 'NetInfoDetail.pointsDisturbed' : 'NetInfoDetail.noneDisturbed';
   const unread = isFetching ? 'NetInfoDetail.measuring' : 'NetInfoDetail.interferenceNotRead';

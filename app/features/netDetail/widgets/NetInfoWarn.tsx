@@ -1,4 +1,5 @@
 import { Notice } from '#/components/screen/Notice';
+import { wayOn } from '#/components/screen/wayOn';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { layerOf } from '#/model/topology/layers';
@@ -9,13 +10,16 @@ import { useUplink } from './useUplink';
 /** What is wrong with the network now, and the way to the reason. */
 export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const { counts, isRestarting } = useNetworkState(network, fromNimbo);
-  const { isCut } = useUplink({ network, fromNimbo });
+  const { isCut, cloudFault } = useUplink({ network, fromNimbo });
   if (isRestarting) return <Notice tone="primary" icon="restart" text={I18n.t('NetInfoDetail.restarting')} />;
   const { offlineCount: lost } = layerOf(network.layers, 'apLayer');
   const way = fromNimbo ? ({ flag: 'FromNimbo', localOnly: false } as const) : { localOnly: true };
+  const signIn = cloudFault && wayOn(cloudFault);
+  const missing = signIn && I18n.t(signIn.onAction ? 'NetInfoDetail.signInForMore' : 'NetInfoDetail.needsInternet');
+  const uplink = [isCut && I18n.t('NetInfoDetail.noInternet'), missing].filter(Boolean).join('\n');
   return (
     <>
-      {isCut ? <Notice text={I18n.t('NetInfoDetail.noInternet')} /> : null}
+      {uplink ? <Notice tone={isCut ? 'warning' : 'primary'} text={uplink} {...signIn} /> : null}
       {counts && lost ? (
         <Notice
           text={I18n.t('devDetail.pointsOffline', { count: lost })}

@@ -8,6 +8,7 @@ import { getNetScore2 } from '#/services/cloud/networkSettings';
 import { callInTenant } from '#/services/cloud/tenants';
 import { diagnosisOf, scorePage } from '../pages/diagnosisPage';
 import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
+import { useUplink } from './useUplink';
 
 const states: Record<string, { text: string; tone: Tone } | undefined> = {
   A: { text: 'NetInfoDetail.stateGood', tone: 'success' },
@@ -16,11 +17,13 @@ const states: Record<string, { text: string; tone: Tone } | undefined> = {
 };
 
 /** How well the cloud finds the network: 0 to 100. */
-export function NetScoreBoard({ network }: DetailWidgetProps) {
+export function NetScoreBoard({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
+  const { cloudFault } = useUplink({ network, fromNimbo });
   const { data, error, isFetching, dataUpdatedAt } = useRead(['score', network.lnid], () =>
     callInTenant(network, () => getNetScore2(network)),
   );
+  if (cloudFault) return null;
   const { totalScore, level = '' } = error ? {} : (data ?? {});
   const state = totalScore === undefined ? undefined : states[level];
   const time = formatDateTime(dataUpdatedAt, 'hh:mm');

@@ -11,6 +11,7 @@ import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
 import { TREND_EVERY } from './fillDay';
 import { readTraffic, type Traffic, tellingGateway, writeBandwidth } from './readTraffic';
 import { Trend } from './Trend';
+import { useUplink } from './useUplink';
 
 const MBPS = 'Mbps';
 
@@ -33,8 +34,9 @@ const chartOf = ({ labels, up, down, limit }: Traffic) => ({
 });
 
 /** What went through the network's exit over the last day, and from where the cloud warns. */
-export function RouterFLow({ network }: DetailWidgetProps) {
+export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
+  const { cloudFault } = useUplink({ network, fromNimbo });
   const { lnid } = network;
   const key = ['traffic', lnid];
   const source = tellingGateway(network)?.sn ?? '';
@@ -48,8 +50,9 @@ export function RouterFLow({ network }: DetailWidgetProps) {
     key,
     () => toast.showCenterTips(t('NetInfoDetail.setBandwidthSus'), 2000),
   );
+  if (cloudFault) return null;
   const { sn, bandwidth } = (!error && data) || {};
-  const limit = sn && bandwidth !== 0 && `${t('NetInfoDetail.bandwidthAlarm')} ${bandwidth ?? UNREAD} ${MBPS}`;
+  const limit = sn && bandwidth !== 0 && t('NetInfoDetail.bandwidthAlarm', { rate: `${bandwidth ?? UNREAD} ${MBPS}` });
   return (
     <Card
       title={t('NetInfoDetail.speedTrend')}

@@ -6,6 +6,7 @@ import type { DetailWidgetProps } from './DetailWidgetProps';
 import { TREND_EVERY } from './fillDay';
 import { type Experience, readExperience } from './readExperience';
 import { Trend } from './Trend';
+import { useUplink } from './useUplink';
 
 const bar = (name: string, color: string, data: number[]) => ({
   type: 'bar',
@@ -26,8 +27,10 @@ const chartOf = ({ labels, best, good, bad }: Experience) => ({
 });
 
 /** How the network served its clients over the last day. */
-export function UserExperience({ network }: DetailWidgetProps) {
+export function UserExperience({ network, fromNimbo }: DetailWidgetProps) {
+  const { cloudFault } = useUplink({ network, fromNimbo });
   const read = useRead(['experience', network.lnid], () => readExperience(network), TREND_EVERY);
+  if (cloudFault) return null;
   return (
     <Card title={I18n.t('NetInfoDetail.userExpTrend')}>
       <Trend read={read} chartOf={chartOf} unit={I18n.t('NetInfoDetail.stream')} />

@@ -1,17 +1,34 @@
 import { useRead } from '#/core/useRead';
+import { withTenant } from '#/services/cloud/tenants';
 import { kestroNetworkConnect } from '#/services/device/enrolment';
+import { RequestError } from '#/services/RequestError';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
 const EVERY = 60000;
 
-/** Whether the network is cut off from the Internet, which its main device tells on site. What is unknown is not cut. */
-export const useUplink = ({ network, fromNimbo }: DetailWidgetProps) => {
-  const { data, error } = useRead(
-    ['uplink', network.lnid, `${fromNimbo}`],
-    async () => ({
-      isCut: !fromNimbo && (await kestroNetworkConnect(network.kestroUserToken, true)).data?.connnected === 'false',
-    }),
-    fromNimbo ? undefined : EVERY,
-  );
-  return { isCut: !error && !!data?.isCut };
+/** Why the cloud doesn't answer the phone. One that answers and refuses is there. */
+const askCloud = ({ network }: DetailWidgetProps) =>
+  network.nimboGroupId
+    ? withTenant(network, async () => undefined).catch((error) => (error instanceof RequestError ? error : undefined))
+    : undefined;
+
+const look = async (given: DetailWidgetProps) => {
+  if (given.fromNimbo) return {};
+  const [cloudFault, { data }] = await Promise.all([
+    askCloud(given),
+    kestroNetworkConnect(given.network.kestroUserToken, true),
+  ]);
+  return { cloudFault, isCut: data?.connnected === 'false' };
+};
+
+/**
+ * On site: whether the network is cut off from the Internet, which its main device tells, and why the phone doesn't reach
+ * the cloud. What only the cloud knows is then left out. What is unknown is not cut.
+ */
+export const useUplink = (given: DetailWidgetProps) => {
+  const { network, fromNimbo } = given;
+  const key = ['uplink', network.lnid, `${fromNimbo}`];
+  const { data, error } = useRead(key, () => look(given), fromNimbo ? undefined : EVERY);
+  const { isCut = false, cloudFault } = (!error && data) || {};
+  return { isCut, cloudFault };
 };

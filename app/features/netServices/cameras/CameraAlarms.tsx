@@ -5,6 +5,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { type } from '#/components/theme';
 import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { type CameraInUse, readAlarms } from './cameraPort';
 import { cameraKey } from './cameras';
@@ -19,7 +20,7 @@ export function CameraAlarms({ camera }: { camera: CameraInUse }) {
   return (
     <>
       {error ? (
-        <Notice text={t('ipc.alarmsUnread')} action={t('components.tryAgain')} onAction={() => void refetch()} />
+        <Notice text={t('ipc.alarmsUnread')} action={t('common.retry')} onAction={() => void refetch()} />
       ) : null}
       {data?.alarms.map(({ createTime, warnLog, solution }, at) => (
         <Card
@@ -30,7 +31,7 @@ export function CameraAlarms({ camera }: { camera: CameraInUse }) {
         >
           {createTime ? <Text style={type.note}>{formatDateTime(createTime, 'yyyy-MM-dd hh:mm')}</Text> : null}
           {warnLog ? <Text style={type.text}>{warnLog}</Text> : null}
-          {solution ? <Text style={type.text}>{`${t('common.processSuggestion')}: ${solution}`}</Text> : null}
+          {solution ? <Text style={type.text}>{labelled(t('common.processSuggestion'), solution)}</Text> : null}
         </Card>
       ))}
     </>

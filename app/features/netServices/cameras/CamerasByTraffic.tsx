@@ -20,9 +20,7 @@ export function CamerasByTraffic({ network, search: { read, run, isBusy, fault }
   const t = I18n.t;
   const placeOf = usePlaces(network);
   const failed =
-    fault && !isBusy ? (
-      <Notice text={t('ipc.getIpcListFail')} action={t('components.tryAgain')} onAction={run} />
-    ) : null;
+    fault && !isBusy ? <Notice text={t('ipc.getIpcListFail')} action={t('common.retry')} onAction={run} /> : null;
   const cameras = read.data?.cameras ?? [];
   if (cameras.length) {
     return (

@@ -20,7 +20,7 @@ export default function FindCamera({ route }: ScreenProps<'FindCamera'>) {
     title: t('ipc.cameras'),
     subtitle: network.networkName,
     right: isByTraffic
-      ? { label: t('ipc.searchAgain'), icon: 'shuaxin', disabled: search.isBusy, onPress: search.run }
+      ? { label: t('Faq.searchAgain'), icon: 'shuaxin', disabled: search.isBusy, onPress: search.run }
       : undefined,
   });
   const tabs = [

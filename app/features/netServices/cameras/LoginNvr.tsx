@@ -16,6 +16,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { cameraKey } from './cameras';
 import { RecorderForm, wrongFields } from './RecorderForm';
@@ -122,7 +123,7 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
                     <Press
                       reach={10}
                       disabled={isBusy}
-                      aria-label={`${t('common.delete')} ${at + 1}`}
+                      aria-label={labelled(t('common.delete'), at + 1)}
                       onPress={() => askToRemove(draft, at + 1)}
                     >
                       <Iconfont name="delete" color={Colors.text2} />

@@ -50,7 +50,7 @@ export function RecognitionGuide({ onSearch }: { onSearch: () => void }) {
         icon="cameraNew"
         title={t('ipc.disableFindIpc')}
         text={t('ipc.noIpcTip')}
-        action={t('ipc.searchAgain')}
+        action={t('Faq.searchAgain')}
         onAction={onSearch}
       />
       <Card title={t('ipc.pleaseEnsure')}>

@@ -13,6 +13,7 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NvrRecord } from '#/services/cloud/cameras';
@@ -22,6 +23,7 @@ import { cameraKey } from './cameras';
 import { wrongName } from './RecorderForm';
 import { RemoteAccessRows } from './RemoteAccessRows';
 import { changeRecorder, deleteRecorder } from './recorders';
+import { endRemoteAccess } from './remoteAccess';
 import { useMakers } from './useMakers';
 import type { PlaceText } from './usePlaces';
 
@@ -46,7 +48,10 @@ export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: P
   const keys = cameraKey(network);
   const rename = useWrite((name: string) => changeRecorder(network, id, { nvrName: name }), keys);
   const remove = useWrite(
-    () => deleteRecorder(network, recorder),
+    async () => {
+      await deleteRecorder(network, recorder);
+      await endRemoteAccess(network, recorder.nvrIp);
+    },
     keys,
     () => Toast.success(t('deliveryReport.deleteSuccess')),
   );
@@ -57,7 +62,7 @@ export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: P
   const askToRemove = () => askToConfirm(t('ipc.isSureDeleteNVR', { name: nvrName || nvrIp }), remove.run);
   const isBusy = rename.isBusy || remove.isBusy;
   const tone = !isKnown ? 'neutral' : cameras ? 'primary' : 'danger';
-  const lines = [nvrName && nvrIp, maker && `${t('NetInfoDetail.NVRVendor')}: ${maker}`];
+  const lines = [nvrName && nvrIp, maker && labelled(t('NetInfoDetail.NVRVendor'), maker)];
   return (
     <>
       <Rows
@@ -80,7 +85,7 @@ export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: P
               aria-label={t('ipc.moreFor', { name: nvrName || nvrIp })}
               onPress={() => setChoosing(true)}
             >
-              <Iconfont name="shudian" color={Colors.text2} />
+              <Iconfont name="hengdian" color={Colors.text2} />
             </Press>
           </View>
         }
@@ -91,13 +96,7 @@ export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: P
           <Row title={t('ipc.nvrOffline')} note={t('ipc.nvrOfflineTip')} danger onPress={edit} />
         ) : null}
         {cameras ? (
-          <Row
-            title={t('ipc.ipcList')}
-            value={cameras.length}
-            right={<Iconfont name={isOpen ? 'shang' : 'xia'} color={Colors.text3} />}
-            onPress={() => setOpen(!isOpen)}
-            arrow={false}
-          />
+          <Row title={t('ipc.ipcList')} value={cameras.length} unfolded={isOpen} onPress={() => setOpen(!isOpen)} />
         ) : null}
         {isOpen
           ? cameras?.map((camera, at) => <CameraRow key={camera.mac || at} {...{ network, camera, placeOf }} />)

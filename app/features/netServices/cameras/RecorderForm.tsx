@@ -10,7 +10,7 @@ const MASK = '******';
 
 const LONGEST_NAME = 16;
 
-export type Wrong = Partial<Record<keyof RecorderFields, string>>;
+type Wrong = Partial<Record<keyof RecorderFields, string>>;
 
 export const wrongName = (name: string) =>
   name.trim() && name.trim().length <= LONGEST_NAME ? '' : I18n.t('sceneConfig.remarkError');

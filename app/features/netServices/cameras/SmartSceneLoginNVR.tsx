@@ -7,6 +7,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { cameraKey } from './cameras';
 import { RecorderForm, wrongFields, wrongName } from './RecorderForm';
@@ -41,7 +42,7 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
     cameraKey(network),
     ({ isConnected, text }) => {
       if (isConnected) Toast.success(t(known ? 'ipc.editSuccess' : 'ipc.addSuccess'));
-      else Toast.message(`${t(known ? 'ipc.editSuccess1' : 'ipc.addSuccess1')} ${text}`, 4 * SECONDS);
+      else Toast.message(sentences(t(known ? 'ipc.editSuccess1' : 'ipc.addSuccess1'), text), 4 * SECONDS);
       back(route);
     },
   );

@@ -36,7 +36,7 @@ export const readFacts = async (camera: CameraInUse) => {
 
 export type CameraFacts = Awaited<ReturnType<typeof readFacts>>;
 
-export type PortAlarm = Alarm & { createTime?: number; warnLog?: string; solution?: string };
+type PortAlarm = Alarm & { createTime?: number; warnLog?: string; solution?: string };
 
 export const readAlarms = async ({ network, sn, port }: CameraInUse): Promise<PortAlarm[]> => {
   const query = { groupId: network.nimboGroupId, sn, page: 1, perPage: 50 };

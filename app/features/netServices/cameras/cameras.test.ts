@@ -7,7 +7,7 @@ import type { Client, Doc } from '../../../../simulator/world';
 import { type CameraInUse, isCameraOnline, readAlarms, readFacts, removeCamera, restartCamera } from './cameraPort';
 import { readCamerasByRecorder, readCamerasByTraffic, recogniseCameras } from './cameras';
 import { addRecorder, changeRecorder, deleteRecorder, type RecorderFields, readRecorders } from './recorders';
-import { closeRemoteAccess, openRemoteAccess, readRemoteAccess } from './remoteAccess';
+import { closeRemoteAccess, endRemoteAccess, openRemoteAccess, readRemoteAccess } from './remoteAccess';
 import { signInToRecorder } from './signIn';
 
 const sim = useSimulator({ speed: 200 });
@@ -143,6 +143,10 @@ test('remote access is open until the cloud has closed it', async () => {
   expect(await readRemoteAccess(hotel, recorder.ip)).toBeDefined();
   line.mend();
   await closeRemoteAccess(hotel, access);
+  expect(await readRemoteAccess(hotel, recorder.ip)).toBeUndefined();
+
+  await impatiently(() => openRemoteAccess(hotel, recorder.ip));
+  await endRemoteAccess(hotel, recorder.ip);
   expect(await readRemoteAccess(hotel, recorder.ip)).toBeUndefined();
   await expect(openRemoteAccess({ ...hotel, gwLayerDevices: [] }, recorder.ip)).rejects.toThrow('no gateway');
 });

@@ -1,17 +1,16 @@
 import { I18n } from '#/core/text/I18n';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { demand } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import { createTunnelService, destroyTunnel, getLastHostTunnel } from '#/services/cloud/tunnels';
 
 /** A way from outside to a recorder's page. `link`: host and port. `until`: when it closes by itself. */
-export type RemoteAccess = { tunnelId: string; link: string; until: number };
-
-const gatewayOf = ({ gwLayerDevices }: NetworkRecord) => gwLayerDevices?.[0]?.serialNumber;
+type RemoteAccess = { tunnelId: string; link: string; until: number };
 
 /** The open way to an address, if there is one. */
 export const readRemoteAccess = async (network: NetworkRecord, address: string): Promise<RemoteAccess | undefined> => {
-  const sn = gatewayOf(network);
+  const sn = gatewaySnOf(network);
   if (!sn) return undefined;
   const [last] = (await demand(network, () => getLastHostTunnel(sn, address))).list ?? [];
   if (last?.tunnelStatus !== 'ESTABLISHED') return undefined;
@@ -23,7 +22,7 @@ const HOURS = 1;
 const PATIENCE = 30000;
 
 export const openRemoteAccess = async (network: NetworkRecord, address: string) => {
-  const sn = gatewayOf(network);
+  const sn = gatewaySnOf(network);
   if (!sn) throw new Error(I18n.t('sceneConfig.nonGateway'));
   // So spelt.
   const opening = createTunnelService(sn, address, 'UNKOWN', PAGE_PORT, HOURS, PATIENCE, network);
@@ -33,3 +32,13 @@ export const openRemoteAccess = async (network: NetworkRecord, address: string) 
 
 export const closeRemoteAccess = (network: NetworkRecord, { tunnelId }: RemoteAccess) =>
   withTenant(network, () => destroyTunnel(tunnelId));
+
+/** For a recorder that is gone. Where this fails, the way closes by itself within the hour. */
+export const endRemoteAccess = async (network: NetworkRecord, address: string): Promise<void> => {
+  try {
+    const access = await readRemoteAccess(network, address);
+    if (access) await closeRemoteAccess(network, access);
+  } catch (error) {
+    console.log('remote access not closed', error);
+  }
+};

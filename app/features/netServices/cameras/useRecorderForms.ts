@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NvrRecord } from '#/services/cloud/cameras';
@@ -50,7 +51,7 @@ export const useRecorderForms = (network: NetworkRecord) => {
         done.push(key);
       } catch (error) {
         const text = known ? 'NetInfoDetail.failedToUpdateNVRConfig' : 'NetInfoDetail.failedToAddNVRConfig';
-        failure = new Error(`${I18n.t(text, { NVRNumEn: at + 1 })} ${reasonOf(error) ?? ''}`.trim());
+        failure = new Error(sentences(I18n.t(text, { NVRNumEn: at + 1 }), reasonOf(error)));
         break;
       }
     }

@@ -66,7 +66,7 @@ export function PosterItem({ network, poster, isLeaving, mayDelete, onSave, onEd
           </Scaled>
         ) : read.error && !read.isFetching ? (
           <Button type="text" onPress={() => void read.refetch()}>
-            {t('components.tryAgain')}
+            {t('common.retry')}
           </Button>
         ) : (
           <ActivityIndicator />

@@ -94,7 +94,7 @@ export const readMaterial = async (
 type Texts = Pick<MaterialInfo, 'materialTitle' | 'materialNote'>;
 
 /** What the user changed; null takes the picture away. */
-export type MaterialChanges = Texts & { picture?: string | null };
+type MaterialChanges = Texts & { picture?: string | null };
 
 const change = async (found: ScanSourceMaterial, info: MaterialInfo, { picture, ...texts }: MaterialChanges) => {
   const { id, materialUrl, materialTitle, materialNote } = found;

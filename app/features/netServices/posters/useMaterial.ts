@@ -8,7 +8,7 @@ import type { MaterialType, ScanSourceMaterial } from './qrMaterials';
 
 type Of = { network: NetworkRecord; selectWifi: Ssid };
 
-export type Stored = { material?: ScanSourceMaterial; picture?: PosterPicture };
+type Stored = { material?: ScanSourceMaterial; picture?: PosterPicture };
 
 /** What the cloud keeps, with its picture as it is now: another one lies at the same address. */
 export const readStored = async ({ network, selectWifi }: Of, kind: MaterialType): Promise<Stored> => {

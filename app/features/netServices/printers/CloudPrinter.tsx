@@ -23,8 +23,8 @@ const picture: Drawing = {
   links: ['radio', 'cable'],
   nodes: [
     { icon: 'phone01', label: 'picture.phone' },
-    { icon: 'jiyunduan', label: 'picture.cloud' },
-    { icon: 'printer', label: 'picture.printer' },
+    { icon: 'jiyunduan', label: 'components.cloud' },
+    { icon: 'printer', label: 'utils.printer' },
   ],
 };
 
@@ -70,23 +70,23 @@ export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
         }
       >
         {(printers) => (
-          <>
-            <View style={styles.head}>
-              <Text role="heading" style={styles.title}>
-                {words('alreadyPrinter')}
-              </Text>
-              <Press onPress={add} reach={12} style={styles.add}>
-                <Iconfont name="plus" size={20} color={Colors.primary5} />
-                <Text style={styles.word}>{words('addPrinter')}</Text>
-              </Press>
-            </View>
-            <PrinterRows
-              printers={printers}
-              onTest={(printer) => navigate('TestPrinter', { ...given, printerInfo: printerInfoOf(printer) })}
-              onEdit={(printer) => navigate('ConfigCloudPrinter', { ...given, isEdit: true, printerData: printer })}
-              onDelete={removal.run}
-            />
-          </>
+          <PrinterRows
+            head={
+              <View style={styles.head}>
+                <Text role="heading" style={styles.title}>
+                  {words('alreadyPrinter')}
+                </Text>
+                <Press onPress={add} reach={12} style={styles.add}>
+                  <Iconfont name="plus" size={20} color={Colors.primary5} />
+                  <Text style={styles.word}>{words('addPrinter')}</Text>
+                </Press>
+              </View>
+            }
+            printers={printers}
+            onTest={(printer) => navigate('TestPrinter', { ...given, printerInfo: printerInfoOf(printer) })}
+            onEdit={(printer) => navigate('ConfigCloudPrinter', { ...given, isEdit: true, printerData: printer })}
+            onDelete={removal.run}
+          />
         )}
       </Reading>
       {sheets}
@@ -95,8 +95,8 @@ export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', gap: space.s, paddingHorizontal: space.xs },
-  title: { ...type.label, flex: 1, color: Colors.text2 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  title: { ...type.header, flex: 1 },
   add: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
   word: { ...type.label, color: Colors.primary5 },
 });

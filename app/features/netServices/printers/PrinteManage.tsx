@@ -32,12 +32,6 @@ const {
   evClickRomateOfficeSharePrinter: shares,
 } = eventRecords;
 
-const Heading = ({ text }: { text: string }) => (
-  <Text role="heading" style={styles.heading}>
-    {text}
-  </Text>
-);
-
 /** The printers of a network, within the page of another thing. */
 export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApplyStatus }: Props) {
   const t = I18n.t;
@@ -73,7 +67,9 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
   };
   return (
     <>
-      <Heading text={t('NetSceneSmart.schemeConfig')} />
+      <Text role="heading" style={styles.heading}>
+        {t('NetSceneSmart.schemeConfig')}
+      </Text>
       <Card title={t('sceneApply.printerManage')}>
         <View style={styles.tools}>
           <ToolTile icon="plus" label={t('CloudPrinter.addPrinter')} onPress={add} style={styles.tool} />
@@ -88,25 +84,23 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
       </Card>
       <Reading read={read} failure={t('CloudPrinter.couldNotRead')} isEmpty={({ length }) => !length}>
         {(printers) => (
-          <>
-            <Heading text={t('sceneApply.alreadyAdd')} />
-            <PrinterRows
-              printers={printers}
-              onTest={(printer) => {
-                note(tests);
-                const { loadData } = host.params ?? {};
-                navigate('TestPrinter', { ...given, loadData, printerInfo: printerInfoOf(printer) });
-              }}
-              onEdit={(printer) => {
-                note(edits);
-                navigate('ConfigCloudPrinter', { ...given, isEdit: true, printerData: printer });
-              }}
-              onDelete={(printer) => {
-                note(deletes);
-                removal.run(printer);
-              }}
-            />
-          </>
+          <PrinterRows
+            title={t('sceneApply.alreadyAdd')}
+            printers={printers}
+            onTest={(printer) => {
+              note(tests);
+              const { loadData } = host.params ?? {};
+              navigate('TestPrinter', { ...given, loadData, printerInfo: printerInfoOf(printer) });
+            }}
+            onEdit={(printer) => {
+              note(edits);
+              navigate('ConfigCloudPrinter', { ...given, isEdit: true, printerData: printer });
+            }}
+            onDelete={(printer) => {
+              note(deletes);
+              removal.run(printer);
+            }}
+          />
         )}
       </Reading>
       {sheets}

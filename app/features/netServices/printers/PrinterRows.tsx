@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ComponentProps, useState } from 'react';
 import { Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { ActionListSheet } from '#/components/overlay/ActionListSheet';
@@ -8,14 +8,21 @@ import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { CloudPrinterEntry } from '#/services/cloud/printers';
 
 type Work = (printer: CloudPrinterEntry) => void;
+type RowsProps = ComponentProps<typeof Rows>;
 
-type Props = { printers: CloudPrinterEntry[]; onTest: Work; onEdit: Work; onDelete: Work };
+type Props = Pick<RowsProps, 'title' | 'head'> & {
+  printers: CloudPrinterEntry[];
+  onTest: Work;
+  onEdit: Work;
+  onDelete: Work;
+};
 
 /** Printers, and what can be done with each. */
-export function PrinterRows({ printers, onTest, onEdit, onDelete }: Props) {
+export function PrinterRows({ printers, onTest, onEdit, onDelete, ...card }: Props) {
   const t = I18n.t;
   const [selected, select] = useState<CloudPrinterEntry>();
   const askToDelete = (printer: CloudPrinterEntry) =>
@@ -35,12 +42,12 @@ export function PrinterRows({ printers, onTest, onEdit, onDelete }: Props) {
   });
   return (
     <>
-      <Rows>
+      <Rows {...card}>
         {printers.map((printer) => {
           const { id, label, model, location } = printer;
           const notes = [
-            model && `${t('ConfigCloudPrinter.productClass')}: ${model}`,
-            location && `${t('ConfigCloudPrinter.position')}: ${location}`,
+            model && labelled(t('ConfigCloudPrinter.productClass'), model),
+            location && labelled(t('ConfigCloudPrinter.position'), location),
           ].filter(Boolean);
           return (
             <Row
@@ -62,7 +69,7 @@ export function PrinterRows({ printers, onTest, onEdit, onDelete }: Props) {
                   </View>
                 ) : undefined
               }
-              right={<Iconfont name="shudian" color={Colors.text3} />}
+              right={<Iconfont name="hengdian" color={Colors.text3} />}
               arrow={false}
               onPress={() => select(printer)}
             />

@@ -10,7 +10,7 @@ const onComputer: Drawing = {
   links: 'cable',
   nodes: [
     { icon: 'pc_new', label: 'picture.computer' },
-    { icon: 'printer', label: 'picture.printer' },
+    { icon: 'printer', label: 'utils.printer' },
   ],
 };
 const shared: Drawing = { kind: 'one', icon: 'printer', mark: { icon: 'share', tone: 'success' } };

@@ -21,7 +21,7 @@ export const printTestPage = (network: NetworkRecord, printerId: Id): Promise<{ 
   });
 
 /** "FINISH" and "FAILED" end a job. */
-export type PrintJob = Run & { status: string };
+type PrintJob = Run & { status: string };
 
 export const readPrintJob = async (network: NetworkRecord, jobId: Id): Promise<PrintJob> => {
   const { status } = await inGroup(network, (groupId) => contentOf(getPrintJobInfo(jobId, groupId)));

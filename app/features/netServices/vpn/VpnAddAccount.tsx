@@ -13,6 +13,7 @@ import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { VpnAccount } from '#/model/vpn/remoteAccess';
 import { clipboard } from '#/platform/clipboard';
 import { share } from '#/platform/sharing';
@@ -42,7 +43,7 @@ export default function VpnAddAccount({ route }: ScreenProps<'VpnAddAccount'>) {
       ['vpnConfig.userName', account],
       ['vpnConfig.password', password],
     ]
-      .flatMap(([label = '', value]) => (value ? `${t(label)}: ${value}` : []))
+      .flatMap(([label = '', value]) => (value ? labelled(t(label), value) : []))
       .join('\n');
   const copy = (user: VpnAccount) => {
     trackVpn(network, eventRecords.evVpnClickCopyInfo);

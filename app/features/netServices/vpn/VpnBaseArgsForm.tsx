@@ -49,8 +49,8 @@ export function VpnBaseArgsForm({ baseInfo, wan, fault, disabled, onChange }: Pr
         </Field>
       </Card>
       <Card title={t('vpnConfig.forUsers')} style={styles.form}>
-        {address('startAddr', 'vpnConfig.firstAddress')}
-        {address('endAddr', 'vpnConfig.lastAddress')}
+        {address('startAddr', 'IpManager.startIp')}
+        {address('endAddr', 'IpManager.endIp')}
         {address('dns', 'vpnConfig.dns')}
       </Card>
     </>

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
@@ -56,14 +56,15 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
   );
 
   const askToClose = () =>
-    ask({
-      title: t('vpnConfig.closeVpn'),
-      message: t('vpnConfig.closeVpnTips'),
-      buttons: [
-        { text: t('vpnConfig.cannel'), style: 'cancel' },
-        { text: t('vpnConfig.confirm'), style: 'danger', onPress: closing.run },
-      ],
-    });
+    askBefore(
+      {
+        title: t('vpnConfig.closeVpn'),
+        message: t('vpnConfig.closeVpnTips'),
+        act: t('vpnConfig.confirm'),
+        stay: t('vpnConfig.cannel'),
+      },
+      closing.run,
+    );
 
   const access = read.data;
   const start = () => {
@@ -85,7 +86,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
     <Screen foot={foot}>
       <Reading
         read={read}
-        loading={<RunProgress title={t('vpnConfig.loadingConfig')} note={t('vpnConfig.loadingNote')} goesOn={false} />}
+        loading={<RunProgress title={t('vpnConfig.loadingConfig')} note={t('addDevice.lookingNote')} goesOn={false} />}
         failure={t('vpnConfig.loadingConfigErr')}
       >
         {({ isOn, vpnConfig, vpnBaseInfo, wanConfig, lanConfig, accountMap, maxAccountNum }) => (

@@ -102,7 +102,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
         <View style={styles.foot}>
           <SaveNote
             faults={shown}
-            labels={{ ssidName: t('EditNetInfo.name'), password: t('EditNetInfo.password'), vlanId: 'VLAN' }}
+            labels={{ ssidName: t('common.name'), password: t('common.password'), vlanId: 'VLAN' }}
           >
             {t(ssid ? 'netInfo.homeEffect' : 'EditNetInfo.effectNew')}
           </SaveNote>
@@ -113,14 +113,14 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
       }
     >
       <Card>
-        <Field label={t('EditNetInfo.name')} error={shown.ssidName}>
+        <Field label={t('common.name')} error={shown.ssidName}>
           <Input value={form.ssidName} onChangeText={(ssidName) => change({ ssidName })} autoCorrect={false} />
         </Field>
         <OpenField value={!form.isProtected} onChange={(isOpen) => change({ isProtected: !isOpen })} />
         {!form.isProtected ? null : ssid?.ppskEnable === 'true' ? (
           <Text style={type.note}>{t('EditNetInfo.ownKeys')}</Text>
         ) : (
-          <Field label={t('EditNetInfo.password')} help={t('EditNetInfo.passwordHelp')} error={shown.password}>
+          <Field label={t('common.password')} help={t('createNet2.needMoreThan8')} error={shown.password}>
             <Input value={form.password} onChangeText={(password) => change({ password })} secureTextEntry />
           </Field>
         )}

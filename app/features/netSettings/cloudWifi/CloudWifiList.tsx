@@ -61,7 +61,7 @@ export function CloudWifiList({ network, keeper, edit, reload }: Props) {
   };
   const { data } = read;
   const noteOf = (ssid: CloudSsid) =>
-    [bands(ssid), ssid.encryptionMode === 'open' && ssid.ppskEnable !== 'true' && t('netInfo.openWifi')]
+    [bands(ssid), ssid.encryptionMode === 'open' && ssid.ppskEnable !== 'true' && t('createNet2.openWiFi')]
       .filter(Boolean)
       .join(' · ');
   return (

@@ -5,7 +5,7 @@ import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
@@ -40,9 +40,9 @@ export default function EditIntFlowCtrl({ route }: Props) {
     return { flow: flowctrl, lines: ports.wan?.length || 1 };
   });
   return (
-    <Reading read={read} failure={I18n.t('createNet.canNotGetFlow')}>
+    <ReadingScreen read={read} failure={I18n.t('createNet.canNotGetFlow')}>
       {(opened) => <FlowForm route={route} opened={opened} />}
-    </Reading>
+    </ReadingScreen>
   );
 }
 

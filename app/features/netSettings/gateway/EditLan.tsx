@@ -7,7 +7,7 @@ import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
@@ -38,9 +38,9 @@ export default function EditLan({ route }: Props) {
     return ports;
   });
   return (
-    <Reading read={read} failure={I18n.t('createNet.lanSetError')}>
+    <ReadingScreen read={read} failure={I18n.t('createNet.lanSetError')}>
       {(ports) => <LanForm route={route} ports={ports} />}
-    </Reading>
+    </ReadingScreen>
   );
 }
 

@@ -4,7 +4,7 @@ import { WanConfigForm } from '#/components/network/WanConfigForm';
 import { ask } from '#/components/overlay/ask';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { Constant } from '#/core/constants/Constant';
 import { goBackToPage } from '#/core/helpers/goBack';
@@ -38,9 +38,9 @@ export default function EditNetAccount({ route }: Props) {
     return { line: configOf(line), lan: ports.lan, wireless, mayTag };
   });
   return (
-    <Reading read={read} failure={I18n.t('createNet.notGetConfigInfo')}>
+    <ReadingScreen read={read} failure={I18n.t('createNet.notGetConfigInfo')}>
       {(opened) => <LineForm route={route} opened={opened} />}
-    </Reading>
+    </ReadingScreen>
   );
 }
 

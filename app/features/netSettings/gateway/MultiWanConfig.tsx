@@ -3,7 +3,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { WanConfigForm } from '#/components/network/WanConfigForm';
 import { ask } from '#/components/overlay/ask';
 import { Card } from '#/components/screen/Card';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -52,9 +52,9 @@ export default function MultiWanConfig({ route }: Props) {
     return { form: linesFormOf(ports, mllb, route_db), counts, lan: ports.lan, wireless, mayTag };
   });
   return (
-    <Reading read={read} failure={I18n.t('createNet.notGetConfigInfo')}>
+    <ReadingScreen read={read} failure={I18n.t('createNet.notGetConfigInfo')}>
       {(opened) => <LinesPage route={route} opened={opened} />}
-    </Reading>
+    </ReadingScreen>
   );
 }
 

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { Select } from '#/components/form/Select';
-import { Iconfont } from '#/components/icon/Iconfont';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -10,7 +9,6 @@ import { Rows } from '#/components/screen/Rows';
 import { Segments } from '#/components/screen/Segments';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { type } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { lineName } from './lines';
 import type { Sharing } from './linesForm';
@@ -37,8 +35,7 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
           title={t('createNet.ispLoadConfig')}
           note={t(isMaster ? 'createNet.backupModeNote' : 'createNet.loadBalanceNote')}
           onPress={() => setOpen(!isOpen)}
-          arrow={false}
-          right={<Iconfont name={isOpen ? 'chevron-up' : 'chevron-down'} color={Colors.text3} />}
+          unfolded={isOpen}
         />
       </Rows>
       {isOpen ? (
@@ -105,7 +102,7 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
                       control={
                         <Select
                           value={provider}
-                          placeholder={t('createNet.chooseProvider')}
+                          placeholder={t('common.choose')}
                           onChange={(now) => onChange({ providers: withEntry(chosen, at, `${now}`) })}
                         >
                           {providers.map((one) => (

@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import type { FlowControl } from '#/services/device/flowControl';
 
 export type Band = { ifname: string; downloadBand: string; uploadBand: string };
-export type FlowForm = { open: boolean; list: Band[] };
+type FlowForm = { open: boolean; list: Band[] };
 
 const BRIDGE = 'br-';
 export const lineOfBand = ({ ifname }: Band) => ifname.replace(BRIDGE, '').toUpperCase();
@@ -32,7 +32,7 @@ export const isSameFlow = (a: FlowForm, b: FlowForm) =>
 
 const MOST = 10000;
 
-export const bandFault = (text: string, emptyKey: string): string | undefined => {
+const bandFault = (text: string, emptyKey: string): string | undefined => {
   if (!text.trim()) return I18n.t(emptyKey);
   const isWhole = /^[1-9]\d*$/.test(text.trim()) && Number(text) <= MOST;
   return isWhole ? undefined : I18n.t('createNet.input1_10000tip');

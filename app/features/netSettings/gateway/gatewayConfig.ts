@@ -1,7 +1,7 @@
-import { atDevice } from '#/components/network/deviceSession';
-import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
+import { atDevice } from '#/model/onSite/deviceSession';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import {
   type ConfigDevice,
   type ConfigEdits,
@@ -17,7 +17,7 @@ import { readCurrentSsid, wifiFindAndConnect, wifiSsidLinkCheck } from '#/servic
 import type { Ssid } from '#/services/device/wireless';
 
 /** `isMain`: the network's main device, which may be another one than its gateway. */
-export type Place = { network: NetworkRecord; fromNimbo: boolean; isMain?: boolean };
+type Place = { network: NetworkRecord; fromNimbo: boolean; isMain?: boolean };
 
 const otherGateway = ({ network, isMain }: Place) => {
   const gateway = isMain ? undefined : network.gwLayerDevices?.[0];

@@ -1,5 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import type { ConfigEdits } from '#/model/settings/deviceConfig';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import type { LineBalancing, ProviderRoutes } from '#/services/device/lineBalancing';
@@ -147,7 +148,7 @@ const route = (now: ProviderRoutes, { byProvider, providers: wanted }: Sharing) 
   if (!byProvider) return;
   const known = providersBeside(namedIn(now));
   if (!wanted.every((name) => known.includes(name))) {
-    throw new Error(I18n.t('createNet.otherProviders', { names: known.join(I18n.t('appBlock.comma')) }));
+    throw new Error(I18n.t('createNet.otherProviders', { names: listed(known) }));
   }
   if (now.isp_list || now.wan === undefined) now.isp_list = wanted.map((isp) => ({ isp }));
   else Object.assign(now, { wan: wanted[0], wan1: wanted[1] });

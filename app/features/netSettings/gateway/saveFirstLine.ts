@@ -1,7 +1,7 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { poll } from '#/core/helpers/poll';
 import { getTimeStamp } from '#/core/helpers/time';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setWan } from '#/model/settings/wan';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkWanLines } from '#/model/wan/checkWanLines';

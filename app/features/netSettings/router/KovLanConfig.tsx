@@ -7,7 +7,7 @@ import { Press } from '#/components/kit/Press';
 import { ask } from '#/components/overlay/ask';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -29,9 +29,9 @@ export default function KovLanConfig({ route }: Props) {
   useHeader({ title: I18n.t('createNet.configLAN'), subtitle: route.params.network.networkName });
   const read = useRouterLines(route);
   return (
-    <Reading read={read} failure={I18n.t('createNet.lanSetError')}>
+    <ReadingScreen read={read} failure={I18n.t('createNet.lanSetError')}>
       {(lines) => <LanPage route={route} lines={lines} />}
-    </Reading>
+    </ReadingScreen>
   );
 }
 

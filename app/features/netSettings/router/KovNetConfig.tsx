@@ -4,7 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { WanConfigForm } from '#/components/network/WanConfigForm';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
@@ -25,9 +25,9 @@ export default function KovNetConfig({ route }: Props) {
   useHeader({ title: I18n.t('createNet.configWAN'), subtitle: route.params.network.networkName });
   const read = useRouterLines(route);
   return (
-    <Reading read={read} failure={I18n.t('createNet.notGetConfigInfo')}>
+    <ReadingScreen read={read} failure={I18n.t('createNet.notGetConfigInfo')}>
       {(lines) => <WanPage route={route} lines={lines} />}
-    </Reading>
+    </ReadingScreen>
   );
 }
 

@@ -1,6 +1,5 @@
 import { NewPassword } from '#/components/form/NewPassword';
 import { useHeader } from '#/components/header/useHeader';
-import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { Toast } from '#/components/overlay/Toast';
 import { tell } from '#/components/overlay/tell';
 import { back, type ScreenProps } from '#/core/navigation';
@@ -9,6 +8,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setNetworkPassword } from '#/model/settings/setNetworkPassword';
 
 /** The administrator password of all devices of a network. */

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -21,10 +21,11 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
+import { listed, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { setAllWirelessStaFilter } from '#/features/clients';
 import { isKumaApOnline } from '#/model/catalog/deviceKinds';
+import { setAllWirelessStaFilter } from '#/model/clients/staFilter';
 import { getWirelessPortalInfo } from '#/model/settings/portal';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -117,14 +118,14 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       { network, fromNimbo },
     );
     if (!mayDelete(network, ssidList, gone)) return tell('common.notice', t('netInfo.deleteAllNetTip'));
-    ask({
-      title: t('netInfo.deleteWifi', { name: gone.ssidName }),
-      message: `${t('netInfo.deleteWifiTip')} ${t('EditNetInfo.joinsAnother')}`,
-      buttons: [
-        { text: t('netInfo.think'), style: 'cancel' },
-        { text: t('common.delete'), style: 'danger', onPress: () => remove.run(gone) },
-      ],
-    });
+    askBefore(
+      {
+        title: t('netInfo.deleteWifi', { name: gone.ssidName }),
+        message: sentences(t('netInfo.deleteWifiTip'), t('EditNetInfo.joinsAnother')),
+        stay: t('netInfo.think'),
+      },
+      () => remove.run(gone),
+    );
   };
   useHeader({
     title: t(isEdit ? 'EditNetInfo.netConfigDesc' : 'netInfo.addNewWiFi'),
@@ -153,8 +154,8 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
             <SaveNote
               faults={shown}
               labels={{
-                ssidName: t('EditNetInfo.name'),
-                password: t('EditNetInfo.password'),
+                ssidName: t('common.name'),
+                password: t('common.password'),
                 relatedRadio: t('EditNetInfo.band'),
                 vlanId: 'VLAN',
                 downRate: t('EditNetInfo.limitEach'),
@@ -165,7 +166,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
             >
               {isBusy && !fromNimbo
                 ? t('EditNetInfo.checking')
-                : [effectOf(changes, before), lost, t('EditNetInfo.effectOwn')].filter(Boolean).join(' ')}
+                : sentences(effectOf(changes, before), lost, t('EditNetInfo.effectOwn'))}
             </SaveNote>
           ) : null}
           <Button type="primary" loading={isBusy} disabled={isBusy || !isChanged} onPress={onSave}>
@@ -175,7 +176,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       }
     >
       <Card>
-        <Field label={t('EditNetInfo.name')} error={shown.ssidName}>
+        <Field label={t('common.name')} error={shown.ssidName}>
           <Input value={form.ssidName} onChangeText={(ssidName) => change({ ssidName })} autoCorrect={false} />
         </Field>
         {hasIdeograph(form.ssidName) ? (
@@ -196,7 +197,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
           <>
             <OpenField value={form.open} onChange={(open) => change({ open })} />
             {form.open ? null : (
-              <Field label={t('EditNetInfo.password')} help={t('EditNetInfo.passwordHelp')} error={shown.password}>
+              <Field label={t('common.password')} help={t('createNet2.needMoreThan8')} error={shown.password}>
                 <Input value={form.password} onChangeText={(password) => change({ password })} secureTextEntry />
               </Field>
             )}
@@ -231,7 +232,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
         <HideRow value={form.ishidden} onChange={(ishidden) => change({ ishidden })} />
         {form.relatedRadio === '1,2' ? (
           <SwitchRow
-            title={t('EditNetInfo.steering')}
+            title={t('netInfo.bandText')}
             note={t('EditNetInfo.steeringNote')}
             value={form.bandSelectEnable}
             onChange={(bandSelectEnable) => change({ bandSelectEnable })}
@@ -239,7 +240,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
         ) : null}
         <SwitchRow
           title="Wi-Fi 6"
-          note={t('EditNetInfo.wifi6Note')}
+          note={t('netInfo.wifi6Tips')}
           value={form.wifi6Enable}
           onChange={(wifi6Enable) => change({ wifi6Enable })}
         />
@@ -263,7 +264,7 @@ const lostBy = (edited: (now: Ssid[]) => Ssid[], ssidList: Ssid[], ssid?: Ssid) 
   try {
     const left = edited(ssidList).map(({ ssidName }) => ssidName);
     const names = ssidList.filter((one) => one !== ssid && !left.includes(one.ssidName)).map((one) => one.ssidName);
-    return names.length ? I18n.t('EditNetInfo.replaces', { names: names.join(', ') }) : '';
+    return names.length ? I18n.t('EditNetInfo.replaces', { names: listed(names) }) : '';
   } catch {
     return '';
   }
@@ -343,7 +344,7 @@ function Portal({ network, ssid }: { network: NetworkRecord; ssid: Ssid }) {
     <Reading read={read} failure={t('WifiSettingIntl.ssidDetailFailed')}>
       {({ zonePo }) => (
         <Rows>
-          <Row title={t('EditNetInfo.portal')} value={t(zonePo?.portalId ? 'EditNetInfo.on' : 'EditNetInfo.off')} />
+          <Row title={t('EditNetInfo.portal')} value={t(zonePo?.portalId ? 'common.on' : 'EditNetInfo.off')} />
         </Rows>
       )}
     </Reading>

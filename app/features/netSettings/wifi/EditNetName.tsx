@@ -5,6 +5,7 @@ import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { Canceled } from '#/core/Canceled';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
@@ -15,7 +16,9 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { inGroup } from '#/model/settings/inGroup';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { validateName } from '#/model/validateName';
 
@@ -30,6 +33,10 @@ export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
       { text: I18n.t('common.confirm'), onPress: () => back(route) },
     ]);
   }, [fromNimbo, route]);
+  // Who can't reach the cloud learns so before he types.
+  const { data, error, isFetching, refetch } = useRead(['group', network.lnid], () =>
+    inGroup(network, async (groupId) => ({ groupId })),
+  );
   const [name, setName] = useState(network.networkName ?? '');
   const [fault, setFault] = useState('');
   const save = useWrite(
@@ -55,18 +62,25 @@ export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
     if (success) save.run();
   };
   return (
-    <Screen
-      foot={
-        <Button type="primary" loading={save.isBusy} disabled={name === network.networkName} onPress={submit}>
-          {t('createNet.configFinished')}
-        </Button>
-      }
+    <ReadingScreen
+      read={{ data: error ? undefined : data, error, isFetching, refetch }}
+      failure={t('createNet.nameNeedsCloud')}
     >
-      <Card>
-        <Field label={t('toolkit.projectName')} error={fault}>
-          <Input value={name} onChangeText={setName} clear placeholder={t('createNet.projectName')} />
-        </Field>
-      </Card>
-    </Screen>
+      {() => (
+        <Screen
+          foot={
+            <Button type="primary" loading={save.isBusy} disabled={name === network.networkName} onPress={submit}>
+              {t('createNet.configFinished')}
+            </Button>
+          }
+        >
+          <Card>
+            <Field label={t('toolkit.projectName')} error={fault}>
+              <Input value={name} onChangeText={setName} clear placeholder={t('createNet.projectName')} />
+            </Field>
+          </Card>
+        </Screen>
+      )}
+    </ReadingScreen>
   );
 }

@@ -15,6 +15,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { formatHomeWifiConfig, setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { Ssid } from '#/services/device/wireless';
@@ -106,7 +107,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
           >
             {save.isBusy && !fromNimbo
               ? t('EditNetInfo.checking')
-              : `${t('netInfo.homeEffect')} ${t('EditNetInfo.effectOwn')}`}
+              : sentences(t('netInfo.homeEffect'), t('EditNetInfo.effectOwn'))}
           </SaveNote>
           <Button type="primary" loading={save.isBusy} onPress={onSave}>
             {t('createNet2.save')}

@@ -24,7 +24,7 @@ export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
     subtitle: network.networkName,
     right:
       fromNimbo && !Constant.isIntlVersion()
-        ? { label: '下线阈值设置', onPress: () => navigate('OfflineThreshold', { network, fromNimbo }) }
+        ? { label: t('offlineThreshold.entry'), onPress: () => navigate('OfflineThreshold', { network, fromNimbo }) }
         : undefined,
   });
   const read = useRead(['wifi', network.lnid, `${fromNimbo}`, route.key], () => readWifi(network, fromNimbo));
@@ -38,7 +38,7 @@ export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
   const titleOf = (ssid: Ssid) =>
     isGuestSsid(network, ssid) ? t('netInfo.guestNet', { nameEn: ssid.ssidName }) : ssid.ssidName;
   const noteOf = (ssid: Ssid) =>
-    [bandsOf(ssid), ssid.encryptionMode === 'open' && t('netInfo.openWifi')].filter(Boolean).join(' · ');
+    [bandsOf(ssid), ssid.encryptionMode === 'open' && t('createNet2.openWiFi')].filter(Boolean).join(' · ');
   return (
     <Screen
       refreshing={read.isRefetching}

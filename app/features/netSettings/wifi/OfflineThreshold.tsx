@@ -13,21 +13,22 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getGroupTemplateConf, getGroupTemplatesInfo, setGroupRadioConfig } from '#/services/cloud/configTemplates';
 import { callInTenant } from '#/services/cloud/tenants';
 
-// Shown in the Chinese editions alone.
-
 type Radio = { id?: number; radioId: number; kickstaRssilow?: number | string };
 
 const bands = [
-  { radioId: 1, name: '2.4G频段' },
-  { radioId: 2, name: '5G频段' },
+  { radioId: 1, band: '2.4G' },
+  { radioId: 2, band: '5G' },
 ];
 const RECOMMENDED = -75;
+
+const words = (key: string, params?: object) => I18n.t(`offlineThreshold.${key}`, params);
 
 const need = <R extends { success: boolean; msg?: string }>(reply: R): R => {
   if (!reply.success) throw new Error(reply.msg);
@@ -50,7 +51,7 @@ const thresholdOf = (radios: Radio[], radioId: number) =>
 /** From which signal on a client is disconnected, so that it finds a nearer access point. */
 export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshold'>) {
   const { network } = route.params;
-  useHeader({ title: '踢用户下线阈值设置', subtitle: network.networkName });
+  useHeader({ title: words('title'), subtitle: network.networkName });
   const read = useRead(['radioTemplate', network.lnid], () => readRadios(network));
   const [edited, setEdited] = useState<Record<number, number>>({});
   const save = useWrite(
@@ -80,10 +81,11 @@ export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshol
         </Button>
       }
     >
-      <Text style={type.note}>当用户无线信号低于此阈值时，将被踢下线</Text>
+      <Text style={type.note}>{words('explanation')}</Text>
       <Reading read={read}>
         {({ radios }) =>
-          bands.map(({ radioId, name }) => {
+          bands.map(({ radioId, band }) => {
+            const name = words('band', { band });
             const threshold = edited[radioId] ?? thresholdOf(radios, radioId);
             const change = (dBm: number) => setEdited((now) => ({ ...now, [radioId]: dBm }));
             return (
@@ -103,10 +105,10 @@ type ThresholdProps = { name: string; value: number; onChange: (dBm: number) => 
 
 const Threshold = ({ name, value, onChange }: ThresholdProps) => (
   <View>
-    <Row title="踢用户下线阈值" value={`${value}dBm`} />
+    <Row title={words('threshold')} value={`${value}dBm`} />
     <View style={styles.scale}>
       <View style={styles.marks}>
-        {['-99dBm', '-75dBm（推荐）', '-50dBm'].map((mark) => (
+        {['-99dBm', words('recommended', { value: '-75dBm' }), '-50dBm'].map((mark) => (
           <View key={mark} style={styles.mark}>
             <Text style={type.note}>{mark}</Text>
             <View style={styles.dot} />
@@ -118,7 +120,7 @@ const Threshold = ({ name, value, onChange }: ThresholdProps) => (
         max={50}
         value={value + 100}
         onChange={(position) => onChange(position - 100)}
-        accessibilityLabel={`${name}踢用户下线阈值`}
+        accessibilityLabel={labelled(name, words('threshold'))}
       />
     </View>
   </View>

@@ -1,6 +1,7 @@
 import { Text } from 'react-native';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { sentences } from '#/core/text/phrases';
 
 type Props<Name extends string> = {
   /** What is wrong, by field: the fields may be out of sight. */
@@ -13,9 +14,5 @@ type Props<Name extends string> = {
 export function SaveNote<Name extends string>({ faults, labels, children }: Props<Name>) {
   const [name] = Object.keys(faults) as Name[];
   if (!name) return <Text style={type.note}>{children}</Text>;
-  return (
-    <Text style={[type.note, { color: Colors.danger5 }]}>
-      {[labels[name], faults[name]].filter(Boolean).join(': ')}
-    </Text>
-  );
+  return <Text style={[type.note, { color: Colors.danger5 }]}>{sentences(labels[name], faults[name])}</Text>;
 }

@@ -86,7 +86,7 @@ export const homeSsidsOf = (
   return [entry(g2SsidName, '1', g2), entry(g5SsidName, '2', g5)];
 };
 
-export type HomeWifiFaults = { g2SsidName?: string; g5SsidName?: string; password?: string };
+type HomeWifiFaults = { g2SsidName?: string; g5SsidName?: string; password?: string };
 
 export const homeFaultsOf = (form: HomeWifiForm, others: HomeWifiGroup[]): HomeWifiFaults => {
   const name = (ssidName: string) => {

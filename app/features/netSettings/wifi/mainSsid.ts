@@ -1,8 +1,8 @@
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { Canceled } from '#/core/Canceled';
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -14,7 +14,7 @@ import { kestroPost } from '#/services/device/transport';
 // The first SSID of a network, through the cloud or by the web interface of the earlier gateways.
 
 /** An empty password: open to everybody. */
-export type MainSsid = { ssidName: string; password: string };
+type MainSsid = { ssidName: string; password: string };
 
 const modeOf = ({ password }: MainSsid) => (password ? 'wpa_wpa2-psk' : 'open');
 

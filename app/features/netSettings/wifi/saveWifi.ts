@@ -1,8 +1,8 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { tell } from '#/components/overlay/tell';
 import { inTurn } from '#/core/helpers/inTurn';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -29,12 +29,12 @@ export const OpenField = ({ value, onChange }: Props) => (
       onChange={onChange}
       options={[
         { value: false, label: I18n.t('EditNetInfo.withPassword') },
-        { value: true, label: I18n.t('netInfo.openWifi') },
+        { value: true, label: I18n.t('createNet2.openWiFi') },
       ]}
     />
   </Field>
 );
 
 export const HideRow = (props: Props) => (
-  <SwitchRow title={I18n.t('EditNetInfo.hide')} note={I18n.t('EditNetInfo.hideNote')} {...props} />
+  <SwitchRow title={I18n.t('netInfo.hideText')} note={I18n.t('netInfo.hideTips')} {...props} />
 );

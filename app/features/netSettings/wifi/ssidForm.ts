@@ -109,7 +109,7 @@ const isRate = (text: string) => !text || (/^\d+(\.\d)?$/.test(text) && Number(t
 /** Whether the name takes another form in each encoding. */
 export const hasIdeograph = (name: string): boolean => /[\u4e00-\u9fa5\uf900-\ufa2d]/.test(name);
 
-export type SsidFaults = { [Name in keyof SsidForm]?: string };
+type SsidFaults = { [Name in keyof SsidForm]?: string };
 
 /** What is wrong, field by field. What was there before the user came is not his fault. */
 export const faultsOf = (form: SsidForm, edited: Ssid | undefined, ssidList: Ssid[]): SsidFaults => {

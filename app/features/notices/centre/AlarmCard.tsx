@@ -5,6 +5,7 @@ import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { _getDeviceMsg } from '../NoticeCard';
 import { NoticeWords, RemoveRow, SettleRow } from '../NoticeParts';
@@ -33,7 +34,7 @@ function Words({ data }: { data: NoticeData }) {
     >
       {lines.map(([name = '', value]) => (
         <Text key={name} style={type.text}>
-          {`${t(name)}：${value}`}
+          {labelled(t(name), value)}
         </Text>
       ))}
     </NoticeWords>

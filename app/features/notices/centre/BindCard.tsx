@@ -11,6 +11,7 @@ import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import type { ProviderLevel } from '#/features/company';
 import { setReadBindMsg } from '#/services/cloud/customerBind';
@@ -79,7 +80,7 @@ export function BindCard({ message, onJoined }: Props) {
         onRead={onHaveReadPress}
       />
       {line ? <Text style={type.text}>{line}</Text> : null}
-      {isAuth ? <Text style={type.text}>{`${t('RegisterIntl.company')}: ${senderOf(message).company}`}</Text> : null}
+      {isAuth ? <Text style={type.text}>{labelled(t('RegisterIntl.company'), senderOf(message).company)}</Text> : null}
       {isOpenRequest(message) ? null : <Text style={type.note}>{stateOf(message)}</Text>}
     </View>
   );

@@ -26,7 +26,7 @@ export default function DiagnosisInfoListAll() {
     <PagedCards
       pages={pages}
       keyOf={idOf}
-      failure={t('msgCenter.alarmsNotRead')}
+      failure={t('utils.commonAlarmQueryFail')}
       empty={<Empty icon="chenggong" title={t('msgCenter.noAlarms')} text={t('msgCenter.noAlarmsText')} />}
       renderCard={(alarm) => <AlarmCard alarm={alarm} />}
     />

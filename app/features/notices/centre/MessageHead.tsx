@@ -28,7 +28,7 @@ export const MessageHead = ({ title = '', time, unread, onRead }: Props) => (
   >
     <Iconfont name="message-text" size={20} color={unread ? Colors.primary5 : Colors.text3} />
     <View style={styles.names}>
-      <Text style={styles.title}>{title}</Text>
+      <Text style={type.header}>{title}</Text>
       {time ? <Text style={type.note}>{timeOf(time)}</Text> : null}
     </View>
   </Press>
@@ -36,6 +36,5 @@ export const MessageHead = ({ title = '', time, unread, onRead }: Props) => (
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', gap: space.s },
-  names: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
-  title: { ...type.header, flexGrow: 1, flexShrink: 1 },
+  names: { flex: 1 },
 });

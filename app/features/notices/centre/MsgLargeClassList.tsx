@@ -64,7 +64,7 @@ export default function MsgLargeClassList() {
       {classes?.length ? (
         <>
           {isUnread && !isBusy ? (
-            <Notice text={t('msgCenter.someNotRead')} action={t('components.tryAgain')} onAction={run} />
+            <Notice text={t('msgCenter.someNotRead')} action={t('common.retry')} onAction={run} />
           ) : null}
           <Classes classes={classes} />
         </>

@@ -1,5 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { BindMessage as Entry } from '#/services/cloud/customerBind';
 
 export type BindMessage = Entry & {
@@ -51,12 +52,12 @@ export const senderLine = (message: BindMessage): string => {
   const { t } = I18n;
   const { name, company: sendTeamName, phone } = senderOf(message);
   const { msgType = '' } = message;
-  if (!msgType.startsWith('BindMember')) return t('userBind.sendMan') + phone;
+  if (!msgType.startsWith('BindMember')) return labelled(t('userBind.sendMan'), phone);
   const inviteTips = t(msgType === 'BindMemberRequest' ? 'userBind.invitor' : 'userBind.invitee');
   const sendFullName = name || phone;
   if (sendTeamName && sendFullName) return t('userBind.staffBindTips1', { inviteTips, sendTeamName, sendFullName });
   if (sendFullName) return t('userBind.staffBindTips2', { inviteTips, sendFullName });
-  return sendTeamName ? `${t('userBind.staffBindTips3', { inviteTips, sendTeamName })}”` : '';
+  return sendTeamName ? t('userBind.staffBindTips3', { inviteTips, sendTeamName }) : '';
 };
 
 /** What a refusal means for the sender. */

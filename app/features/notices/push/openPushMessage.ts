@@ -10,7 +10,7 @@ import { askToSignIn } from '#/features/userCenter';
 import { canOpenLink, openLink } from '#/platform/links';
 import { isCloudAddress, isWebAddress } from '#/services/cloud/cloudAddress';
 import { getSession } from '#/services/cloud/pageSession';
-import { pages } from './pages';
+import { pages, screensFor } from './pages';
 import { setBadge } from './pushClient';
 
 /** What the sender attached. Anybody may have written it. */
@@ -62,9 +62,6 @@ const callOffQuestions = () => {
   }
 };
 
-/** A message doesn't say which network's notices it means, and none may be open. */
-const screenOf = (pageName: unknown) => (pageName === 'ExampleNoticeCenter' ? 'DiagnosisInfoListAll' : `${pageName}`);
-
 export const navigateByPushMessage = (message?: PushMessage): void => {
   trackEvent(eventRecords.receiveSystemMessage, message);
   if (!message) return;
@@ -72,7 +69,8 @@ export const navigateByPushMessage = (message?: PushMessage): void => {
   if (openMode === 'local') {
     const isKnown = pages.has(pageName);
     if (isKnown) callOffQuestions();
-    if (!isKnown || !navigateByName(screenOf(pageName))) toast.show(I18n.t('notice.noSuchPage'), 3000);
+    const isOpen = isKnown && screensFor(`${pageName}`).some((name) => navigateByName(name));
+    if (!isOpen) toast.show(I18n.t('notice.noSuchPage'), 3000);
   } else if (!isWebAddress(pageName)) console.log('a push message leads nowhere', openMode);
   else if (openMode === 'outer') void openOutside(withLogin(pageName));
   else if (openMode === 'webview') {

@@ -49,3 +49,25 @@ export const pages = new Map<unknown, boolean>([
   ...forEveryone.map((name) => [name, false] as const),
   ...forUsers.map((name) => [name, true] as const),
 ]);
+
+const learning: PlainRoute[] = ['Services', 'MoreLearn'];
+
+/** Where editions without a page of their own for it have what comes nearest. */
+const instead: Partial<Record<string, PlainRoute[]>> = {
+  Create: ['Project'],
+  Discovery: ['Services'],
+  Scheme: ['Services'],
+  Search: ['Services'],
+  Feedback: ['Suggestion'],
+  GatewayGuidePre: learning,
+  VideoList: learning,
+  FacebookList: learning,
+  LearningTask: learning,
+};
+
+/** What a message may open: the first of these screens that the edition has. */
+export const screensFor = (pageName: string): string[] => [
+  // A message doesn't say which network's notices it means, and none may be open.
+  pageName === 'ExampleNoticeCenter' ? 'DiagnosisInfoListAll' : pageName,
+  ...(instead[pageName] ?? []),
+];

@@ -1,6 +1,7 @@
 import { formatMac } from '#/core/helpers/mac';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getDeviceOui } from '#/services/device/measurement';
 
@@ -25,20 +26,23 @@ const block = (at: number, lines: string[]) =>
 
 const serverLines = async (mac: string, ip: string) => {
   const vendor = (await getDeviceOui(mac)) || t('common.unknow');
-  return [`${t('notice.multipleDhcpLogConflictOui')}：${vendor}`, `MAC：${mac}`, `IP：${ip}`];
+  return [labelled(t('notice.multipleDhcpLogConflictOui'), vendor), labelled('MAC', mac), labelled('IP', ip)];
 };
 
-/** A switch has seen several DHCP servers. The cloud writes this in the application's language. */
+/** "SW1Port 3 found a DHCP server ip:10.0.0.9 mac:00005e005312 vlanId:1", in whatever language. */
+const switchLog = /\s([^\s:]*\d[^\s:]*)\s[^:]*?\bip:(\S+) mac:([\da-f]{12})/gi;
+
+/** A switch has seen several DHCP servers. The cloud writes this in the language that the user has chosen. */
 export const rebuildLoqDhcpLog = async (network: Network, createTime: number | undefined, warnLog: string) => {
-  const [sn = '', ...servers] = warnLog.split(t('notice.multipleDhcpLogLoqSplit'));
+  const servers = [...warnLog.matchAll(switchLog)];
   if (!servers.length) return { warnLog };
-  const title = t('notice.multipleDhcpLogLoqTitle', { sn: sn.trim(), time: timeOf(network, createTime) });
+  // The word behind the serial number follows without a blank, and may begin with a capital letter.
+  const sn = /^\s*([A-Z\d]*)(?![a-z\u00df-\u024f\u1e00-\u1eff])/.exec(warnLog)?.[1];
+  const title = t('notice.multipleDhcpLogLoqTitle', { sn, time: timeOf(network, createTime) });
   const blocks: string[] = [];
-  for (const [at, server] of servers.entries()) {
-    const port = server.split(t('notice.multipleDhcpLogLoqFound'))[0]?.trim();
-    const mac = formatMac(between(server, 'mac:', ' vlanId:')).toUpperCase();
-    const lines = await serverLines(mac, between(server, 'ip:', ' mac'));
-    blocks.push(block(at, [...lines, `${t('notice.multipleDhcpLogConflictPort')}：${port}`]));
+  for (const [at, [, port, ip = '', mac = '']] of servers.entries()) {
+    const lines = await serverLines(formatMac(mac).toUpperCase(), ip);
+    blocks.push(block(at, [...lines, labelled(t('notice.multipleDhcpLogConflictPort'), port)]));
   }
   return { warnLog: `${title}\n${blocks.join('')}` };
 };
@@ -75,9 +79,9 @@ export const rebuildAcConflictLog = async (
   if (!controllers.length) return { warnLog };
   const blocks = controllers.map((one, at) =>
     block(at, [
-      t('notice.multipleACDeviceType') + (one.split(',SN')[0] ?? ''),
-      `SN：${between(one, 'SN:', ',IP:').toUpperCase()}`,
-      `IP：${between(one, ',IP:', ';')}`,
+      labelled(t('notice.multipleACDeviceType'), one.split(',SN')[0] ?? ''),
+      labelled('SN', between(one, 'SN:', ',IP:').toUpperCase()),
+      labelled('IP', between(one, ',IP:', ';')),
       '',
     ]),
   );

@@ -2,6 +2,8 @@ import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { navigate, navigateByName } from '#/core/navigation';
 import { stillHere } from '#/core/stillHere';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { navigationToGetRoute } from '#/features/devDetail';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -31,8 +33,15 @@ const visit = (network: NetworkRecord, { fromGloble }: NoticeData) => {
   startVisit('remote', network, state);
 };
 
-const openNetwork = (network: NetworkRecord) =>
-  navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true, isGotoHome: false });
+const openNetwork = (network: NetworkRecord) => {
+  if (!Constant.isHomeApp()) {
+    return navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true, isGotoHome: false });
+  }
+  // The first tab shows the home that was chosen last.
+  const { lnid, networkName } = network;
+  store.dispatch(appActions.setLastNet({ lnid, networkName }));
+  navigate('Project');
+};
 
 const openDevice = async (network: NetworkRecord, alarm: NoticeData, device: DeviceRecord) => {
   const { warnType, identityKey, isEliminate } = alarm;

@@ -19,7 +19,7 @@ addNoticeNavigator(INTERFERENCE, async (network) => {
   if (!isHere()) return;
   if ('tooOld' in opened) return tell('common.notice', I18n.t('notice.mainDevUpgrade'));
   if ('reason' in opened) {
-    return toast.showCenterTips(I18n.t('netInfo.notOptimizeChannel') + opened.reason, 3000);
+    return toast.showCenterTips(I18n.t('netInfo.notOptimizeChannel', { reason: opened.reason }), 3000);
   }
   navigate('ChannelOptimize', { network, fromNimbo: true, deviceTunnel: opened.tunnel });
 });

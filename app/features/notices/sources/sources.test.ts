@@ -73,7 +73,14 @@ describe('through the cloud', () => {
     raise('cedarlane00001', [
       { warnType: 12042, warnLog: two },
       { warnType: 12042, warnLog: 'written otherwise' },
-      { warnType: 12040, warnLog: 'SW1Port 3 found a DHCP server ip:10.0.0.9 mac:00005e005312 vlanId:1' },
+      {
+        warnType: 12040,
+        warnLog: [
+          'SW1',
+          '3 found a DHCP server ip:10.0.0.9 mac:00005e005312 vlanId:1',
+          '4 found a DHCP server ip:10.0.0.8 mac:00005e005313 vlanId:1',
+        ].join('Port '),
+      },
       { warnType: 12122, warnLog: 'DeviceType:AC60,SN:abc1,IP:10.0.0.2;DeviceType:AC60,SN:abc2,IP:10.0.0.3;' },
     ]);
     const notices = await getAllNotices(true, visited('cedarlane00001'), 'remote');
@@ -82,32 +89,37 @@ describe('through the cloud', () => {
 [
   "These devices gave out addresses at 2026-06-01 08:00:
 Device 1
-    Maker：Ubiquiti
-    MAC：04:18:D6:00:00:01
-    IP：192.168.1.1
+    Maker: Ubiquiti
+    MAC: 04:18:D6:00:00:01
+    IP: 192.168.1.1
 Device 2
-    Maker：Unknown
-    MAC：02:00:00:00:00:02
-    IP：192.168.1.2
+    Maker: Unknown
+    MAC: 02:00:00:00:00:02
+    IP: 192.168.1.2
 |Only one device may give out addresses. Turn DHCP off on all others: 1.",
   "written otherwise|undefined",
   "Switch SW1 saw several DHCP servers at 2026-06-01 08:00:
 Device 1
-    Maker：Unknown
-    MAC：00:00:5E:00:53:12
-    IP：10.0.0.9
-    Port：3
+    Maker: Unknown
+    MAC: 00:00:5E:00:53:12
+    IP: 10.0.0.9
+    Port: 3
+Device 2
+    Maker: Unknown
+    MAC: 00:00:5E:00:53:13
+    IP: 10.0.0.8
+    Port: 4
 |undefined",
   "Several access controllers at 2026-06-01 08:00:
 Device 1
     Model: AC60
-    SN：ABC1
-    IP：10.0.0.2
+    SN: ABC1
+    IP: 10.0.0.2
     
 Device 2
     Model: AC60
-    SN：ABC2
-    IP：10.0.0.3
+    SN: ABC2
+    IP: 10.0.0.3
     
 |Keep one access controller and turn the others off.",
 ]
@@ -174,6 +186,8 @@ Device 2
     expect(line.asked.filter(({ route }) => route.includes('/networks/warnings'))).toHaveLength(2);
     const alarm = ofTypes(data, 8003)[0];
     expect(await press(alarm)).toMatchObject(['NetInfoDetailTabs', { network: { lnid: 'cedarlane00001' } }]);
+    configure({ edition: 'homeIntl' });
+    expect([await press(alarm), store.getState().app.lastNet]).toMatchObject([['Project'], { lnid: 'cedarlane00001' }]);
     expect(alarm?.delFunc).toBeUndefined();
     await alarm?.navigateFunc({ ...alarm.data, groupId: -5 });
     expect(navigate).toHaveBeenLastCalledWith('Project');

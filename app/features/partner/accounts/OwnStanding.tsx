@@ -3,8 +3,10 @@ import { Button } from '#/components/kit/Button';
 import { NotRenewed } from '#/components/screen/NotRenewed';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { EndRow, RequestCard } from '#/features/company';
@@ -20,7 +22,7 @@ const cardOf = (standing: Standing): ComponentProps<typeof RequestCard> => {
   }
   const { masterUserId: name, masterSuggestion: reason } = standing.application ?? {};
   if (standing.state === 'refused') {
-    const notes = reason ? [`${t('Partner.rejectReason')}: ${reason}`] : [];
+    const notes = reason ? [labelled(t('Partner.rejectReason'), reason)] : [];
     return { name, lines, tone: 'danger', status: t('Partner.rejectedBy'), notes };
   }
   return { name, lines, tone: 'primary', status: t('Partner.applying'), notes: [t('Partner.applyingTip')] };
@@ -64,7 +66,7 @@ export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?:
     );
   };
   return (
-    <ReadingScreen read={read} failure={t('Partner.failedToGetState')}>
+    <ReadingScreen read={read} failure={t('Partner.failedToGetState')} loading={<Skeleton />}>
       {draw}
     </ReadingScreen>
   );

@@ -1,7 +1,7 @@
 import { useHeader } from '#/components/header/useHeader';
+import { SignedIn } from '#/components/screen/SignedIn';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { SignedIn } from '#/features/company';
 import { OwnStanding } from './OwnStanding';
 
 /** The user asks to belong to a partner's master account, and sees what has come of it. */

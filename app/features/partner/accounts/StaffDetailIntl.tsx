@@ -103,7 +103,7 @@ function Answers({ route, item }: { route: { key: string }; item: SubAccountReco
             />
           </Field>
           <Button type="danger" onPress={() => rejecting.run(request, reason)}>
-            {t('Partner.rejectNow')}
+            {t('Partner.reject')}
           </Button>
         </Card>
       ) : null}

@@ -16,7 +16,7 @@ export function WorkPostField({ posts, code, disabled, onChoose }: Props) {
     <>
       <FormInputWrap
         headTitle={t('Partner.jobTitle')}
-        placeholder={t('Partner.choose')}
+        placeholder={t('common.choose')}
         isTouchClick
         textValue={code}
         touchCliciCallBack={() => {

@@ -1,5 +1,6 @@
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { demandData } from '#/services/cloud/cloudCall';
 import {
   cancelApplyBySub,
@@ -52,7 +53,7 @@ export const readStanding = async (known?: PartnerRoleInfo): Promise<Standing> =
 /** Fails unless a partner is managed with this mail address. */
 export const checkMaster = async (email: string): Promise<void> => {
   const { success, msg, data } = await getPartnerUserRole(email);
-  if (!success) throw new Error(`${I18n.t('Partner.managerAccountError')}${msg}`);
+  if (!success) throw new Error(sentences(I18n.t('Partner.managerAccountError'), msg));
   if (data?.role !== 'partnerrole') throw new Error(I18n.t('Partner.notManagerAccount'));
 };
 
@@ -73,7 +74,7 @@ export const apply = async ({ master, workPostCode, reason }: Application): Prom
   // It may have arrived although the answer got lost.
   const now = await latest().catch(() => undefined);
   if (now?.processStatus === 'pending' && isSameAccount(now.masterUserId, master)) return;
-  throw new Error(`${I18n.t('Partner.applyFailed')}${msg}`);
+  throw new Error(sentences(I18n.t('Partner.applyFailed'), msg));
 };
 
 /** The service withdraws what came last, also what has been approved meanwhile. */

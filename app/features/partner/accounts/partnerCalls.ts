@@ -43,7 +43,7 @@ export type SubBindApplication = {
 /** `id`: the application that is answered. */
 export type SubBindRequest = Pick<SubBindApplication, 'subUserId' | 'workPostCode'> & Partial<SubBindApplication>;
 
-export type SubAccount = { userId: string; userName: string };
+type SubAccount = { userId: string; userName: string };
 export type WorkPost = { workPostCode: string; workPostName: string };
 export type VadCompany = { companyCode: string; companyName: string };
 export type VadSale = { userId: string; userName: string };
@@ -193,7 +193,7 @@ const bind = cloudCall(
 );
 
 /** "update" answers an application, "add" takes on somebody who has not applied. */
-export type BindMode = 'update' | 'add';
+type BindMode = 'update' | 'add';
 
 /** The second half of binding: who answers the applications learns of it. */
 export const recordBinding = (request: SubBindRequest, mode: BindMode = 'update', operatorId?: string) =>
@@ -248,7 +248,7 @@ export const getSaleList = cloudCall(
   withData,
 );
 
-export type VadSaleBinding = {
+type VadSaleBinding = {
   documentId?: string;
   companyName?: string;
   /** The sales person's mail address. */

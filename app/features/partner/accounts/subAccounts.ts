@@ -31,7 +31,7 @@ const readBound = async (): Promise<SubAccountRecord[]> =>
 const readApplications = async (): Promise<SubBindApplication[]> =>
   (await demandData(getSubAccountListByNimbo4())) ?? [];
 
-export type SubAccounts = {
+type SubAccounts = {
   /** Of who asks; only a partner's manager account has sub-accounts. */
   role: PartnerRoleInfo;
   open: SubAccountRecord[];

@@ -11,13 +11,14 @@ import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
+import { SignIn } from '#/components/screen/SignedIn';
 import { Colors } from '#/core/constants/Colors';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { SignIn } from '#/features/company';
 import { addBackListener } from '#/platform/phone';
 import { checkQRCodeState } from '../events/eventCalls';
 import { CHECK_INS, readCheckIns } from './checkIns';
@@ -30,7 +31,7 @@ const UNKNOWN = -1;
 /** Asks the cloud whether there is such an event, and of which kind it is. */
 const findEvent = async (workshopCode: string) => {
   const { success, msg, data } = await checkQRCodeState(workshopCode);
-  if (!success) throw new Error(`${I18n.t('Workshop.failed')} ${msg}`.trim());
+  if (!success) throw new Error(sentences(I18n.t('Workshop.failed'), msg));
   return { workshopCode, type: data?.type ?? UNKNOWN };
 };
 
@@ -66,7 +67,7 @@ export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
   useBackKey(goBack);
   const fromPicture = () => void codeInPicture().then((text) => text && take(text));
   useHeader({
-    title: t('scanQrCode.title'),
+    title: t(isScanning ? 'scanQrCode.title' : 'Workshop.welcomeWorkshop'),
     onBack: isScanning ? goBack : undefined,
     right: isScanning && { label: t('scanQrCode.picture'), onPress: fromPicture },
   });
@@ -98,7 +99,7 @@ export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
   }
   return (
     <Screen refreshing={log.isRefetching} onRefresh={() => void log.refetch()}>
-      <Card title={t('Workshop.welcomeWorkshop')}>
+      <Card>
         <Field label={t('Workshop.scheduleId')}>
           <Input
             value={code}

@@ -6,7 +6,8 @@ import { IconTile } from '#/components/screen/IconTile';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { back, replace, type ScreenProps } from '#/core/navigation';
+import { getTargetRouteByName } from '#/core/helpers/goBack';
+import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { CouponCard } from '../members/coupons/CouponCard';
 import CouponList from '../members/coupons/CouponList';
@@ -17,7 +18,14 @@ type Route = ScreenProps<'GetCoupon'>['route'];
 function Won({ route, params }: { route: Route; params: NonNullable<Route['params']> }) {
   const t = I18n.t;
   const { coupon, workshopCode, refresh, fetchCouponCount } = params;
-  useHeader({ title: t('Workshop.couponWon') });
+  // The page below would only say once more that the visitor is checked in.
+  const leave = () => back(getTargetRouteByName('Schedule') ?? route);
+  const openCoupons = () => {
+    leave();
+    navigate('CouponList');
+  };
+  useHeader({ title: t('Workshop.couponWon'), onBack: leave });
+  useBackButton(leave);
   useClosing(() => {
     refresh?.(workshopCode);
     fetchCouponCount?.();
@@ -25,10 +33,10 @@ function Won({ route, params }: { route: Route; params: NonNullable<Route['param
   return (
     <Screen
       foot={[
-        <Button key="all" onPress={() => replace('CouponList')}>
-          {t('Workshop.seeCoupons')}
+        <Button key="all" onPress={openCoupons}>
+          {t('Workshop.couponList')}
         </Button>,
-        <Button key="done" type="primary" onPress={() => back(route)}>
+        <Button key="done" type="primary" onPress={leave}>
           {t('Partner.done')}
         </Button>,
       ]}

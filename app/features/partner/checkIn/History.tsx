@@ -7,6 +7,7 @@ import { space, type as texts } from '#/components/theme';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { useRead } from '#/core/useRead';
 import type { AttendanceLogEntry } from '../events/eventCalls';
 import { KindLabel } from '../events/KindLabel';
@@ -46,9 +47,7 @@ export function History({ read, onOpen }: Props) {
                 <View style={styles.notes}>
                   <KindLabel kinds={kinds} type={type} />
                   <Text style={texts.note}>{formatTimezoneTime(createTime, zone ?? '', 'String')}</Text>
-                  <Text style={texts.note}>
-                    {t('Workshop.scheduleId')} {workshopCode}
-                  </Text>
+                  <Text style={texts.note}>{labelled(t('Workshop.scheduleId'), workshopCode)}</Text>
                 </View>
               }
               onPress={() => onOpen(workshopCode)}

@@ -3,7 +3,6 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
-import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
@@ -36,7 +35,7 @@ function Form({ params, read, onDone }: FormProps) {
   const write = useWrite(checkIn, [CHECK_INS], ([coupon]: PartnerCoupon[]) => {
     if (coupon) return replace('GetCoupon', { coupon, refresh, fetchCouponCount, workshopCode });
     onDone();
-    tell('Common.Notice', t('Workshop.succeeded1'));
+    toast.showCenterTips(t('Workshop.succeeded1'), 3000);
   });
   const send = () => {
     if (isUnfinished(form, points)) toast.showCenterTips(t('Workshop.questionError3'));

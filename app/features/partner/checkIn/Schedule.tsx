@@ -9,6 +9,7 @@ import { Picture } from '#/components/picture/Picture';
 import { Empty } from '#/components/screen/Empty';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { fill, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { commonDelay } from '#/core/helpers/time';
@@ -94,7 +95,7 @@ export default function Schedule({ route }: ScreenProps<'Schedule'>) {
 
   if (!workshopCode) return <NoEvent />;
   return (
-    <ReadingScreen read={{ ...read, data }} failure={t('Workshop.logFailed')}>
+    <ReadingScreen read={{ ...read, data }} failure={t('Workshop.logFailed')} loading={<Skeleton />}>
       {({ entry }) => {
         if (entry) return <CheckedIn entry={entry} onDone={() => back(route)} />;
         if (kind === undefined) return <NoEvent workshopCode={workshopCode} />;

@@ -5,6 +5,7 @@ import { Card } from '#/components/screen/Card';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { SingleSelection } from '#/features/account';
 import { scoreChoices, scoreSteps, type WorkshopScoreRule } from './questions';
 
@@ -36,9 +37,7 @@ export function ScoreQuestion({ rule, points, onChange }: Props) {
           <Text style={{ color: Colors.danger5 }}> *</Text>
         </Text>
       </View>
-      <Text style={type.text}>
-        {I18n.t('Workshop.score')} {points || '–'}
-      </Text>
+      <Text style={type.text}>{labelled(I18n.t('Workshop.score'), points || '–')}</Text>
       <Slider
         min={first}
         max={last}

@@ -1,5 +1,6 @@
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import type { PartnerCoupon } from '../accounts/partnerCalls';
 import { getScheduleType, getWorkshopQDir, postWorkshopSurvey, punchIn } from '../events/eventCalls';
 import { readCheckIns } from './checkIns';
@@ -23,9 +24,9 @@ export const findCheckIn = async (workshopCode: string) => {
   return (await readCheckIns()).find((entry) => entry.workshopCode.toUpperCase() === wanted);
 };
 
-const failed = (msg: string) => new Error(`${I18n.t('Workshop.questionError2')} ${msg}`.trim());
+const failed = (msg: string) => new Error(sentences(I18n.t('Workshop.questionError2'), msg));
 
-export type Answered = { workshopCode: string; form: WorkshopForm; points: number; filled: Filled };
+type Answered = { workshopCode: string; form: WorkshopForm; points: number; filled: Filled };
 
 /** Sends the answers, then says that the user is there, and gives what he wins by it. */
 export const checkIn = async ({ workshopCode, form, points, filled }: Answered): Promise<PartnerCoupon[]> => {

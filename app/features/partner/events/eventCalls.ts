@@ -114,7 +114,7 @@ export const checkPublishRight = cloudCall((userId: string) =>
 );
 
 /** Somebody who organises events. */
-export type VadUser = {
+type VadUser = {
   vadUserId: string;
   vadCountry: string;
   vadCompany: string;
@@ -144,7 +144,7 @@ export const sendUserListByEmail = cloudCall((workshopCode: string) =>
   write(paths.sendUserListByEmail, { workshopCode }),
 );
 
-export type KitAttendanceEntry = { userId: string; createTime: number };
+type KitAttendanceEntry = { userId: string; createTime: number };
 export const getTavrinStatistics = cloudCall((userId: string, pageSize: number, pageIndex: number) =>
   read<{ count: number; data: KitAttendanceEntry[] }>(paths.getTavrinStatistics(userId, pageSize, pageIndex)),
 );

@@ -3,11 +3,12 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { SignedIn } from '#/components/screen/SignedIn';
 import { Provider } from '#/core/helpers/roles';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { SignedIn, useMembership } from '#/features/company';
+import { useMembership } from '#/features/company';
 import { type PartnerRoleInfo, readRole } from '../accounts/partnerCalls';
 import { type PartnerApplication, readApplication } from './register/application';
 

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { PublishModal } from '#/components/overlay/PublishModal';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { paragraphsOf } from '#/features/account';
-import { exitApp } from '#/platform/phone';
+import { paragraphsOf, useSignOut } from '#/features/account';
+import { exitApp, platformName } from '#/platform/phone';
 import { assignUserAgreement, getUserAgreementContent } from '#/services/cloud/agreements';
 
 type Props = {
@@ -15,9 +15,13 @@ type Props = {
 
 type Agreement = { content: string; version: string };
 
-/** The user agreement in its latest version. Who refuses it leaves the application. */
+/**
+ * The user agreement in its latest version. Who refuses it leaves the application; an iPhone lets none end itself, so there
+ * he is signed out.
+ */
 export function UserAgreementModal({ visible, onAgreed }: Props) {
   const [agreement, setAgreement] = useState<Agreement>();
+  const { signOut, wait } = useSignOut();
   const load = async () => {
     const { success, data } = await getUserAgreementContent();
     if (!success || !data?.content || !data.version) return undefined;
@@ -38,15 +42,18 @@ export function UserAgreementModal({ visible, onAgreed }: Props) {
     else toast.showCenterTips(I18n.t('common.assignFail'));
   };
   return (
-    <PublishModal
-      visible={visible}
-      noticeType="system"
-      title={I18n.t('common.userAgreement')}
-      content={paragraphsOf(agreement?.content ?? '').map(({ text }) => text)}
-      buttons={[
-        { text: I18n.t('common.disagree'), onPress: exitApp },
-        { text: I18n.t(agreement ? 'common.agree' : 'components.tryAgain'), onPress: () => void agree() },
-      ]}
-    />
+    <>
+      <PublishModal
+        visible={visible}
+        noticeType="system"
+        title={I18n.t('common.userAgreement')}
+        content={paragraphsOf(agreement?.content ?? '').map(({ text }) => text)}
+        buttons={[
+          { text: I18n.t('common.disagree'), onPress: platformName === 'ios' ? signOut : exitApp },
+          { text: I18n.t(agreement ? 'common.agree' : 'common.retry'), onPress: () => void agree() },
+        ]}
+      />
+      {wait}
+    </>
   );
 }

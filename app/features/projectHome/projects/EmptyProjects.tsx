@@ -35,7 +35,7 @@ const openDoProject = () => {
   if (Constant.isIntlVersion()) return navigate('Scheme');
   const { account, userFlag, key } = store.getState().app.nimboAuth ?? {};
   navigate('OvraViewCommon', {
-    title: '帮你做项目',
+    title: I18n.t('projectV2.planForYou'),
     key: 'doProject',
     url: withFields(`${getS2b2cUrl()}/#/bokta/overallValue`, {
       account,

@@ -170,6 +170,7 @@ const styles = StyleSheet.create({
   word: { ...type.text, lineHeight: 18, textAlign: 'center' },
   selected: { borderColor: Colors.primary5, backgroundColor: Colors.primary1 },
   selectedText: { color: Colors.primary5, fontWeight: '600' },
-  foot: { flexDirection: 'row', gap: space.m, padding: space.l, paddingTop: 0 },
+  // The line tells that the options go on below it.
+  foot: { ...hairline, flexDirection: 'row', gap: space.m, padding: space.l, paddingTop: space.m },
   button: { flex: 1 },
 });

@@ -6,10 +6,6 @@ import { I18n } from '#/core/text/I18n';
 /** Looks for the same words among products, schemes, pages and answers. */
 export const SearchEverywhere = ({ typed }: { typed: string }) => (
   <Rows>
-    <Row
-      icon="fangdajing"
-      title={I18n.t('projectV2.searchEverywhere')}
-      onPress={() => navigate('Search', { searchValue: typed })}
-    />
+    <Row icon="fangdajing" title={I18n.t('Search.hint')} onPress={() => navigate('Search', { searchValue: typed })} />
   </Rows>
 );

@@ -74,7 +74,7 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
       <View style={styles.body}>
         <NetworkItem networkItem={offer} isImport style={styles.network} />
         <View>
-          <Text style={type.text}>{`${accountName} ${I18n.t('home2.sharePro')}`}</Text>
+          <Text style={type.text}>{I18n.t('home2.sharePro', { accountName })}</Text>
           <Text style={styles.tip}>{I18n.t('home2.receiptTip1')}</Text>
           <Text style={styles.tip}>{I18n.t('home2.receiptTip2')}</Text>
         </View>

@@ -1,6 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 const YEAR = 365 * 24 * 3600000;
@@ -36,10 +37,8 @@ const names = ['projectV2.projectType', 'projectV2.isHaveWarning', 'projectV2.cr
 
 /** What the bar says of one filter: what is chosen, else its name. */
 export const filterLabel = (filter: ProjectFilter, index: number): string =>
-  filter[index]
-    ?.filter(({ selected }) => selected)
-    .map(optionText)
-    .join(', ') || I18n.t(names[index] ?? 'utils.unknow');
+  listed((filter[index] ?? []).filter(({ selected }) => selected).map(optionText)) ||
+  I18n.t(names[index] ?? 'utils.unknow');
 
 /** Presses one option: types are added and taken away, of the others one at most stays chosen. */
 export const pressOption = (filter: ProjectFilter, index: number, pressed: FilterOption): ProjectFilter =>

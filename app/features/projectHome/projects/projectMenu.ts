@@ -3,7 +3,7 @@ import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isDeletedInCloud, onDeleteItem, onShareItem } from './projectActions';
 
-export type MenuItem = {
+type MenuItem = {
   key: string;
   icon: string;
   label: string;

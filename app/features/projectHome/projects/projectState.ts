@@ -68,14 +68,14 @@ const syncedText = (time: number, now: number) => {
   return I18n.t('projectV2.syncedOn', { date: formatDateTime(time, 'yyyy-MM-dd') });
 };
 
-export type ProjectState = { tone: Tone; word: string; line: string };
+type ProjectState = { tone: Tone; word: string; line: string };
 
 /** How a project is, in one word and one line. */
 export const projectState = (project: NetworkRecord, now = Date.now()): ProjectState => {
   const say = (tone: Tone, word: string, line: string) => ({ tone, word: I18n.t(`projectV2.${word}`), line });
   const { syncNimboStatus, syncErrorMsg, syncMsg, productTypeCountList = [], syncNimboTime = 0 } = project;
-  if (syncNimboStatus === 'SYNCERR') return say('warning', 'syncFailed', syncErrorMsg || I18n.t('projectV2.onlyHere'));
-  if (syncNimboStatus !== 'SYNCOK') return say('neutral', 'notSynced', I18n.t('projectV2.onlyHere'));
+  if (syncNimboStatus === 'SYNCERR') return say('warning', 'syncFailed', syncErrorMsg || I18n.t('Search.notSynced'));
+  if (syncNimboStatus !== 'SYNCOK') return say('neutral', 'notSynced', I18n.t('Search.notSynced'));
   if (!isStateKnown(project, now)) return say('neutral', 'stateUnknown', syncedText(syncNimboTime, now));
   const { onlineCount, totalCount } = sumCounts(productTypeCountList);
   const missing = totalCount - onlineCount;

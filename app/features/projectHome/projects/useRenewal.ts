@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
@@ -18,6 +18,9 @@ const PATIENCE = 3000;
 /** How often the list is renewed while somebody looks at it, in milliseconds: before its states count as unknown. */
 const AGAIN = 20 * 60000;
 
+/** Who comes back from a project after so long has the list renewed: others may have failed meanwhile. */
+const OLD = 2 * 60000;
+
 const tabs = [
   {
     isEmpty: () => !readProjects().own.length,
@@ -27,8 +30,16 @@ const tabs = [
       await syncEnd();
       await syncShareNetworks();
     },
-    ask: () =>
-      demand({ via: 'direct', method: 'POST', route: Urls.nimboPath.networkList, data: { ovra: true, perPage: 1 } }),
+    ask: async () => {
+      const { groupList } = await demand<{ groupList: object[] }>({
+        via: 'direct',
+        method: 'POST',
+        route: Urls.nimboPath.networkList,
+        data: { ovra: true, perPage: 1 },
+      });
+      // The synchronisation ended early, and now the line holds.
+      if (groupList?.length && !readProjects().own.length) await syncNetworks();
+    },
   },
   {
     isEmpty: () => !readProjects().shared.length,
@@ -57,7 +68,9 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   const [isRead, setRead] = useState(false);
   const [isPulled, setPulled] = useState(false);
   const [showLoadingPortText, setShowLoadingPortText] = useState('');
+  const renewedAt = useRef(0);
   const renew = async (isWanted = false) => {
+    renewedAt.current = Date.now();
     const tab = tabs[activeTab];
     setRenewing((now) => [...now, activeTab]);
     await tab.renew();
@@ -91,6 +104,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is renewed depends on the tab only
   useEffect(() => {
     if (!isLoggedIn || !isFocused) return;
+    if (Date.now() - renewedAt.current > OLD) void renew();
     const timer = setInterval(() => void renew(), AGAIN);
     return () => clearInterval(timer);
   }, [activeTab, isLoggedIn, isFocused]);

@@ -81,7 +81,7 @@ export function SchemeTab() {
   return (
     <CloudTab
       name="Scheme"
-      title={I18n.t('home.quotes')}
+      title={I18n.t('makeSchemes.quotes')}
       tips={<VersionTips flag="schemeTipShow" tips={schemeTips} />}
     />
   );

@@ -1,12 +1,13 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useMemo, useRef, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { LongList } from '#/components/screen/LongList';
 import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Row } from '#/components/screen/Row';
+import { RowsTitle } from '#/components/screen/RowsTitle';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { radius, space, type } from '#/components/theme';
+import { radius, space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { type CommunityMonitorArea, getSmartCommunityMonitorInfo } from '#/services/cloud/communityAreas';
 import type { CommunityDevice } from '#/services/cloud/smartCommunity';
@@ -32,7 +33,9 @@ const linesOf = (areas: CommunityMonitorArea[]): Line[] =>
     }));
   });
 
-const CameraRow = ({ camera, part, onPress }: { camera: CommunityDevice; part?: string; onPress: () => void }) => {
+type RowProps = { camera: CommunityDevice; part?: string; isFirst: boolean; onPress: () => void };
+
+const CameraRow = ({ camera, part, isFirst, onPress }: RowProps) => {
   const { tone, name } = deviceState(camera);
   return (
     <Row
@@ -41,6 +44,7 @@ const CameraRow = ({ camera, part, onPress }: { camera: CommunityDevice; part?: 
       note={part || undefined}
       right={<StatusBadge text={name} tone={tone} />}
       onPress={onPress}
+      lineStyle={isFirst && styles.firstLine}
     />
   );
 };
@@ -96,20 +100,14 @@ export function Cameras({ network, top, onDevice }: KindProps) {
           ) : null
         }
         renderItem={({ item: { at, part, camera, isFirst, isLast } }) => (
-          <>
-            {isFirst ? (
-              <Text role="heading" style={[styles.title, at > 0 && styles.next]}>
-                {areas[at]?.area || '--'}
-              </Text>
-            ) : null}
+          <View style={[styles.line, isFirst && styles.first, isLast && styles.last, isFirst && at > 0 && styles.next]}>
+            {isFirst ? <RowsTitle text={areas[at]?.area || '--'} /> : null}
             {camera ? (
-              <View style={[styles.line, isFirst && styles.first, isLast && styles.last]}>
-                <View style={isFirst && styles.lift}>
-                  <CameraRow camera={camera} part={part} onPress={() => onDevice(camera)} />
-                </View>
-              </View>
-            ) : null}
-          </>
+              <CameraRow camera={camera} part={part} isFirst={isFirst} onPress={() => onDevice(camera)} />
+            ) : (
+              <View style={styles.empty} />
+            )}
+          </View>
         )}
       />
     </Screen>
@@ -119,12 +117,11 @@ export function Cameras({ network, top, onDevice }: KindProps) {
 const styles = StyleSheet.create({
   page: { padding: space.l },
   above: { paddingBottom: space.m },
-  title: { ...type.label, color: Colors.text2, marginBottom: space.s, marginLeft: space.xs },
-  next: { marginTop: space.l },
+  next: { marginTop: space.m },
   // The card of an area, drawn in pieces.
   line: { backgroundColor: Colors.bg3, overflow: 'hidden' },
   first: { borderTopLeftRadius: radius.card, borderTopRightRadius: radius.card },
-  // The first row's own hairline is cut off.
-  lift: { marginTop: -StyleSheet.hairlineWidth },
+  firstLine: { borderTopWidth: 0 },
+  empty: { height: 14 },
   last: { borderBottomLeftRadius: radius.card, borderBottomRightRadius: radius.card },
 });

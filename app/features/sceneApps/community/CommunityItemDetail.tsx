@@ -1,6 +1,7 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Notice } from '#/components/screen/Notice';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import { Skeleton } from '#/components/screen/Skeleton';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -24,7 +25,7 @@ export default function CommunityItemDetail({ route }: ScreenProps<'CommunityIte
   const key = [...communityKey(network), isWarning(itemInfo) ? 'ofWarning' : 'device', itemInfo.id ?? ''];
   const read = useRead(key, () => readDevice(network, itemInfo));
   return (
-    <ReadingScreen read={read} failure={t('SmartCommunity.deviceNotFound')}>
+    <ReadingScreen read={read} failure={t('SmartCommunity.deviceNotFound')} loading={<Skeleton />}>
       {({ device }) =>
         device && (
           <History network={network} kind={detailType} device={device} onRefresh={read.refetch}>

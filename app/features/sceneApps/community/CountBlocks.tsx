@@ -5,6 +5,7 @@ import { radius, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { KindCounts } from './community';
 import { deviceStates } from './deviceState';
@@ -47,7 +48,7 @@ export const CountBlocks = ({ network, fromNimbo, kinds }: Props) => (
             {deviceStates().map(({ name, tone }, at) => (
               <View key={name} style={styles.state}>
                 <View style={[styles.dot, { backgroundColor: tone === 'neutral' ? Colors.text3 : tones[tone].text }]} />
-                <Text style={type.note}>{`${name}：${states[at]}`}</Text>
+                <Text style={type.note}>{labelled(name, states[at])}</Text>
               </View>
             ))}
           </View>

@@ -3,8 +3,9 @@ import { StyleSheet, Text, View } from 'react-native';
 import { LongList } from '#/components/screen/LongList';
 import { PagesEnd } from '#/components/screen/PagesEnd';
 import { Reading } from '#/components/screen/Reading';
+import { RowsTitle } from '#/components/screen/RowsTitle';
 import { Screen } from '#/components/screen/Screen';
-import { space, tones, type } from '#/components/theme';
+import { radius, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { usePages } from '#/core/usePages';
@@ -67,9 +68,6 @@ export function History({ network, kind, device, onRefresh, children }: Props) {
         ListHeaderComponent={
           <View style={styles.above}>
             {children}
-            <Text role="heading" style={styles.title}>
-              {t('SmartCommunity.history')}
-            </Text>
             <Reading
               read={isFetchNextPageError ? { ...pages, error: undefined } : pages}
               failure={t('SmartCommunity.historyNotRead')}
@@ -81,7 +79,16 @@ export function History({ network, kind, device, onRefresh, children }: Props) {
           </View>
         }
         ListFooterComponent={<PagesEnd pages={pages} />}
-        renderItem={({ item, index }) => <Event {...item} isLast={index === events.length - 1} />}
+        renderItem={({ item, index }) => (
+          <View style={[styles.part, !index && styles.first, index === events.length - 1 && styles.last]}>
+            {index ? null : (
+              <View style={styles.title}>
+                <RowsTitle text={t('SmartCommunity.history')} />
+              </View>
+            )}
+            <Event {...item} isLast={index === events.length - 1} />
+          </View>
+        )}
       />
     </Screen>
   );
@@ -90,8 +97,12 @@ export function History({ network, kind, device, onRefresh, children }: Props) {
 const styles = StyleSheet.create({
   page: { padding: space.l },
   above: { gap: space.m, paddingBottom: space.m },
-  title: { ...type.label, color: Colors.text2, marginTop: space.s, marginLeft: space.xs },
-  event: { flexDirection: 'row', gap: space.m, paddingLeft: space.xs },
+  // One card, drawn in pieces.
+  part: { backgroundColor: Colors.bg3 },
+  first: { borderTopLeftRadius: radius.card, borderTopRightRadius: radius.card },
+  last: { borderBottomLeftRadius: radius.card, borderBottomRightRadius: radius.card },
+  title: { paddingBottom: space.m },
+  event: { flexDirection: 'row', gap: space.m, paddingHorizontal: space.l },
   line: { alignItems: 'center', width: 12 },
   dot: { width: 12, height: 12, marginTop: space.xs, borderRadius: 6 },
   thread: { flex: 1, width: 2, marginTop: 2, backgroundColor: Colors.line1 },

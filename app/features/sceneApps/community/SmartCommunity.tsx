@@ -45,7 +45,7 @@ export default function SmartCommunity({ network, fromNimbo, time }: SceneCardPr
       <Reading
         read={warnings}
         loading={null}
-        failure={t('SmartCommunity.warningsNotRead')}
+        failure={t('utils.commonAlarmQueryFail')}
         isEmpty={(list) => !list.length}
         empty={null}
       >

@@ -54,7 +54,7 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
   const are = (status: string) => warnings.filter(({ handleStatus }) => handleStatus === status);
   const shown = are(chosen);
   return (
-    <Card title={`${words('warnList')}：`}>
+    <Card title={words('warnList')}>
       <Tabs
         tabs={Object.entries(states).map(([value, { tab }]) => ({
           value: value as WarningStatus,

@@ -6,17 +6,9 @@ import { Rows } from '#/components/screen/Rows';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import {
-  gatewayKey,
-  type InternetLines,
-  type LineUse,
-  linesKey,
-  lineTitle,
-  percentOf,
-  readLines,
-  readUse,
-} from './internetLines';
+import { type InternetLines, type LineUse, linesKey, lineTitle, percentOf, readLines, readUse } from './internetLines';
 
 const EVERY = 5000;
 
@@ -45,7 +37,7 @@ function UseRows({ network, lines, totalMbps }: InternetLines & { network: Netwo
   const t = I18n.t;
   const known = useRef<Record<string, LineUse>>({});
   const { data: use } = useRead(
-    ['lineUse', network.lnid, gatewayKey(network), ...lines.map(({ alias }) => alias ?? '')],
+    ['lineUse', network.lnid, gatewaySnOf(network), ...lines.map(({ alias }) => alias ?? '')],
     async () => {
       known.current = await readUse(network, lines, known.current);
       return known.current;

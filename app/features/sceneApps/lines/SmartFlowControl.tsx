@@ -6,6 +6,7 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { lineOfBand } from '#/features/netSettings';
 import { useProgram } from '../useProgram';
 import { useSwitchOff } from '../useSwitchOff';
@@ -45,7 +46,10 @@ export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps)
                 <Row
                   key={band.ifname}
                   title={t('createNet.externalLineInfo', { wan: lineOfBand(band) })}
-                  note={`${t('pageFlowCtrl.downFlow')}: ${band.downloadBand} Mbps · ${t('pageFlowCtrl.upFlow')}: ${band.uploadBand} Mbps`}
+                  note={[
+                    labelled(t('pageFlowCtrl.downFlow'), `${band.downloadBand} Mbps`),
+                    labelled(t('pageFlowCtrl.upFlow'), `${band.uploadBand} Mbps`),
+                  ].join(' · ')}
                   onPress={edit}
                 />
               ))}

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { demand } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getKovFlowtrend } from '#/services/cloud/gateway';
@@ -17,12 +18,9 @@ export const readLines = async (network: NetworkRecord): Promise<InternetLines> 
 export const lineTitle = ({ alias, intfName, wanName }: Partial<WanLine>) =>
   `${alias ?? ''}(${intfName ?? ''})_${wanName ?? ''}`;
 
-/** For the keys of reads: the page around a card may learn only later which gateway the network has. */
-export const gatewayKey = ({ gwLayerDevices }: NetworkRecord): string => gwLayerDevices?.[0]?.serialNumber ?? '';
-
 /** The gateway whose lines they are. */
 export const gatewaySn = (network: NetworkRecord): string => {
-  const sn = gatewayKey(network);
+  const sn = gatewaySnOf(network);
   if (!sn) throw new Error(I18n.t('NetSceneSmart.hasNotGW'));
   return sn;
 };

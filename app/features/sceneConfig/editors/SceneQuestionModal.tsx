@@ -17,7 +17,7 @@ type Props = {
 
 const titles = {
   defaultWire: 'sceneConfig.mainWifi',
-  guestWire: 'sceneConfig.guestWifi',
+  guestWire: 'netInfo.guestWifi',
   officeLine: 'scene.office',
   monitorLine: 'scene.monitorVlan',
   lineNet: 'scene.lineNet',

@@ -1,6 +1,7 @@
 import { CompareTwoObj } from '#/core/helpers/data';
 import { cacuIpNum, isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { cacuVlanList, checkItemParams } from '#/model/scene/config/checkItems';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { clearLoqPortSelectStatus, clearVuPortSelectStatus } from '#/model/scene/config/portMarks';
@@ -214,7 +215,7 @@ const itemProblem = ({ before, wanVlanList, ...scene }: SceneState): string | un
     const others = items.filter((one) => one !== item);
     const options = { canSameVlan: true, canSetVlan1: true, wanVlanList };
     const { success, msg } = checkItemParams(item, others, options);
-    if (!success) return `${item.workName}: ${msg}`;
+    if (!success) return labelled(item.workName, msg);
   }
   return undefined;
 };

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
-import { navigate, push as pushScreen, type ScreenProps } from '#/core/navigation';
+import { push as pushScreen, type ScreenProps } from '#/core/navigation';
 import { eventRecordType } from '#/core/telemetry/eventRecords';
+import { openProject } from '#/features/createNet';
 import { endMeasure } from '#/services/cloud/sceneProbe';
 import { callInTenant } from '#/services/cloud/tenants';
 import { PushPage } from './push/PushPage';
@@ -41,7 +42,7 @@ export default function PageSceneSetResult({ route }: ScreenProps<'PageSceneSetR
       push={push}
       devices={allDeviceList}
       onDone={finish}
-      onOpenNetwork={() => navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true })}
+      onOpenNetwork={() => openProject(network)}
       onLeave={() => track.costTime({ isSuccess: false })}
       onRetry={() => track.retry(push.commands)}
       onCommandClosed={track.item}

@@ -4,8 +4,9 @@ import { Button } from '#/components/kit/Button';
 import { Screen } from '#/components/screen/Screen';
 import { Verdict } from '#/components/screen/Verdict';
 import { goBackToPage } from '#/core/helpers/goBack';
-import { navigate, useBackButton } from '#/core/navigation';
+import { useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { openProject } from '#/features/createNet';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Props = {
@@ -23,10 +24,7 @@ const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
 /** Everything that was sent to the devices works; the way on is the network's page. */
 export function SetUpDone({ network, fromNimbo = true, text, note, staysAtNetwork, children }: Props) {
-  const openNetwork = () =>
-    fromNimbo
-      ? navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true })
-      : navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
+  const openNetwork = () => openProject(network, fromNimbo);
   const leave = staysAtNetwork ? openNetwork : goHome;
   useHeader({ title: I18n.t('sceneSetSuccess.confSuccess'), onBack: leave });
   useBackButton(leave);

@@ -1,6 +1,7 @@
 import { getTimeStamp } from '#/core/helpers/time';
-import { navigate, push as pushScreen, type ScreenProps } from '#/core/navigation';
+import { push as pushScreen, type ScreenProps } from '#/core/navigation';
 import { eventRecordType } from '#/core/telemetry/eventRecords';
+import { openProject } from '#/features/createNet';
 import { PushPage } from './push/PushPage';
 import { changeRules } from './push/pushRules';
 import { usePush } from './push/usePush';
@@ -22,9 +23,13 @@ export default function SmartSceneSetProcess({ route }: ScreenProps<'SmartSceneS
     updateData?.();
   };
 
-  const openNetwork = () =>
-    fromNimbo
-      ? navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true })
-      : navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
-  return <PushPage network={network} push={push} devices={allDeviceList} onDone={finish} onOpenNetwork={openNetwork} />;
+  return (
+    <PushPage
+      network={network}
+      push={push}
+      devices={allDeviceList}
+      onDone={finish}
+      onOpenNetwork={() => openProject(network, fromNimbo)}
+    />
+  );
 }

@@ -39,7 +39,7 @@ export default function DeliveryReportIndex({ route }: ScreenProps<'DeliveryRepo
             <Text style={styles.tip}>{t('deliverReport.mendFirst')}</Text>
           </View>
           <Button type="primary" onPress={open} style={styles.button}>
-            {t('deliverReport.makeReport')}
+            {t('NetCheck.seeReport')}
           </Button>
         </View>
       }

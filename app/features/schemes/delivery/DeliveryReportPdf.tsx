@@ -59,7 +59,7 @@ export default function DeliveryReportPdf({ route }: ScreenProps<'DeliveryReport
           icon="kong"
           title={t('deliveryReport.generateReportFailTryLater')}
           text={reasonOf(error)}
-          action={t('components.tryAgain')}
+          action={t('common.retry')}
           onAction={refreshDeliveryReportPdf}
         />
       </Screen>

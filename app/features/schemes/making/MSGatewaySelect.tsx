@@ -1,11 +1,9 @@
 import { useState } from 'react';
-import { Iconfont } from '#/components/icon/Iconfont';
 import { Stepper } from '#/components/kit/Stepper';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { Colors } from '#/core/constants/Colors';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { BandwidthField } from './BandwidthField';
@@ -48,8 +46,7 @@ export default function MSGatewaySelect({ route }: ScreenProps<'MSGatewaySelect'
           title={words('functions')}
           value={words('functionCount', { count: flags.filter((flag) => form[flag]).length, all: flags.length })}
           onPress={() => setOpen(!isOpen)}
-          arrow={false}
-          right={<Iconfont name={isOpen ? 'chevron-up' : 'chevron-down'} color={Colors.text3} />}
+          unfolded={isOpen}
         />
         {isOpen
           ? flags.map((flag) => (

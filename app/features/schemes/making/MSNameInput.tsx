@@ -92,6 +92,7 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
         { text: I18n.t('common.hidden'), onPress: () => make.run(false) },
         { text: I18n.t('common.noHidden'), onPress: () => make.run(true) },
       ],
+      closeOnBackdrop: true,
     });
   };
   return (

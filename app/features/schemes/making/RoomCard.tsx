@@ -1,14 +1,13 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Iconfont } from '#/components/icon/Iconfont';
 import { Stepper } from '#/components/kit/Stepper';
 import { Field } from '#/components/screen/Field';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Segments } from '#/components/screen/Segments';
 import { hairline, space, type } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { schemeEdition } from './schemeEdition';
 import type { RoomCondition } from './schemeRecords';
 import { schemeText } from './schemeTexts';
@@ -30,7 +29,7 @@ export function RoomCard({ room, onChange }: Props) {
           min={min}
           max={MOST}
           onChange={(next) => onChange(change(next))}
-          accessibilityLabel={`${name}: ${title}`}
+          accessibilityLabel={labelled(name, title)}
         />
       }
     />
@@ -57,8 +56,7 @@ export function RoomCard({ room, onChange }: Props) {
           title={I18n.t('makeSchemes.wifiAndSockets')}
           note={isOpen ? undefined : summary}
           onPress={() => setOpen(!isOpen)}
-          arrow={false}
-          right={<Iconfont name={isOpen ? 'chevron-up' : 'chevron-down'} color={Colors.text3} />}
+          unfolded={isOpen}
         />
       ) : null}
       {selected && isOpen ? (

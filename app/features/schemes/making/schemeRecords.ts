@@ -71,7 +71,7 @@ export type SchemeRoom = {
   smb_classify?: string;
 };
 
-export type SwitchNeeds = {
+type SwitchNeeds = {
   smb_classify?: string;
   isPOE?: number;
   /** Mbps of a port. */

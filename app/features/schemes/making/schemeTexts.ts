@@ -1,7 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 
-/** What the domestic edition says, and the international one. */
+/** What the domestic edition says, and the international one; one text where both say the same. */
 export const schemeTexts = {
   title: ['makeSchemes.makeSchemes', 'MakeSchemesIntl.title1'],
   manage: ['makeSchemes.management', 'MakeSchemesIntl.manage'],
@@ -23,11 +23,11 @@ export const schemeTexts = {
 
   whichRooms: ['makeSchemes.inputInternetRequire', 'MakeSchemesIntl.enterRequirement'],
   roomCount: ['makeSchemes.roomCount', 'MakeSchemesIntl.roomCount1'],
-  peoplePerRoom: ['makeSchemes.staPerRoom', 'MakeSchemesIntl.staPerRoom'],
-  socketsPerRoom: ['makeSchemes.linkPerRoom', 'MakeSchemesIntl.linkPerRoom'],
-  chooseMounting: ['makeSchemes.chooseAP', 'MakeSchemesIntl.chooseAP1'],
-  wall: ['makeSchemes.wallAp', 'MakeSchemesIntl.wallAp1'],
-  celling: ['makeSchemes.cellAp', 'MakeSchemesIntl.cellAp1'],
+  peoplePerRoom: 'MakeSchemesIntl.staPerRoom',
+  socketsPerRoom: 'MakeSchemesIntl.linkPerRoom',
+  chooseMounting: 'MakeSchemesIntl.chooseAP1',
+  wall: 'MakeSchemesIntl.wallAp1',
+  celling: 'MakeSchemesIntl.cellAp1',
   roomsMissing: ['makeSchemes.roomNullError', 'MakeSchemesIntl.roomCountHint1'],
   roomPeopleMissing: ['makeSchemes.roomPersonNullError', 'MakeSchemesIntl.staCountHint1'],
   noRooms: ['makeSchemes.placeNullError', 'MakeSchemesIntl.placeSelectHint1'],
@@ -40,8 +40,10 @@ export const schemeTexts = {
 
 /** Gives such texts by their names. */
 export const textsOf =
-  <Name extends string>(texts: Record<Name, readonly [string, string]>) =>
-  (name: Name, params?: object): string =>
-    I18n.t(texts[name][Constant.isIntlVersion() ? 1 : 0], params);
+  <Name extends string>(texts: Record<Name, string | readonly [string, string]>) =>
+  (name: Name, params?: object): string => {
+    const text: string | readonly [string, string] = texts[name];
+    return I18n.t(typeof text === 'string' ? text : text[Constant.isIntlVersion() ? 1 : 0], params);
+  };
 
 export const schemeText = textsOf(schemeTexts);

@@ -12,7 +12,7 @@ export default function FaildPage() {
     <Screen>
       <Empty
         picture={<Picture source={getImage('noResult')} style={{ width: 160 }} />}
-        title={`${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`}
+        title={I18n.t('common.failedForNow')}
       />
     </Screen>
   );

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
@@ -6,6 +7,7 @@ import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { tell } from '#/components/overlay/tell';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
 import type { WechatShareMessage } from '#/components/share/shareToWechat';
 import { back, currentNav, navigate, reset, type ScreenProps, useBackButton } from '#/core/navigation';
 import { store } from '#/core/store/store';
@@ -69,7 +71,7 @@ export default function MSResult({ route }: ScreenProps<'MSResult'>) {
   });
   if (!quote) {
     return (
-      <ReadingScreen read={read} failure={quoteText('notOpened')}>
+      <ReadingScreen read={read} failure={quoteText('notOpened')} loading={<Skeleton />}>
         {() => null}
       </ReadingScreen>
     );
@@ -87,13 +89,14 @@ export default function MSResult({ route }: ScreenProps<'MSResult'>) {
         { text: words('noFormulas'), onPress: () => download.run(quote, false) },
         { text: words('formulas'), onPress: () => download.run(quote, true) },
       ],
+      closeOnBackdrop: true,
     });
   };
   const buttons = [
-    <Button key="edit" onPress={() => navigate('MSEdit', { result: quote })}>
+    <Button key="edit" style={styles.button} onPress={() => navigate('MSEdit', { result: quote })}>
       {quoteText('change')}
     </Button>,
-    <Button key="export" type="primary" onPress={onExport}>
+    <Button key="export" type="primary" style={styles.button} onPress={onExport}>
       {quoteText('document')}
     </Button>,
   ];
@@ -101,7 +104,7 @@ export default function MSResult({ route }: ScreenProps<'MSResult'>) {
     buttons.splice(
       1,
       0,
-      <Button key="share" onPress={onShareLink}>
+      <Button key="share" style={styles.button} onPress={onShareLink}>
         {I18n.t('MakeSchemesIntl.share')}
       </Button>,
     );
@@ -116,3 +119,6 @@ export default function MSResult({ route }: ScreenProps<'MSResult'>) {
     </Screen>
   );
 }
+
+// Three of them find room side by side on a narrow phone.
+const styles = StyleSheet.create({ button: { paddingHorizontal: 4 } });

@@ -28,7 +28,7 @@ export const linkMessage = (quote: SchemeResult): WechatShareMessage => {
   const number = Math.floor(Math.random() * 1e6);
   return {
     title: `${titleOf(quote)}_${day}_${number}.${xlsShareUrl.split('.').at(-1)}`,
-    description: I18n.t('MakeSchemesIntl.shareMsg') + projectName,
+    description: I18n.t('MakeSchemesIntl.shareMsg', { name: projectName }),
     type: 'news',
     webpageUrl: xlsShareUrl,
   };

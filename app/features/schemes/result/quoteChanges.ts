@@ -31,7 +31,7 @@ const changeList = (before: Rows, after: Rows, now: Rows): Rows => {
 };
 
 /** The quote as the cloud has it now, with what the user changed and nothing else. */
-export const changeQuote = (before: SchemeResult, after: SchemeResult, now: SchemeResult): SchemeResult => {
+const changeQuote = (before: SchemeResult, after: SchemeResult, now: SchemeResult): SchemeResult => {
   const { devices, selfdefine_devices: own, ...rest } = after;
   const { devices: devicesBefore, selfdefine_devices: ownBefore, ...restBefore } = before;
   const devicesNow = changeList(devicesBefore, devices, now.devices);

@@ -1,4 +1,6 @@
 import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
@@ -9,10 +11,15 @@ import { PlanObstacle } from './PlanObstacle';
 import { blocked, planKey, readPlan } from './readPlan';
 import { SwitchGuards } from './SwitchGuards';
 
-type Props = { network: NetworkRecord; fromNimbo?: boolean };
+type Props = {
+  network: NetworkRecord;
+  fromNimbo?: boolean;
+  /** Opens the plan of the whole place. */
+  onPlan?: () => void;
+};
 
 /** What a network is divided into: its Wi-Fis and its networks of cables, each with a VLAN and addresses of its own. */
-function NetworkPlan({ network, fromNimbo = true }: Props) {
+function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
   const read = useRead(planKey(network), () => readPlan(network));
   const renew = () => void queryClient.invalidateQueries({ queryKey: planKey(network) });
   return (
@@ -27,6 +34,16 @@ function NetworkPlan({ network, fromNimbo = true }: Props) {
           const desk = { network, fromNimbo, plan, renew };
           return (
             <>
+              {onPlan && plan.canAdd ? (
+                <Rows>
+                  <Row
+                    icon="sitemap"
+                    title={I18n.t('NetSceneSmart.planAll')}
+                    note={I18n.t('NetSceneSmart.planAllNote')}
+                    onPress={onPlan}
+                  />
+                </Rows>
+              ) : null}
               <BusinessRows desk={desk} kind="wireless" />
               <BusinessRows desk={desk} kind="lineNet" />
             </>

@@ -87,7 +87,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   };
   const canDelete = isEdit && item.keyId > defaultWirelessStartId;
   useHeader({
-    title: t(`pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`),
+    title: t(isGuest ? 'netInfo.guestWifi' : `pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`),
     subtitle: network.networkName,
     right: canDelete && { label: t('common.delete'), icon: 'shanchu', onPress: pressDelete, disabled: isBusy },
   });

@@ -24,7 +24,7 @@ export function SwitchGuards({ network }: { network: NetworkRecord }) {
     {
       key: 'loopState',
       icon: 'sync-alert',
-      title: t('NetDevLoopSwitch.title'),
+      title: t('toolkit.loopState'),
       isSupported: known?.isSupportLoopProtect ?? isThere,
       isOn: known?.loopProtectEnable,
     },

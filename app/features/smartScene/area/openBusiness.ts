@@ -6,6 +6,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { initNewItem } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
@@ -98,7 +99,7 @@ export const newBusiness = (network: NetworkRecord, around: Surroundings, workTy
   const item: SceneBusinessItem = {
     ...initNewItem(workType, wirelessList, [...lineNetList, ...taken]),
     dhcpPosition: 'GW',
-    dhcpPoolSn: network.gwLayerDevices?.[0]?.serialNumber ?? '',
+    dhcpPoolSn: gatewaySnOf(network),
   };
   if (workType === 'lineNet') {
     return { ...item, workName: I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: item.vlan }) };

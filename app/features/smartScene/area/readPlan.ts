@@ -1,3 +1,4 @@
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { cacuVlanList } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -76,7 +77,7 @@ export const readPlan = async (network: NetworkRecord): Promise<Plan> => {
     const none = { vlans: [], wirelessList: [], lineNetList: [], wanVlanList: [] };
     return { ...none, obstacle, canAdd, canSetDhcpPostion: false };
   }
-  const gateway = network.gwLayerDevices?.[0]?.serialNumber;
+  const gateway = gatewaySnOf(network);
   if (gateway && !network.isTolvarDemo) void callInTenant(network, () => triggerGwIntfInfo(gateway));
   return { ...(await readSurroundings(network)), obstacle, canAdd };
 };

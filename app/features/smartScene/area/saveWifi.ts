@@ -24,7 +24,7 @@ export const nameOfBusiness = ({ workType, workName, wireCfg }: Wifi): string =>
 const isSame = (one: Wifi, other: Wifi) =>
   one.workType === other.workType && Number(one.wireCfg.wlanId) === Number(other.wireCfg.wlanId);
 
-export type Rules = { wanVlanList?: { vlanId: number | string }[]; canSetVlan1?: boolean };
+type Rules = { wanVlanList?: { vlanId: number | string }[]; canSetVlan1?: boolean };
 
 /** In the network's own VLAN a Wi-Fi has that one's addresses. */
 const settled = (item: Wifi, vlans: VlanPool[]): Wifi => {

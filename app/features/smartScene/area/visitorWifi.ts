@@ -1,4 +1,5 @@
 import type { Routes } from '#/core/navigation';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { GUESTS } from '#/model/scene/smart/getSmartSceneWirelessList';
 import { recordOf } from '#/model/scene/smart/vlanRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -9,7 +10,7 @@ import { inUse, readSurroundings } from './readPlan';
 export const visitorWifi = async (
   network: NetworkRecord,
 ): Promise<Omit<Routes['SmartSceneWirelessConfig'], 'network'> | undefined> => {
-  const gateway = network.gwLayerDevices?.[0]?.serialNumber;
+  const gateway = gatewaySnOf(network);
   if (!gateway) return undefined;
   const around = await readSurroundings(network);
   const { wirelessList, lineNetList, vlans, wanVlanList, canSetDhcpPostion } = around;

@@ -8,6 +8,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { radius, shadow, size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { sceneKeyList } from '#/model/scene/smart/sceneKeyList';
 
 /** What a network can be for. */
@@ -36,7 +37,7 @@ const Choice = ({ scene, alias, onPress, style, children }: Props & { style?: ob
   </Press>
 );
 
-const renames = (name: string) => `${I18n.t('sceneApply.editName')}: ${name}`;
+const renames = (name: string) => labelled(I18n.t('sceneApply.editName'), name);
 
 /** One of three side by side. */
 export function SceneTile(props: Props) {

@@ -1,4 +1,5 @@
 import { getTimeStamp } from '#/core/helpers/time';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { markOf } from '#/model/scene/config/SceneSwitch';
@@ -45,7 +46,7 @@ export const saveTv = async (
   draft: TvDraft,
 ): Promise<number> => {
   const isOvra = getNetworkType(network) === 'ovra';
-  const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const sn = gatewaySnOf(network);
   const [present, { vlans, wirelessList, lineNetList }, wanVlanList, table, switches] = await Promise.all([
     getSmartSceneIptvInfo(network),
     readBusinesses(network),

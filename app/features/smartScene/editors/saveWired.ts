@@ -1,6 +1,7 @@
 import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import type { PortMarks } from '#/features/sceneConfig';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
@@ -102,7 +103,7 @@ const presentOf = (vlans: VlanPool[], all: Wired[], places: Place[], wanted: str
 };
 
 const readMarks = async (network: NetworkRecord, item: Wired, shown: PortMarks, wish: PortWish, vlan?: string) => {
-  const sn = network.gwLayerDevices?.[0]?.serialNumber;
+  const sn = gatewaySnOf(network);
   const hasLanPorts = getNetworkType(network) === 'ovra' && !!sn && shown.vuPortSelected.length > 0;
   const [switches, table] = await Promise.all([
     shown.loqDevList.length ? initSmartSceneSwList(network, true, []).then(demandDone) : undefined,

@@ -27,7 +27,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: space.m,
     paddingVertical: 6,
     borderRadius: radius.badge,
-    backgroundColor: tones.primary.ground,
+    backgroundColor: tones.neutral.ground,
   },
-  text: { ...type.text, color: tones.primary.text },
+  text: { ...type.text, color: tones.neutral.text },
 });

@@ -7,6 +7,7 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -56,9 +57,7 @@ function Ports({ network, device, vlan }: PortsProps) {
 }
 
 const Line = ({ label, value }: { label: string; value?: string }) => (
-  <Text style={type.text}>
-    {label}: {value || '--'}
-  </Text>
+  <Text style={type.text}>{labelled(label, value || '--')}</Text>
 );
 
 type Props = {
@@ -73,7 +72,7 @@ type Props = {
 /** A device of the map, and which of its ports are in the VLAN. */
 export function BusinessPortPanel({ network, clickDev, pressedVlan, onClose }: Props) {
   const { productClass = '', commonType, abnormalList, serialNumber, mac, localIp } = clickDev ?? {};
-  const title = productClass === 'UNKNOWN' ? words('virualDev') : `${productClass} ${words('detail')}`.trim();
+  const title = productClass === 'UNKNOWN' ? words('virualDev') : sentences(productClass, words('detail'));
   return (
     <ModalSheet isOpen={!!clickDev} position="bottom" label={title} onDismiss={() => onClose()} style={styles.sheet}>
       {(close) => (

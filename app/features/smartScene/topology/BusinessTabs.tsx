@@ -1,7 +1,7 @@
-import { useRef } from 'react';
-import { type LayoutChangeEvent, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { useTabStrip } from '#/components/screen/useTabStrip';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
@@ -21,15 +21,8 @@ type Tab = { title: string; note: string; vlan?: number; hasFault?: boolean };
 /** Which part of a network the map shows: its devices, or one of its VLANs. */
 export function BusinessTabs({ businesses, vlan, onChange, onAdd }: Props) {
   const t = I18n.t;
-  const strip = useRef<ScrollView>(null);
-  const places = useRef(new Map<number | undefined, number>());
-  /** A part of the tab before stays in sight, so that it can be gone back to. */
-  const bringIntoView = (tab?: number) =>
-    strip.current?.scrollTo({ x: (places.current.get(tab) ?? 0) - space.xxl * 2 });
-  const take = (tab?: number) => (event: LayoutChangeEvent) => {
-    places.current.set(tab, event.nativeEvent.layout.x);
-    if (tab === vlan) bringIntoView(tab);
-  };
+  // A part of the tab before stays in sight, so that it can be gone back to.
+  const { strip, place } = useTabStrip(vlan, space.xxl * 2);
   const tabs: Tab[] = [
     { title: t('NetInfoDetail.realTopo'), note: t('SmartSceneBusinessTopo.devConnect') },
     ...businesses.map((one) => ({
@@ -56,11 +49,8 @@ export function BusinessTabs({ businesses, vlan, onChange, onAdd }: Props) {
               role="tab"
               aria-selected={isChosen}
               aria-label={[tab.title, tab.note, tab.hasFault && t('common.abnormal')].filter(Boolean).join(', ')}
-              onPress={() => {
-                bringIntoView(tab.vlan);
-                onChange(tab.vlan);
-              }}
-              onLayout={take(tab.vlan)}
+              onPress={() => onChange(tab.vlan)}
+              onLayout={place(tab.vlan)}
               style={[styles.tab, isChosen && styles.chosen]}
             >
               <View style={styles.head}>

@@ -44,7 +44,7 @@ export const SwitchFront = ({ slots, members }: { slots: Slots; members: Members
     {slots.map(({ slot, productClass, data = [] }) => (
       <View key={slot} style={productClass ? styles.board : undefined}>
         {productClass ? (
-          <Text style={type.note}>{`${slot} ${I18n.t('renderPortSelector.slotTitle')} ${productClass}`}</Text>
+          <Text style={type.note}>{I18n.t('renderPortSelector.slotTitle', { slot, productClass })}</Text>
         ) : null}
         <PortPanel
           rows={data.map((row, line) =>

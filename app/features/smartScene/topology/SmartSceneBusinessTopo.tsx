@@ -113,7 +113,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
     right: business &&
       !isDefaultVlan(vlan) && {
         label: t('components.more'),
-        icon: 'shudian',
+        icon: 'hengdian',
         onPress: withRight((desk) => mayChange(desk, business.workType, true) && setSheet('more')),
         disabled: remove.isBusy,
       },

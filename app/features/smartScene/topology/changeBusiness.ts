@@ -1,5 +1,6 @@
 import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type Businesses, inUse, readBusinesses } from '../area/readPlan';
@@ -43,7 +44,7 @@ export const removeBusiness = async (
   }
   const known = shown.map(nameOfBusiness);
   const others = present.map(nameOfBusiness).filter((name) => !known.includes(name));
-  if (others.length) throw new Error(I18n.t('NetSceneSmart.cannotDelete') + others.join(', '));
+  if (others.length) throw new Error(I18n.t('NetSceneSmart.cannotDelete', { names: listed(others) }));
   const begin = getTimeStamp();
   for (const initState of present) {
     await (initState.workType === 'wireless' ? removeWifi : removeWired)({ network, initState });

@@ -54,7 +54,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
   const askFirst = () => {
     if (!isLoq && !picked.length) return toast.showCenterTips(t('switch.checkBeginNoports'));
     ask({
-      title: t('notice.lucky'),
+      title: t('common.notice'),
       message: t('switch.lineTestTip3'),
       buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: begin }],
       closeOnBackdrop: true,
@@ -116,7 +116,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
           figure={left ? `${left} s` : undefined}
           percent={(100 * (timeFor(tested) - left)) / timeFor(tested)}
           title={t('switch.checkingNow')}
-          note={t('switch.lineTestTip3')}
+          note={t('switch.lineTestSooner')}
           goesOn={false}
         />
       ) : (

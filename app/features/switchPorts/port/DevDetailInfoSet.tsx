@@ -7,13 +7,21 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
-import { changesOf, faultOfPermitted, formOf, type PortForm, ratesOf, rateText } from '#/components/switch/portForm';
+import {
+  changesOf,
+  faultOfPermitted,
+  formOf,
+  type PortForm,
+  portRateText,
+  ratesOf,
+} from '#/components/switch/portForm';
 import { savePort, Unreached } from '#/components/switch/savePort';
 import { processError, reportSwitchChange } from '#/components/switch/switchPage';
 import { readVlans } from '#/components/switch/switchVlans';
 import { withTimeout } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -86,7 +94,7 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
     askToConfirm(riskOf(), save.run);
   };
   const supply = (poe: boolean) => {
-    trackPort(route.params, t('switch.poeSW'));
+    trackPort(route.params, t('switch.poeSW'), eventRecords.evSetFepPoe);
     if (poe) return change({ poe });
     askToConfirm(t('switch.poeOffTip'), () => change({ poe }));
   };
@@ -111,14 +119,14 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
           value={form.enable}
           disabled={save.isBusy}
           onChange={(enable) => {
-            trackPort(route.params, t('switch.portSW'));
+            trackPort(route.params, t('switch.portSW'), eventRecords.evSetFepStates);
             change({ enable });
           }}
         />
         {hasPower ? (
           <SwitchRow title={t('switch.poeSW')} value={form.poe} disabled={save.isBusy} onChange={supply} />
         ) : null}
-        <Row title={t('switch.speedDuplex')} value={rateText(form)} onPress={() => setOpen(true)} />
+        <Row title={t('switch.speedDuplex')} value={portRateText(form)} onPress={() => setOpen(true)} />
       </Rows>
       {hasVlans ? (
         <VlanSettings
@@ -132,12 +140,12 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
       <ListPickerModal
         isOpen={isOpen}
         modalTitle={t('switch.speedDuplex')}
-        initItem={rateText(form)}
-        dataList={rates.map(rateText)}
+        initItem={portRateText(form)}
+        dataList={rates.map(portRateText)}
         onCloseModal={(isConfirmed, choice) => {
           const rate = rates[choice?.scrollIndex ?? -1];
           if (isConfirmed && rate) {
-            trackPort(route.params, t('switch.dateTrans'));
+            trackPort(route.params, t('switch.dateTrans'), eventRecords.evSetFepSpeed);
             change(rate);
           }
           setOpen(false);

@@ -96,7 +96,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
     const { statusText, statusReleaseText } = cableOf(port);
     if (!canTest(port)) return void showCable(statusText, statusReleaseText);
     ask({
-      title: t('notice.lucky'),
+      title: t('common.notice'),
       message: t('switch.lineTestTip3'),
       buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: () => cable.run([port]) }],
       closeOnBackdrop: true,
@@ -117,7 +117,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   const configure = () => {
     if (group) {
       const text = t('switch.currentPortModTip', { aggregate_portEn: group, orderEn: placeOf(port) });
-      return tell('notice.lucky', text);
+      return tell('common.notice', text);
     }
     trackPort(params, isLoq ? '进入单端口配置页面' : '进入单端口配置页面-FEP');
     const { portList, localOnly, isSupportPoe, productType } = params;

@@ -4,6 +4,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { type } from '#/components/theme';
 import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { Alarm } from '#/services/switch/cloud/care';
 
 type PortAlarm = Alarm & { createTime?: number; warnLog?: string; solution?: string };
@@ -23,6 +24,6 @@ export const PortAlarms = ({ alarms }: { alarms: PortAlarm[] }) =>
         </Text>
       ) : null}
       {warnLog ? <Text style={type.text}>{warnLog}</Text> : null}
-      {solution ? <Text style={type.text}>{`${I18n.t('switch.dealTipIs')} ${solution}`}</Text> : null}
+      {solution ? <Text style={type.text}>{labelled(I18n.t('common.processSuggestion'), solution)}</Text> : null}
     </Card>
   ));

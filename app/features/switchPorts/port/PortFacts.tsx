@@ -1,6 +1,7 @@
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -41,7 +42,10 @@ export function PortFacts({ device: { network, item, fromNimbo }, port }: Props)
       <Row title={t('switch.packetsSent')} value={count(sent)} />
       <Row title={t('switch.packetsReceived')} value={count(received)} />
       {power ? (
-        <Row title="PoE" value={supplies && port.powerUsed ? `${power}, ${setPowerDw(port.powerUsed)} W` : power} />
+        <Row
+          title="PoE"
+          value={supplies && port.powerUsed ? listed([power, `${setPowerDw(port.powerUsed)} W`]) : power}
+        />
       ) : null}
     </Rows>
   );

@@ -20,7 +20,7 @@ export function PortHead({ port }: { port: ShownPort }) {
   const t = I18n.t;
   const group = groupOf(port);
   const name = t('switch.portIs4', { orderEn: port.portName || t('common.unknow') });
-  const kind = [port.portTypeName, port.switchPortEnable === 'false' && t('switch.routedPort')];
+  const kind = [port.portTypeName, port.switchPortEnable === 'false' && t('switch.l3Port')];
   return (
     <View style={styles.head}>
       <View style={styles.badges}>

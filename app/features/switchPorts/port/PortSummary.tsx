@@ -1,6 +1,6 @@
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { rateText } from '#/components/switch/portForm';
+import { portRateText } from '#/components/switch/portForm';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
@@ -8,7 +8,7 @@ import { numExTora, vlansIn } from '#/services/switch/vlanText';
 /** How the port is set. */
 export function PortSummary({ port, hasVlans }: { port: ShownPort; hasVlans: boolean }) {
   const t = I18n.t;
-  const { enable, poeStatus, poeAdminStatus, speed, duplexModeCurrent = '', type, vlan, vlanList } = port;
+  const { enable, status, poeStatus, poeAdminStatus, speed, duplexModeCurrent = '', type, vlan, vlanList } = port;
   const permitted = type === 'Trunk' ? numExTora(vlansIn(vlanList)) : '';
   const isShown = hasVlans && !!Number(vlan) && port.switchPortEnable !== 'false';
   const name = Number(vlan) === 1 ? t('switch.selAliasDefault', { selAliasEn: 1 }) : `${vlan}`;
@@ -18,7 +18,9 @@ export function PortSummary({ port, hasVlans }: { port: ShownPort; hasVlans: boo
       {poeStatus && poeStatus !== 'Unsupport' ? (
         <Row title={t('switch.poeSW')} value={t(poeAdminStatus === 'On' ? 'switch.hasOpen' : 'switch.hasClose')} />
       ) : null}
-      {speed ? <Row title={t('switch.speedNow')} value={rateText({ speed, duplex: duplexModeCurrent })} /> : null}
+      {speed && enable !== 'false' && status === 'Up' ? (
+        <Row title={t('switch.speedNow')} value={portRateText({ speed, duplex: duplexModeCurrent })} />
+      ) : null}
       {isShown ? <Row title={t('switch.vlanType')} value={type ?? t('common.unknow')} /> : null}
       {isShown ? <Row title={t(type === 'Access' ? 'switch.accessVlan' : 'switch.nativeVlan')} value={name} /> : null}
       {isShown && permitted ? <Row title={t('switch.permitVlan')} value={permitted} /> : null}

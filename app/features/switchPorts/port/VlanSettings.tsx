@@ -15,6 +15,7 @@ import { addVlan, type SwitchVlans, setVlanMode } from '#/components/switch/swit
 import { space } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import type { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -86,7 +87,7 @@ export function VlanSettings({ device, read, form, onChange, error }: Props) {
           title={t(form.isTrunk ? 'switch.nativeVlan' : 'switch.accessVlan')}
           value={`VLAN ${form.vlan}`}
           onPress={() => {
-            trackPort(device, '单端口vlan修改');
+            trackPort(device, '单端口vlan修改', eventRecords.evSetFepVlanPort);
             navigate('DevDetailInfoSetVlan', {
               ...device,
               vlanValue: form.vlan,

@@ -18,5 +18,9 @@ export const isFibre = ({ iconName }: ShownPort) => iconName.startsWith('g_');
 /** The group of joined ports that it belongs to; nothing for a port on its own. */
 export const groupOf = ({ aggregate_port: group }: SwitchPort) => (Number(group) > 0 ? group : undefined);
 
-export const trackPort = ({ network, item, fromNimbo, isLoq, productType }: SwitchInUse, motion: string) =>
-  trackEvent(eventRecords.evSetLoq, { motion }, { network, item, fromNimbo, isLoq, productType });
+/** `managed`: what managed switches have of their own for it. */
+export const trackPort = (
+  { network, item, fromNimbo, isLoq, productType }: SwitchInUse,
+  motion: string,
+  managed = eventRecords.evSetLoq,
+) => trackEvent(isLoq ? eventRecords.evSetLoq : managed, { motion }, { network, item, fromNimbo, isLoq, productType });

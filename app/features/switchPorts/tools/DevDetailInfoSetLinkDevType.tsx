@@ -17,6 +17,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
@@ -129,10 +130,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
             {ports.length ? (
               <Card
                 title={t('switch.downTheTo', {
-                  portStrEn: ports
-                    .map(({ portName }) => portName)
-                    .sort()
-                    .join(', '),
+                  portStrEn: listed(ports.map(({ portName }) => `${portName}`).sort()),
                 })}
               >
                 <Kinds kinds={data ?? []} chosen={kind} onChoose={setKind} />

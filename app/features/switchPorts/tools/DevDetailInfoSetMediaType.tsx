@@ -146,7 +146,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
               options={[
                 { value: 'same', label: t('switch.leaveIt') },
                 { value: 'on', label: t('switch.turnOn') },
-                { value: 'off', label: t('switch.turnOff') },
+                { value: 'off', label: t('common.off') },
               ]}
             />
           </Field>

@@ -58,7 +58,7 @@ export default function DiagnosisInfoList({ route }: ScreenProps<'DiagnosisInfoL
       <Reading
         read={read}
         isEmpty={({ alarms }) => !alarms.length}
-        empty={<Empty title={t('diagnoise.none')} text={t('diagnoise.noneTip')} />}
+        empty={<Empty title={t('msgCenter.noAlarms')} text={t('diagnoise.noneTip')} />}
       >
         {({ alarms }) => (
           <LongRows
@@ -76,7 +76,7 @@ export default function DiagnosisInfoList({ route }: ScreenProps<'DiagnosisInfoL
                     .join('\n')}
                   control={
                     <Button size="small" onPress={() => void copy(text)}>
-                      {t('diagnoise.copy')}
+                      {t('common.copy')}
                     </Button>
                   }
                 />

@@ -13,6 +13,7 @@ import { type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { changeGroups } from './changeSwitch';
@@ -28,10 +29,11 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
   const ports = portsOf(panelOf(route.params)).filter(isInUse);
   const membersOf = ({ lpid }: ShownGroup) => ports.filter(({ port }) => lpid.includes(port));
   const namesOf = (group: ShownGroup) =>
-    membersOf(group)
-      .sort((a, b) => a.port - b.port)
-      .map(({ portName, order }) => portName ?? order)
-      .join(', ');
+    listed(
+      membersOf(group)
+        .sort((a, b) => a.port - b.port)
+        .map(({ portName, order }) => portName ?? order),
+    );
 
   const [removed, setRemoved] = useState<number>();
   const remove = useWrite(

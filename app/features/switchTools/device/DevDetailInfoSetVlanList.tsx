@@ -13,6 +13,7 @@ import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
@@ -28,10 +29,10 @@ type Entry = Awaited<ReturnType<typeof readVlanEntries>>[number];
 const namesOf = (ports: ShownPort[]) => {
   const groups = [...new Set(ports.map(groupOf).filter((group) => group > 0))];
   const single = ports.filter((port) => groupOf(port) < 1).sort((a, b) => a.port - b.port);
-  return [
+  return listed([
     ...single.map(({ portName, order }) => portName ?? `${order}`),
     ...groups.map((number) => I18n.t('switch.aggrNumber', { number })),
-  ].join(', ');
+  ]);
 };
 
 /** Access ports by their names, trunks with what they let through. */

@@ -29,7 +29,7 @@ const readOnSite = async (device: Switch): Promise<AggregateGroup[]> => {
 };
 
 /** The switch's aggregate ports that have members, as they are now. Fails when they can't be read. */
-export const readGroups = async (device: Switch): Promise<AggregateGroup[]> => {
+const readGroups = async (device: Switch): Promise<AggregateGroup[]> => {
   const groups = device.fromNimbo ? resetAggreProtList(await groupRows(device)) : await readOnSite(device);
   return groups.filter(({ lpid }) => lpid.length);
 };

@@ -10,7 +10,7 @@ type Props = Pick<ReturnType<typeof useLoopSwitches>, 'read' | 'isRead'> & { chi
 export const LoopReading = ({ read, isRead, children }: Props) => (
   <Reading
     read={read}
-    failure={I18n.t('NetDevLoopSwitch.notRead')}
+    failure={I18n.t('NetDevDhcpSnooping.notRead')}
     isEmpty={(found) => !found.length && isRead}
     empty={<Empty icon="switch_new" title={I18n.t('domain.noSwitchInNet')} />}
   >

@@ -18,7 +18,7 @@ import { useLoopSwitches } from './useLoopSwitches';
 export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;
-  useHeader({ title: t('NetDevLoopSwitch.title'), subtitle: network.networkName });
+  useHeader({ title: t('toolkit.loopState'), subtitle: network.networkName });
   const loops = useLoopSwitches(route.params, fromNimbo, (isOn) => {
     if (Constant.isIntlVersion()) showInScene(isOn, sceneProgramKeyList.cctv.key);
   });

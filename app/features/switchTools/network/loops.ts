@@ -2,8 +2,6 @@ import { _loginLoqDevice } from '#/components/switch/loginSwitch';
 import { Canceled } from '#/core/Canceled';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
 import {
   getPortLoopCommont,
@@ -14,15 +12,13 @@ import {
 } from '#/model/switch/loopGuard';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
 import { getPortMsgCommon } from '#/model/switch/readPorts';
-import { withTenant } from '#/services/cloud/tenants';
 import { lgpSupportNimbo } from '#/services/switch/cloud/loops';
 import { type GroupPort, type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
-
-type SwitchRecord = DeviceRecord & { kestroUserToken?: string; ip?: string; product?: string };
+import { ask, isOnline, kindOf, type ListedSwitch, type Site, versionOf } from './listedSwitch';
 
 /** A switch with its guard against loops. */
 export type LoopSwitch = {
-  device: SwitchRecord;
+  device: ListedSwitch;
   serialNumber: string;
   isLoq: boolean;
   isOnline: boolean;
@@ -36,17 +32,8 @@ export type LoopSwitch = {
   groups: GroupPort[];
 };
 
-type Site = { network: NetworkRecord; fromNimbo: boolean };
-
 /** From this build on smart switches guard themselves. */
 const LOQ_LOOP_MIN_BUILD = '06182818';
-
-const kindOf = ({ productType, product }: SwitchRecord) => productType ?? product;
-const versionOf = ({ softwareVersion, software }: SwitchRecord) => (softwareVersion ?? software) as string | undefined;
-const isOnline = ({ onlineStatus, status }: SwitchRecord) => (onlineStatus ?? status) === 'ON';
-
-const ask = <T>({ network, fromNimbo }: Site, work: () => Promise<T>) =>
-  fromNimbo ? withTenant(network, work) : work();
 
 const readState = (site: Site, { device, isLoq, ports, groups }: LoopSwitch): Promise<LoopState> =>
   ask(site, () =>
@@ -64,7 +51,7 @@ const withState = (one: LoopSwitch, { isEnableLoop, codeValue, msgValue = '' }: 
 
 const wordsOf = (error: Error) => (error instanceof Canceled ? I18n.t('NetDevLoopSwitch.noPassword') : error.message);
 
-const logIn = async ({ network }: Site, device: SwitchRecord) => {
+const logIn = async ({ network }: Site, device: ListedSwitch) => {
   const { code, msg } = await _loginLoqDevice(device, network);
   if (code !== 0) throw new Error(msg || I18n.t('devDetail.manageAddrChange'));
 };
@@ -84,7 +71,7 @@ const look = async (site: Site, one: LoopSwitch): Promise<LoopSwitch> => {
 };
 
 /** Reads one switch. Never fails: why it could not be read stands in `errorMsg`. */
-export const readSwitch = async (site: Site, device: SwitchRecord): Promise<LoopSwitch> => {
+export const readSwitch = async (site: Site, device: ListedSwitch): Promise<LoopSwitch> => {
   const one: LoopSwitch = {
     device,
     serialNumber: device.serialNumber,
@@ -106,7 +93,7 @@ export const readSwitch = async (site: Site, device: SwitchRecord): Promise<Loop
   }));
 };
 
-const isServed = async (site: Site, device: SwitchRecord): Promise<boolean> => {
+const isServed = async (site: Site, device: ListedSwitch): Promise<boolean> => {
   if (kindOf(device) !== 'SWITCH') return true;
   if (!site.fromNimbo) return false;
   const { success, support } = await ask(site, () => lgpSupportNimbo(device.serialNumber));
@@ -114,7 +101,7 @@ const isServed = async (site: Site, device: SwitchRecord): Promise<boolean> => {
 };
 
 /** The switches of the network that may have a guard. */
-export const findLoopSwitches = async (site: Site): Promise<SwitchRecord[]> => {
+export const findLoopSwitches = async (site: Site): Promise<ListedSwitch[]> => {
   const { success, msg, switchDevList } = await _initDevListSwitch(site.network, site.fromNimbo);
   if (!success) throw new Error(msg);
   const served = await Promise.all(switchDevList.map((device) => isServed(site, device)));

@@ -17,7 +17,7 @@ import {
 import { switchRows } from './switchRows';
 
 const mockAsked: string[] = [];
-jest.mock('#/components/overlay/askDevicePassword', () => ({
+jest.mock('#/model/onSite/askDevicePassword', () => ({
   askDevicePassword: async (question: string) => void mockAsked.push(question),
 }));
 

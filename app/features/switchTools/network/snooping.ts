@@ -3,19 +3,15 @@ import type { ShownSlot } from '#/components/switch/PortPickers';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
 import { getLoqPortInfoList } from '#/model/switch/loqPanel';
 import { flatten, formateSwitchPortInfoPre, type ShownPort } from '#/model/switch/panelRows';
 import { getPortMsgCommon } from '#/model/switch/readPorts';
-import { withTenant } from '#/services/cloud/tenants';
 import { getDhcpsnoopingConf, putDhcpsnoopingConf } from '#/services/switch/cloud/snooping';
 import { getDhcpEnable, getDhcpPorts, restDhcpEnable, restDhcpPorts } from '#/services/switch/loq/loqSnooping';
 import type { GroupPort, SwitchSlot } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon } from '#/services/switch/webApi/switchCommand';
-
-type SwitchRecord = DeviceRecord & { kestroUserToken?: string; ip?: string; product?: string; deviceType?: string };
+import { ask, isOnline, kindOf, type ListedSwitch, type Site, versionOf } from './listedSwitch';
 
 /** Ports by the names that the cloud keeps, or by the numbers of the switch itself. */
 type Key = string | number;
@@ -29,7 +25,7 @@ type State = {
 
 /** A switch that lets DHCP servers answer only from the ports that are trusted. */
 export type SnoopSwitch = {
-  device: SwitchRecord;
+  device: ListedSwitch;
   serialNumber: string;
   isOnline: boolean;
   isSupported: boolean;
@@ -40,22 +36,15 @@ export type SnoopSwitch = {
   groups: GroupPort[];
 };
 
-export type SnoopSite = {
-  network: NetworkRecord;
-  fromNimbo: boolean;
+export type SnoopSite = Site & {
   /** Managed switches that are served, too. */
   isNewSwitchSnList?: string[];
 };
 
-const kindOf = ({ productType, product }: SwitchRecord) => productType ?? product;
-const modelOf = ({ productClass, deviceType }: SwitchRecord) => `${productClass || deviceType || ''}`;
-const versionOf = ({ softwareVersion, software }: SwitchRecord) => (softwareVersion ?? software) as string | undefined;
+const modelOf = ({ productClass, deviceType }: ListedSwitch) => `${productClass || deviceType || ''}`;
 const SINCE = 2;
 
-const ask = <T>({ network, fromNimbo }: SnoopSite, work: () => Promise<T>) =>
-  fromNimbo ? withTenant(network, work) : work();
-
-const readState = async ({ fromNimbo }: SnoopSite, device: SwitchRecord): Promise<State> => {
+const readState = async ({ fromNimbo }: SnoopSite, device: ListedSwitch): Promise<State> => {
   const { serialNumber, ip = '', kestroUserToken: login = '' } = device;
   const need = <T extends { code?: number; msg?: string }>(reply: T): T => {
     if (reply.code !== 0) throw new Error(reply.msg || I18n.t('common.failed'));
@@ -75,7 +64,7 @@ const readState = async ({ fromNimbo }: SnoopSite, device: SwitchRecord): Promis
   return { enable: Number(enable) === 1, trustPorts: [lpid].flat().map(Number), option82 };
 };
 
-const readPanel = async (site: SnoopSite, device: SwitchRecord) => {
+const readPanel = async (site: SnoopSite, device: ListedSwitch) => {
   const { network, fromNimbo } = site;
   if (fromNimbo || kindOf(device) !== 'LOQ') {
     const { forMatterPortData, aggregatePortData } = await getPortMsgCommon(network, fromNimbo, [], device);
@@ -86,13 +75,20 @@ const readPanel = async (site: SnoopSite, device: SwitchRecord) => {
 };
 
 /** Reads one switch. Fails only when the user calls the question for its password off. */
-export const readSnoopSwitch = async (site: SnoopSite, device: SwitchRecord): Promise<SnoopSwitch> => {
+export const readSnoopSwitch = async (site: SnoopSite, device: ListedSwitch): Promise<SnoopSwitch> => {
   const { network, fromNimbo, isNewSwitchSnList = [] } = site;
-  const isOnline = (device.onlineStatus ?? device.status) === 'ON';
   const isSupported = isNewSwitchSnList.includes(device.serialNumber) || judgeNewVersion(versionOf(device), SINCE);
   const { serialNumber } = device;
-  const one: SnoopSwitch = { device, serialNumber, isOnline, isSupported, errorMsg: '', panel: [], groups: [] };
-  if (!isOnline || !isSupported) return one;
+  const one: SnoopSwitch = {
+    device,
+    serialNumber,
+    isOnline: isOnline(device),
+    isSupported,
+    errorMsg: '',
+    panel: [],
+    groups: [],
+  };
+  if (!one.isOnline || !isSupported) return one;
   if (!fromNimbo && !device.kestroUserToken) {
     const { code, msg } = await _loginLoqDevice(device, network);
     if (code !== 0) return { ...one, errorMsg: msg || I18n.t('NetDevDhcpSnooping.devConnectFail') };
@@ -110,10 +106,10 @@ export const readSnoopSwitch = async (site: SnoopSite, device: SwitchRecord): Pr
 };
 
 /** The switches that can do it. */
-export const findSnoopSwitches = async (site: SnoopSite): Promise<SwitchRecord[]> => {
+export const findSnoopSwitches = async (site: SnoopSite): Promise<ListedSwitch[]> => {
   const { success, msg, switchDevList } = await _initDevListSwitch(site.network, site.fromNimbo);
   if (!success) throw new Error(msg);
-  return switchDevList.filter((device: SwitchRecord) => {
+  return switchDevList.filter((device: ListedSwitch) => {
     if (kindOf(device) === 'SWITCH') return site.isNewSwitchSnList?.includes(device.serialNumber);
     return kindOf(device) === 'FEP' || deviceTypeList.LOQ24.includes(modelOf(device).replace('QK-', ''));
   });
@@ -141,7 +137,7 @@ export const trustedPorts = (one: SnoopSwitch, fromNimbo: boolean): number[] => 
 };
 
 /** The ports that lead to the gateway. */
-export const uplinksOf = (one: SnoopSwitch): number[] =>
+const uplinksOf = (one: SnoopSwitch): number[] =>
   portsIn(one)
     .filter(({ uplink }) => uplink)
     .map(({ port }) => port);

@@ -1,11 +1,12 @@
 import type { ComponentProps, ReactElement, ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { LongList } from '#/components/screen/LongList';
 import { Reading } from '#/components/screen/Reading';
-import { radius, space, type } from '#/components/theme';
+import { RowsTitle } from '#/components/screen/RowsTitle';
+import { radius, space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 
-export type CardOf<T> = { key: string; title?: string; rows: T[] };
+type CardOf<T> = { key: string; title?: string; rows: T[] };
 
 type Props<T> = {
   /** Where the rows were read: the page says when they could not be renewed. */
@@ -33,14 +34,12 @@ export function CardList<T>({ read, above, cards, keyOf, children }: Props<T>) {
       }
       renderItem={({ item: { title, row, isFirst, isLast } }) => (
         <View style={isLast && styles.end}>
-          {isFirst && title ? (
-            <Text role="heading" style={styles.title}>
-              {title}
-            </Text>
-          ) : null}
           <View style={[styles.part, isFirst && styles.first, isLast ? styles.last : styles.goesOn]}>
+            {isFirst && title ? <RowsTitle text={title} /> : null}
             {/* The first row draws no line above itself. */}
-            <View style={isFirst && styles.lift}>{children(row)}</View>
+            <View style={styles.clip}>
+              <View style={isFirst && styles.lift}>{children(row)}</View>
+            </View>
           </View>
         </View>
       )}
@@ -51,8 +50,8 @@ export function CardList<T>({ read, above, cards, keyOf, children }: Props<T>) {
 const styles = StyleSheet.create({
   page: { padding: space.l },
   above: { gap: space.m, paddingBottom: space.m },
-  title: { ...type.label, color: Colors.text2, marginBottom: space.s, marginLeft: space.xs },
   part: { backgroundColor: Colors.bg3, overflow: 'hidden' },
+  clip: { overflow: 'hidden' },
   first: { borderTopLeftRadius: radius.card, borderTopRightRadius: radius.card },
   // Rows lie at fractions of a pixel: without this the ground shows between them.
   goesOn: { boxShadow: `0 1px 0 ${Colors.bg3}` },

@@ -1,6 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
 
 type Props<D> = Pick<ComponentProps<typeof ReadingScreen<D>>, 'read' | 'failure'> & {
   foot?: ComponentProps<typeof Screen>['foot'];
@@ -10,7 +11,7 @@ type Props<D> = Pick<ComponentProps<typeof ReadingScreen<D>>, 'read' | 'failure'
 
 /** A page with such cards, and what it shows until they are read. */
 export const CardPage = <D,>({ read, failure, foot, children }: Props<D>) => (
-  <ReadingScreen read={read} failure={failure}>
+  <ReadingScreen read={read} failure={failure} loading={<Skeleton />}>
     {(data) => (
       <Screen scroll={false} foot={foot}>
         {children(data)}

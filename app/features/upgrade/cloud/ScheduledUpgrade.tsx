@@ -162,7 +162,7 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
           above={
             <Empty
               icon="progress-clock"
-              title={I18n.t('deviceUpdate.scheduleTimeTitle') + startText}
+              title={I18n.t('deviceUpdate.scheduleTimeTitle', { time: startText })}
               text={I18n.t('deviceUpdate.needToUpgradeTips')}
             />
           }

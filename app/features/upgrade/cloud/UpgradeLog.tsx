@@ -17,8 +17,8 @@ import { type JobDevice, readJob } from './readJob';
 const getUseTime = (milliseconds: number) => {
   const seconds = Math.max(0, Math.round(milliseconds / 1000));
   if (seconds < 60) return { useTime: seconds, unit: I18n.t('common.second') };
-  if (seconds < 3600) return { useTime: Math.round(seconds / 60), unit: I18n.t('common.minuteAll') };
-  return { useTime: Math.round(seconds / 360) / 10, unit: I18n.t('deviceUpdate.hours') };
+  if (seconds < 3600) return { useTime: Math.round(seconds / 60), unit: I18n.t('common.minute') };
+  return { useTime: Math.round(seconds / 360) / 10, unit: I18n.t('common.hour') };
 };
 
 const outcomeOf = ({ state, softwareVersion }: JobDevice) => {

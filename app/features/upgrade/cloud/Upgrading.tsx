@@ -52,7 +52,7 @@ export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
     6000,
   );
   const { data, isFetchedAfterMount, refetch } = read;
-  const refresh = { label: I18n.t('deviceUpdate.refresh'), icon: 'shuaxin', onPress: () => refetch() };
+  const refresh = { label: I18n.t('components.refresh'), icon: 'shuaxin', onPress: () => refetch() };
   useHeader({
     title: I18n.t(isIntl ? 'deviceUpdate.onekeyUpgrade' : 'toolkit.networkUpgrade'),
     subtitle: network.networkName,

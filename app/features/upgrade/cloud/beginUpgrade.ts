@@ -2,6 +2,7 @@ import { tell } from '#/components/overlay/tell';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { type Routes, replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -33,7 +34,7 @@ export const beginUpgrade = async (
   const job = await getUpgradeJobUniqueId(network);
   const id = job.status === 'EXECUTING' ? job.jobUniqueId : undefined;
   if (success) return { id, isWaiting: !!startTime };
-  if (job.status !== 'EXECUTING') throw new Error(`${I18n.t('upgradeNet.upgradeOperError')}: ${msg}`);
+  if (job.status !== 'EXECUTING') throw new Error(labelled(I18n.t('upgradeNet.upgradeOperError'), msg));
   const isThen = startTime ? job.startTime === startTime : !job.isScheduleUpgrade;
   const isWanted = isThen && (!snList || (await hasDevices(network, job.jobUniqueId, snList)));
   return { id, isWaiting: job.isScheduleUpgrade, isOther: !isWanted };

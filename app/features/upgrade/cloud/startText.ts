@@ -32,5 +32,8 @@ export const isJobOverdue = (startTime?: number): boolean => !!startTime && Date
 /** "today 3:00": a job of the domestic edition begins within a day. */
 export const hourText = (startTime: number): string => {
   const start = dayjs(startTime);
-  return `${I18n.t(start.isSame(dayjs(), 'day') ? 'upgradeNet.today' : 'upgradeNet.tomorrow')} ${start.hour()}:00`;
+  return I18n.t('deviceUpdate.upgradeTime', {
+    day: I18n.t(start.isSame(dayjs(), 'day') ? 'upgradeNet.today' : 'upgradeNet.tomorrow'),
+    hour: `${start.hour()}:00`,
+  });
 };

@@ -60,7 +60,7 @@ export default function DeviceUpgrade({ route }: ScreenProps<'DeviceUpgrade'>) {
       >
         <Empty
           picture={<IconTile name="chenggong" tone="success" size={56} round />}
-          title={I18n.t('localUpgrade.upgraded')}
+          title={I18n.t('deviceUpdate.done')}
           text={I18n.t('localUpgrade.runsNow', { version })}
         />
       </Screen>

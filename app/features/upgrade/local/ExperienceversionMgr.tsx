@@ -46,7 +46,7 @@ function FileRow({ entry, run = {}, start }: { entry: DevFirmwareEntry; run?: Fi
             onPress={start}
             accessibilityLabel={I18n.t('experienceMgr.downloadOf', { name: entry.devType })}
           >
-            {I18n.t(fault ? 'components.tryAgain' : 'experienceMgr.download')}
+            {I18n.t(fault ? 'common.retry' : 'experienceMgr.download')}
           </Button>
         ) : undefined
       }

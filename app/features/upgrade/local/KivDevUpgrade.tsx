@@ -101,7 +101,7 @@ export default function KivDevUpgrade({ route }: ScreenProps<'KivDevUpgrade'>) {
       >
         <Empty
           icon="progress-clock"
-          title={`${I18n.t('localUpgrade.transeferOkWait')} 3~5 ${I18n.t('common.minuteAll')}`}
+          title={I18n.t('localUpgrade.transeferOkWait')}
           text={I18n.t('localUpgrade.waitAp')}
         />
       </Screen>
@@ -114,7 +114,7 @@ export default function KivDevUpgrade({ route }: ScreenProps<'KivDevUpgrade'>) {
       ) : (
         <RunProgress
           percent={stage.percent}
-          title={`${stage.version} ${I18n.t('localUpgrade.uploadingApk')}`}
+          title={I18n.t('localUpgrade.uploadingApk', { version: stage.version })}
           note={I18n.t('localUpgrade.doNotShutup')}
           goesOn={false}
         />

@@ -33,7 +33,7 @@ export default function UpgradeLocalIng({ route }: ScreenProps<'UpgradeLocalIng'
           loading={percent !== undefined}
           onPress={() => (isDone ? goOn() : start(firmware))}
         >
-          {I18n.t(isDone ? 'localUpgrade.upgradeNow' : 'localUpgrade.download')}
+          {I18n.t(isDone ? 'netInfo.upgradeNow' : 'localUpgrade.download')}
         </Button>,
       ]}
     >

@@ -32,13 +32,10 @@ export const prepareFactoryPoint = async () => {
   // Without the list nobody knows whether it has the newest.
   const isListed = heldFirmware().some((entry) => isMadeFor(newestOf(entry), model, info.hardware_version));
   if (!isListed) throw new Error(I18n.t('localUpgrade.notKnown', { model }));
-  const runs = I18n.t('localUpgrade.theVersionIs');
-  if (!target)
-    throw new Error(I18n.t('localUpgrade.deviceL') + sn + runs + software + I18n.t('localUpgrade.newVersion'));
+  if (!target) throw new Error(I18n.t('localUpgrade.newVersion', { sn, version: software }));
   const firmware = newestOf(target);
   if (!target.existFirmwareFile) {
-    const missing = I18n.t('localUpgrade.firmwareNoDownload');
-    throw new Error(I18n.t('localUpgrade.deviceNumIs') + model + runs + firmware.versionCode + missing);
+    throw new Error(I18n.t('localUpgrade.firmwareNoDownload', { model, version: firmware.versionCode }));
   }
   return { sid, sn, firmware };
 };

@@ -32,7 +32,7 @@ export const getStoreData = async (): Promise<DevFirmwareEntry[]> => {
   return list;
 };
 
-export type Catalogue =
+type Catalogue =
   | { code: 0; firmwareList: Map<string, DevFirmwareEntry>; firmIdx: string[]; isNeedDownload: boolean }
   | { code: -1; msg: string };
 

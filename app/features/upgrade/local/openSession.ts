@@ -1,5 +1,5 @@
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { I18n } from '#/core/text/I18n';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt, WrongPassword } from '#/model/onSite/deviceAccess';
 
 /**

@@ -39,7 +39,7 @@ const upload = async (
   return exchange(url, form, { method: 'POST', headers, onUploadProgress }, 2 ** 31 - 1, false);
 };
 
-const refused = (detail: string | number) => I18n.t('utils.failedUploadVersionFileReturn') + detail;
+const refused = (reason: string | number) => I18n.t('utils.failedUploadVersionFileReturn', { reason });
 
 const send = async (...given: Parameters<typeof upload>): Promise<string> => {
   try {

@@ -26,7 +26,7 @@ const picture: Drawing = {
   links: 'radio',
   nodes: [
     { icon: 'terminal', label: 'picture.client' },
-    { icon: 'ap', label: 'picture.accessPoint' },
+    { icon: 'ap', label: 'utils.wirelessAp' },
   ],
   label: '5 GHz',
 };

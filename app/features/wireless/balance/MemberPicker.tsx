@@ -10,6 +10,7 @@ import { SearchField } from '#/components/screen/SearchField';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { AccessPoint } from './accessPoints';
 import { explain } from './explain';
 
@@ -68,9 +69,9 @@ function Choice({ points, ownName, chosen, onChange }: Props) {
                 name={titleOf(point)}
                 notes={[
                   isSupport ? '' : reson,
-                  `SN：${serialNumber}`,
-                  `IP：${localIp || '--'}`,
-                  groupName ? `${words('loadGroup')}: ${groupName}` : words('noGroup'),
+                  labelled('SN', serialNumber),
+                  labelled('IP', localIp || '--'),
+                  groupName ? labelled(words('loadGroup'), groupName) : words('noGroup'),
                 ]}
                 several
                 chosen={isChosen}

@@ -19,6 +19,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
@@ -30,7 +31,10 @@ import { FLOW } from './groupRules';
 const words = (key: string, params?: object) => I18n.t(`StaLoadBalance.${key}`, params);
 
 const noteOf = ({ mode, deviceList }: BalanceGroup) =>
-  `${words('mode')}${words(mode === FLOW ? 'loadByFlow' : 'loadBySta')}\n${words('apMembers')}: ${deviceList.length}`;
+  [
+    labelled(words('mode'), words(mode === FLOW ? 'loadByFlow' : 'loadBySta')),
+    labelled(words('apMembers'), deviceList.length),
+  ].join('\n');
 
 /** Groups of access points among which the controller shares the clients out. */
 export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>) {
@@ -178,7 +182,7 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
 type ToolProps = { icon: string; label: string; group: BalanceGroup; onPress: (group: BalanceGroup) => void };
 
 const Tool = ({ icon, label, group, onPress }: ToolProps) => (
-  <Press aria-label={`${label}: ${group.groupName}`} onPress={() => onPress(group)} style={styles.icon}>
+  <Press aria-label={labelled(label, group.groupName)} onPress={() => onPress(group)} style={styles.icon}>
     <Iconfont name={icon} size={20} color={Colors.text2} />
   </Press>
 );

@@ -1,10 +1,10 @@
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { formatMac } from '#/core/helpers/mac';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
 import type { Owner } from './balanceGroups';
 

@@ -1,5 +1,5 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { I18n } from '#/core/text/I18n';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';

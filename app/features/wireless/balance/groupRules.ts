@@ -3,7 +3,7 @@ import { isPureNumbers } from '#/model/validators';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
 
 /** What is typed stays text, with its zeros; what a stored group holds stays as it was read. */
-export type Figures = Pick<BalanceGroup, 'mode' | 'startThr' | 'abs' | 'accessDenial'>;
+type Figures = Pick<BalanceGroup, 'mode' | 'startThr' | 'abs' | 'accessDenial'>;
 export type FigureName = 'startThr' | 'abs' | 'accessDenial';
 
 export const FLOW = 'flow';

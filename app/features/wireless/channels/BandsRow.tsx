@@ -60,19 +60,15 @@ export const BandsList = <T extends { serialNumber: string }>({ above, onRefresh
     keyExtractor={({ serialNumber }) => serialNumber}
     refreshing={onRefresh && false}
     onRefresh={onRefresh}
-    ListHeaderComponent={
-      <View style={styles.above}>
-        {above}
-        {list.data.length ? <BandsHead /> : null}
-      </View>
-    }
+    ListHeaderComponent={<View style={styles.above}>{above}</View>}
+    head={<BandsHead />}
   />
 );
 
 const styles = StyleSheet.create({
   above: { gap: space.m, paddingBottom: space.m },
   row: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  head: { paddingHorizontal: space.l },
+  head: { paddingHorizontal: space.l, paddingTop: space.m, paddingBottom: space.s },
   picture: { width: 32, height: 32 },
   device: { flex: 1, minWidth: 0 },
   cell: { width: CELL },

@@ -18,6 +18,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -123,7 +124,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
     async () => {
       const outcome = await fastAutoScan(network);
       if (outcome.success) scans.set(network.lnid, { ends: Date.now() + SCAN * 1000, before: list ?? [] });
-      const msg = `${I18n.t('optimizeNet.automaticChannelTuningFailed')}${outcome.msg}`;
+      const msg = sentences(I18n.t('optimizeNet.automaticChannelTuningFailed'), outcome.msg);
       return outcome.success ? outcome : { ...outcome, msg };
     },
     [],

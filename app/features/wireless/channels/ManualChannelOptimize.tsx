@@ -17,6 +17,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -53,7 +54,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
       try {
         await withTenant(network, () => _saveRadioChannelPower(network, { radioList: list.map(toRow) }));
       } catch (error) {
-        throw new Error(`${I18n.t('optimizeNet.manualTuningFailed')}${(error as Error).message}`);
+        throw new Error(sentences(I18n.t('optimizeNet.manualTuningFailed'), (error as Error).message));
       }
     },
     [],

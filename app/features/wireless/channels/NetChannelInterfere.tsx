@@ -8,6 +8,7 @@ import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 
 /** What could not be read counts as nothing heard. */
 const parse = (text: string): InterfereScanEntry[] => {
@@ -41,7 +42,10 @@ export default function NetChannelInterfere({ route }: ScreenProps<'NetChannelIn
             notes={[network.mainSsid, `${I18n.t('NetCheck.channel2')} ${partOf(connectApInfo.channel) || '–'}`]}
             badge={
               share ? (
-                <StatusBadge tone={tone} text={`${I18n.t('NetCheck.utilization')} ${share} % · ${I18n.t(text)}`} />
+                <StatusBadge
+                  tone={tone}
+                  text={`${labelled(I18n.t('NetCheck.utilization'), `${share} %`)} · ${I18n.t(text)}`}
+                />
               ) : undefined
             }
           />

@@ -27,7 +27,7 @@ export default function NetCheckOptimize({ route }: ScreenProps<'NetCheckOptimiz
           <Row
             icon="gaojing"
             title={I18n.t('NetCheck.devicesOffline', { count: offline })}
-            note={I18n.t('NetCheck.devicesOfflineNote')}
+            note={I18n.t('devDetail.why')}
             onPress={() => navigateByName('NetOffDevInfo', { network, flag: 'FromNimbo', localOnly: false })}
           />
         ) : null}

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { atDevice } from '#/components/network/deviceSession';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
@@ -14,6 +13,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { atDevice } from '#/model/onSite/deviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
 import { withTenant } from '#/services/cloud/tenants';

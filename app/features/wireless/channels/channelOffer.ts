@@ -1,17 +1,17 @@
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { fetchOutdoorAPProductClass } from '#/services/cloud/deviceTypes';
 import { withTenant } from '#/services/cloud/tenants';
 import { getRadioChannelList } from '#/services/radioChannelList';
 import { hasHomeRouter, high, low, withoutRadar } from './channelLists';
 
-export type Channels = { low: string[]; high: string[] };
+type Channels = { low: string[]; high: string[] };
 
 /** The channels that a network's radios may use. Outdoors others are allowed than in a building. */
-export type Offer = { indoor: Channels; outdoor: Channels; outdoorModels: string[] };
+type Offer = { indoor: Channels; outdoor: Channels; outdoorModels: string[] };
 
 /** What the network's country allows; other editions know it beforehand. */
 export const readOffer = async (network: NetworkRecord): Promise<Offer> => {

@@ -1,6 +1,6 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand } from '#/services/cloud/cloudCall';
 import { type Country, readRadioCountries, readRadioPlan, writeRadioPlan } from '#/services/cloud/radioCountry';
@@ -10,7 +10,7 @@ import type { DeviceNetwork } from '#/services/device/deviceNetwork';
 import { kestroGetWireless } from '#/services/device/wireless';
 
 /** The widths that a country allows for each radio, "auto" first; a radio without any can't be used there. */
-export type Offered = [low: string[], high: string[], second: string[]];
+type Offered = [low: string[], high: string[], second: string[]];
 
 /** Widths in MHz or "auto", as text; empty for a radio that isn't there. */
 export type Widths = [string, string, string];

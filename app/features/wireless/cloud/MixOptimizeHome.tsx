@@ -7,6 +7,7 @@ import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { openChannels } from '../channels/openChannels';
 import { cloudOptimisation } from './cloudOptimisation';
@@ -23,7 +24,7 @@ type FamilyProps = {
 const Family = ({ title, text, online = 0, all, isBusy, onPress }: FamilyProps) => (
   <Card title={title} more={<DeviceCount icon="wifi" name={title} online={online} all={all} />}>
     <Text style={type.text}>{text}</Text>
-    <Button loading={isBusy} onPress={onPress} accessibilityLabel={`${title}: ${I18n.t('OptimizeIntl.optimise')}`}>
+    <Button loading={isBusy} onPress={onPress} accessibilityLabel={labelled(title, I18n.t('OptimizeIntl.optimise'))}>
       {I18n.t('OptimizeIntl.optimise')}
     </Button>
   </Card>

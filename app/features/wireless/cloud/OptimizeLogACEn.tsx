@@ -17,7 +17,7 @@ import type { RrmOperation } from './ratioConfig';
 const states: Record<number, { tone: Tone; text: string }> = {
   0: { tone: 'primary', text: 'OptimizeIntl.stateRunning' },
   2: { tone: 'success', text: 'OptimizeIntl.stateDone' },
-  3: { tone: 'danger', text: 'OptimizeIntl.stateFailed' },
+  3: { tone: 'danger', text: 'common.failed' },
 };
 const waiting = { tone: 'neutral', text: 'OptimizeIntl.stateWaiting' } as const;
 

@@ -17,6 +17,7 @@ import { formatTimezoneTime, getSpecificTZDateTime, getUserExpectTimeModify } fr
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
 import { DatePicker } from '#/platform/datePicker';
@@ -76,7 +77,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
       choose(undefined);
       setPicked(undefined);
       if (act !== 'scan') {
-        toast.showCenterTips(I18n.t(act === 'cancel' ? 'OptimizeIntl.scheduleOff' : 'OptimizeIntl.scheduleOn'));
+        toast.showCenterTips(I18n.t(act === 'cancel' ? 'OptimizeIntl.scheduleOff' : 'common.setSuccess'));
       }
     },
     `rrm ${lnid}`,
@@ -117,12 +118,18 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
             {state === FAILED ? (
               <Notice
                 tone="danger"
-                text={`${I18n.t('OptimizeIntl.lastFailed')} ${formatTimezoneTime(updateTime, timezone ?? '', 'String')}`}
+                text={labelled(
+                  I18n.t('OptimizeIntl.lastFailed'),
+                  formatTimezoneTime(updateTime, timezone ?? '', 'String'),
+                )}
               />
             ) : state === 2 ? (
               <Notice
                 tone="success"
-                text={`${I18n.t('OptimizeIntl.lastSuccess')} ${formatTimezoneTime(updateTime, timezone ?? '', 'String')}`}
+                text={labelled(
+                  I18n.t('OptimizeIntl.lastSuccess'),
+                  formatTimezoneTime(updateTime, timezone ?? '', 'String'),
+                )}
               />
             ) : null}
             <Card>
@@ -143,7 +150,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
               {isSchedule ? (
                 <Row
                   icon="calendar"
-                  title={I18n.t('OptimizeIntl.scanTime')}
+                  title={I18n.t('Workshop.start')}
                   value={shown}
                   onPress={hasSchedule ? undefined : () => setPicking(true)}
                 />
@@ -158,7 +165,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
         mode="datetime"
         value={picked ? wallClock(picked, timezone) : nextNight(timezone)}
         minimumDate={wallClock(Date.now(), timezone)}
-        title={I18n.t('OptimizeIntl.scanTime')}
+        title={I18n.t('Workshop.start')}
         confirmText={I18n.t('Common.Confirm')}
         cancelText={I18n.t('Common.Cancel')}
         onCancel={() => setPicking(false)}

@@ -66,7 +66,7 @@ export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetD
   if (!data) {
     return (
       <Screen onRefresh={refetch}>
-        <Reading read={read} failure={I18n.t('OptimizeIntl.detailFail')}>
+        <Reading read={read} failure={I18n.t('optimizeNet.getOptimizedDeviceError')}>
           {() => null}
         </Reading>
       </Screen>

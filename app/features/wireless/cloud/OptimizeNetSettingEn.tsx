@@ -10,6 +10,7 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { withTenant } from '#/services/cloud/tenants';
@@ -33,7 +34,7 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
       const { scene, scan } = change;
       const write = async (request: () => ReturnType<typeof switchGroupScanConfig>) => {
         const { success, msg } = await withTenant(network, request);
-        if (!success) throw new Error(I18n.t('OptimizeIntl.settingFail') + msg);
+        if (!success) throw new Error(sentences(I18n.t('OptimizeIntl.settingFail'), msg));
       };
       if (scene !== undefined) {
         await write(() => selectWifiEnvironment(nimboGroupId, scene));
@@ -44,7 +45,7 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
     },
     key,
     () => {
-      toast.showCenterTips(I18n.t('OptimizeIntl.settingSaved'));
+      toast.showCenterTips(I18n.t('common.setSuccess'));
       back(route);
     },
   );

@@ -16,6 +16,7 @@ import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
+import { labelled, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { withTenant } from '#/services/cloud/tenants';
@@ -45,8 +46,7 @@ const LastRun = ({ isFailed, time, onDetail }: { isFailed: boolean; time: number
           {I18n.t(isFailed ? 'OptimizeIntl.lastFailed' : 'OptimizeIntl.lastSuccess')}
         </Text>
         <Text style={type.note}>
-          {I18n.t('OptimizeIntl.lastTime')}
-          {dayjs(time).format('YYYY-MM-DD HH:mm:ss')}
+          {labelled(I18n.t('OptimizeIntl.lastTime'), dayjs(time).format('YYYY-MM-DD HH:mm:ss'))}
         </Text>
       </View>
     </View>
@@ -76,7 +76,7 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
   const choose = useWrite(
     async () => {
       const { success, msg } = await withTenant(network, () => selectWifiEnvironment(nimboGroupId, sceneToSend(scene)));
-      if (!success) throw new Error(I18n.t('OptimizeIntl.senceSetFail') + msg);
+      if (!success) throw new Error(sentences(I18n.t('OptimizeIntl.senceSetFail'), msg));
     },
     [],
     () => setReady(true),
@@ -87,7 +87,7 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
       if (success) return;
       // The answer may be lost, or a colleague was quicker.
       const { status } = await withTenant(network, () => checkRatioConfig(nimboGroupId));
-      if (status !== 'EXECUTING') throw new Error(I18n.t('OptimizeIntl.failed') + msg);
+      if (status !== 'EXECUTING') throw new Error(sentences(I18n.t('OptimizeIntl.failed'), msg));
     },
     ['rrm', lnid],
     () => replace('OptimizeNetEn', { network }),

@@ -1,5 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
@@ -74,5 +75,5 @@ export const orderControllerScan = async (
   );
   if (success) return;
   const now = await readControllerScan(network).catch(() => before);
-  if (!isDone(order, now, time)) throw new Error(I18n.t('OptimizeIntl.failed') + msg);
+  if (!isDone(order, now, time)) throw new Error(sentences(I18n.t('OptimizeIntl.failed'), msg));
 };

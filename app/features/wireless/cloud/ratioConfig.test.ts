@@ -54,12 +54,18 @@ test('a failed run is told as failed', async () => {
 });
 
 test('what the cloud says against it comes back as text', async () => {
-  expect(await checkRatioConfig(undefined)).toMatchObject({ status: 'ERROR', msg: expect.stringContaining('云平台') });
+  expect(await checkRatioConfig(undefined)).toMatchObject({
+    status: 'ERROR',
+    msg: expect.stringContaining('could not be synchronised'),
+  });
   expect(line.asked).toHaveLength(0);
   line.fault = ({ route }) => (route.includes('/runs') ? { code: 0 } : undefined);
-  expect(await office(checkRatioConfig)).toEqual({ status: 'ERROR', msg: '没有内容可优化' });
+  expect(await office(checkRatioConfig)).toEqual({ status: 'ERROR', msg: 'There is nothing to optimise' });
   line.fault = ({ route }) => (route.includes('optimize/auto') ? { code: 1, msg: '网点下无在线设备' } : undefined);
-  expect(await office(autoConfigRatio)).toEqual({ success: false, msg: '请等待设备都被云端管理后再进行网优吧' });
+  expect(await office(autoConfigRatio)).toEqual({
+    success: false,
+    msg: 'Wait until the cloud manages the devices, then optimise',
+  });
   line.fault = ({ route }) => (route.includes('/result') ? { code: 5 } : undefined);
   expect(await office(getLatestRatioLog)).toMatchObject({ success: true, count: 0, modifyCount: 0 });
 });

@@ -7,13 +7,7 @@ import { failed, type GroupId, type Reply, type Row, route, send } from '#/servi
 
 const { nimboPath } = Urls;
 
-/** Shown as they stand in every language. */
-const NOTHING = '没有内容可优化';
-const NOT_IN_CLOUD =
-  '一键网优须借助强大的云平台才能完成，但该项目似乎无法同步到云端... 请确保手机可以上网，并根据首页提示解决同步问题后，再重试';
-const NEVER_RUN = '你之前有使用过优化功能么？压根没有哦~';
 const NOBODY_ONLINE = '网点下无在线设备';
-const WAIT_FOR_DEVICES = '请等待设备都被云端管理后再进行网优吧';
 
 const ask = async <R>(method: Row['method'], path: string, data?: object): Promise<Reply<R>> =>
   send<R>({ method, route: path, data, timeout: 8000 });
@@ -28,7 +22,7 @@ const accepted = async <R>(method: Row['method'], path: string, data?: object): 
 /** What stands under `data`; without it there is nothing to optimise. */
 const dataOf = async <D>(path: string): Promise<Partial<D>> => {
   const { code, msg, data } = await ask<{ data: D | null }>('GET', path);
-  if (code !== 0 || !data) throw new Error(msg || NOTHING);
+  if (code !== 0 || !data) throw new Error(msg || I18n.t('ratio.nothingToDo'));
   return data;
 };
 
@@ -46,7 +40,7 @@ const readRuns = async (groupId: GroupId) => {
 export const hasEnded = (rrmStatus?: string): boolean => rrmStatus === 'complete' || rrmStatus === 'failed';
 
 /** The kind of place whose parameters the radios follow. */
-export type RrmSettings = { scene?: string; optimizeEnable?: boolean };
+type RrmSettings = { scene?: string; optimizeEnable?: boolean };
 
 const readSettings = async (groupId: GroupId): Promise<RrmSettings> => {
   const { code: _code, msg: _msg, ...settings } = await accepted<RrmSettings>('GET', nimboPath.getOptimizeNet(groupId));
@@ -60,7 +54,7 @@ export type RatioConfigState =
 
 /** Whether a run can start, or is under way. */
 export const checkRatioConfig = async (groupId: GroupId): Promise<RatioConfigState> => {
-  if (!Number(groupId)) return { status: 'ERROR', msg: NOT_IN_CLOUD };
+  if (!Number(groupId)) return { status: 'ERROR', msg: I18n.t('ratio.notInCloud') };
   try {
     const run = await readRuns(groupId);
     if (run && !hasEnded(run.rrmStatus)) return { ...run, status: 'EXECUTING', id: run.trigger };
@@ -78,13 +72,13 @@ export const autoConfigRatio = async (groupId: GroupId): Promise<WriteResult> =>
     written,
     failed,
   );
-  return { success, msg: !success && msg.includes(NOBODY_ONLINE) ? WAIT_FOR_DEVICES : msg };
+  return { success, msg: !success && msg.includes(NOBODY_ONLINE) ? I18n.t('ratio.waitForDevices') : msg };
 };
 
 /** A radio whose channel a run has weighed: the one it had, and the better one. */
 export type RrmChange = { ap_sn: string; channel: number; channel_adv_not_only_tl: number };
 
-export type LatestRatioLog =
+type LatestRatioLog =
   | { success: false; msg: string }
   | ({
       success: true;
@@ -101,7 +95,7 @@ export type LatestRatioLog =
 export const getLatestRatioLog = async (groupId: GroupId): Promise<LatestRatioLog> => {
   try {
     const run = await readRuns(groupId);
-    if (!run) return { success: false, msg: NEVER_RUN };
+    if (!run) return { success: false, msg: I18n.t('ratio.neverRun') };
     const ended = { ...run, id: run.trigger, count: 0, modifyCount: 0, success: true } as const;
     type Result = { data: { count: number; list: RrmChange[] } | null };
     const { code, data } = await ask<Result>('GET', nimboPath.getOptimizeResult(run.trigger));
@@ -136,7 +130,7 @@ export const selectWifiEnvironment = async (groupId: GroupId, scene: string): Pr
   try {
     type Scene = { data: { radio1: SceneRadio; radio2: SceneRadio } };
     const { msg, data } = await accepted<Scene>('GET', nimboPath.getOptimizeSceneParams(scene));
-    if (!data?.radio1 || !data.radio2) throw new Error(msg || NOTHING);
+    if (!data?.radio1 || !data.radio2) throw new Error(msg || I18n.t('ratio.nothingToDo'));
     const { radio1, radio2 } = data;
     return written(
       await ask('PUT', nimboPath.getOptimizeNet(groupId), {
@@ -169,7 +163,7 @@ export type RrmOperation = {
   updateTime?: number;
 };
 
-export type ControllerState = { success: true; rrmDetails?: RrmOperation } | { success: false; msg: string };
+type ControllerState = { success: true; rrmDetails?: RrmOperation } | { success: false; msg: string };
 
 export const checkRatioConfigAC = async (groupId: GroupId): Promise<ControllerState> => {
   try {

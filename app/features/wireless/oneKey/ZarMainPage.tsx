@@ -5,6 +5,7 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { IconTile } from '#/components/screen/IconTile';
+import { Phrase } from '#/components/screen/Phrase';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
@@ -18,6 +19,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
@@ -37,10 +39,15 @@ const Progress = ({ state }: { state: ZarState }) => {
       title={I18n.t(isScan ? 'ZarMainPage.scanEnvioIng' : 'ZarMainPage.optConfig')}
       note={
         <Text>
-          {I18n.t('ZarMainPage.step', { step: isScan ? 1 : 2 })} · {I18n.t('ZarMainPage.estCostTime')}{' '}
-          <Text style={styles.warned}>
-            {isScan ? state.scanEstimateTime : state.algEstimateTime} {I18n.t('common.minute')}
-          </Text>
+          {`${I18n.t('ZarMainPage.step', { step: isScan ? 1 : 2 })} · `}
+          <Phrase
+            text="common.labelled"
+            params={{
+              label: I18n.t('ZarMainPage.estCostTime'),
+              value: `${isScan ? state.scanEstimateTime : state.algEstimateTime} ${I18n.t('common.minute')}`,
+            }}
+            marks={{ value: styles.warned }}
+          />
         </Text>
       }
     >
@@ -129,11 +136,15 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
         <Rows>
           <Row
             icon="lishi"
-            title={`${I18n.t('ZarMainPage.lastTime')} ${lastOptTime}`}
+            title={labelled(I18n.t('ZarMainPage.lastTime'), lastOptTime)}
             note={
               <Text style={type.note}>
-                {I18n.t(isWorse ? 'ZarMainPage.optDown' : 'ZarMainPage.optUp')}{' '}
-                <Text style={isWorse ? styles.warned : styles.better}>{lastOptPercent.replace('-', '')} %</Text> ·{' '}
+                <Phrase
+                  text={isWorse ? 'ZarMainPage.optDown' : 'ZarMainPage.optUp'}
+                  params={{ share: `${lastOptPercent.replace('-', '')} %` }}
+                  marks={{ share: isWorse ? styles.warned : styles.better }}
+                />
+                {' · '}
                 {I18n.t('zarMgr.points', { count: lastOptApNum })}
               </Text>
             }
@@ -146,8 +157,6 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
           <IconTile name="zar" size={88} round />
           <Text role="heading" style={[type.header, styles.centred]}>
             {I18n.t('ZarMainPage.sugTip1')}
-            <Text style={styles.warned}>{I18n.t('ZarMainPage.sugTip2')}</Text>
-            {I18n.t('ZarMainPage.use')}
           </Text>
         </View>
       </Card>

@@ -1,4 +1,4 @@
-import { atMainDevice } from '#/components/network/mainDeviceSession';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getZarStatus, type ZarStatus } from '#/services/cloud/optimisation';
 import { callInTenant } from '#/services/cloud/tenants';

@@ -158,7 +158,7 @@ test('a place with one access point has nothing to compare', async () => {
   const { devices } = sim.world;
   const [, ...others] = devices.filter((one) => one.lanId === 'hotel' && one.radios.length && one.status === 'ON');
   for (const device of others) device.status = 'OFF';
-  await expect(beginZar(hotel, false)).rejects.toThrow('组网中未发现AP或只存在一台AP，无需网优');
+  await expect(beginZar(hotel, false)).rejects.toThrow('With one access point or none');
   await expect(beginZar(hotel, true)).rejects.toThrow('只有一台AP');
   for (const device of others) device.status = 'ON';
   delete lanOf('hotel').documents.tuningUnneeded;
@@ -188,7 +188,7 @@ test('who can’t take part is named', async () => {
   for (const { documents } of points) documents.tuning = 'old';
   const { msg, ...more } = await zarSupportInfo(hotel, true);
   expect(more).toEqual({ isSupport: true, code: 0, hasUpgradeDev: true, hasUnsupportDev: false });
-  expect(msg).toMatch(new RegExp(`：\n${points.map(({ serialNumber }) => serialNumber).join()}\n$`));
+  expect(msg).toMatch(new RegExp(`\n${points.map(({ serialNumber }) => serialNumber).join()}\n$`));
   const master = sim.world.devices.find(({ serialNumber }) => serialNumber === hotel.mainDeviceSn);
   if (master) master.documents.tuning = 'old';
   expect(await zarSupportInfo(hotel, true)).toMatchObject({ isSupport: false, code: 12107 });

@@ -1,8 +1,8 @@
-import { readAtMainDevice } from '#/components/network/mainDeviceSession';
 import { formatMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getZarLastResult } from '#/services/cloud/optimisation';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -20,7 +20,7 @@ export type ChangedPoint = {
   rlst: RadioChange[];
 };
 
-export type DetailRecord = { code: number; msg: string; data?: LastRun & { apList: ChangedPoint[] } };
+type DetailRecord = { code: number; msg: string; data?: LastRun & { apList: ChangedPoint[] } };
 
 /** The fields that hold a radio's setting before and after a run; each pair has its text under the first. */
 const pairs = [

@@ -7,14 +7,13 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { startKestroZar } from '#/services/device/zar';
 import { askMainDevice, readAtDevice, readInCloud } from './readZar';
 
-export type StartResult = { success: boolean; msg: string };
+type StartResult = { success: boolean; msg: string };
 
 const MAY_START = '02521000';
 
-/** Shown as they stand in every language. */
 const refusals: Record<string, string> = {
-  '02521001': '组网设备过多，设备最多支持对50台AP进行网优',
-  '02521002': '组网中未发现AP或只存在一台AP，无需网优',
+  '02521001': 'zarMgr.tooMany',
+  '02521002': 'zarMgr.tooFew',
 };
 
 const begun = { success: true, msg: '' };
@@ -22,7 +21,7 @@ const failure = (msg?: string): StartResult => ({ success: false, msg: msg || I1
 
 const atDevice = async (network: NetworkRecord): Promise<StartResult> => {
   const { rcode } = (await readAtDevice(network, 'is_need_zar')) ?? {};
-  if (rcode !== MAY_START) return failure(refusals[rcode] ?? I18n.t('zarMgr.cannotSet'));
+  if (rcode !== MAY_START) return failure(I18n.t(refusals[rcode] ?? 'zarMgr.cannotSet'));
   const { code } = await askMainDevice(network, startKestroZar);
   return code === 0 ? begun : failure();
 };

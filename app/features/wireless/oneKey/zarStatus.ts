@@ -27,13 +27,13 @@ export type Schedule = { enable: boolean; week: number; time: string };
 type TimeData = { hasOpenTimeZar: boolean; weekZar: number; timeZar: string };
 
 type Answer = { code: number; msg: string };
-export type PageRecord = Answer & {
+type PageRecord = Answer & {
   statusData: Partial<StatusData>;
   historyData: Partial<LastRun>;
   timeData: Partial<TimeData>;
 };
 /** `isAway`: nobody answered, as happens while access points change their channels. */
-export type PollRecord = Answer & { statusData: Partial<StatusData & LastRun>; isAway?: boolean };
+type PollRecord = Answer & { statusData: Partial<StatusData & LastRun>; isAway?: boolean };
 
 /** The access points scan or compute, which is what the user sees as a run. */
 export const isTuning = (status = ''): boolean => status === 'SCAN' || status.includes('CALCU_');

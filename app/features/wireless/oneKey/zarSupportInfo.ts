@@ -17,7 +17,7 @@ export type ZarSupportInfo = {
 };
 
 const named = (key: string, devices: { serialNumber: string }[]) =>
-  devices.length ? `${I18n.t(key)}：\n${devices.map(({ serialNumber }) => serialNumber).join()}` : '';
+  devices.length ? `${I18n.t(key)}\n${devices.map(({ serialNumber }) => serialNumber).join()}` : '';
 
 const inCloud = async (network: NetworkRecord): Promise<ZarSupportInfo> => {
   const { success, code, msg, data } = await callInTenant(network, () => getZarEnableSn(network.nimboGroupId));

@@ -15,11 +15,10 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { isWechatUsable, logInWithWechat, useAccountState } from '#/features/account';
+import { isWechatUsable, logInWithWechat, useAccountState, WechatWay } from '#/features/account';
 import { ByCode } from './ByCode';
 import { ByPassword } from './ByPassword';
-import { Consent } from './Consent';
-import { WechatWay } from './WechatWay';
+import { PrivacyConsent } from './PrivacyConsent';
 
 /** Signs a home owner in: by a code, which also makes a new account, by password or with WeChat. */
 export default function HomeLogin({ route }: ScreenProps<'HomeLogin'>) {
@@ -83,8 +82,10 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin'>) {
       ) : (
         <ByPassword {...form} {...{ completeAccount, navMethod }} onCode={() => setByCode(true)} />
       )}
-      <Consent checked={isAgreed} onChange={setAgreed} />
-      {completeAccount ? null : <WechatWay isBusy={wechat.isBusy} onPress={() => consented(wechat.run)} />}
+      <PrivacyConsent checked={isAgreed} onChange={setAgreed} />
+      {completeAccount ? null : (
+        <WechatWay isBusy={wechat.isBusy} onPress={() => consented(wechat.run)} style={styles.others} />
+      )}
     </Screen>
   );
 }
@@ -94,4 +95,5 @@ const styles = StyleSheet.create({
   close: { width: size.touch, height: size.header, justifyContent: 'center' },
   words: { gap: space.s, paddingBottom: space.s },
   tip: { ...type.text, color: Colors.text2 },
+  others: { flexGrow: 1, justifyContent: 'flex-end' },
 });

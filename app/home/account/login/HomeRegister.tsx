@@ -16,7 +16,7 @@ import {
   useAccountState,
   useFieldOrder,
 } from '#/features/account';
-import { Consent } from './Consent';
+import { PrivacyConsent } from './PrivacyConsent';
 
 /** Makes a home owner's account, and signs him in. */
 export default function HomeRegister() {
@@ -41,13 +41,13 @@ export default function HomeRegister() {
   };
   const field = useFieldOrder(3, submit);
   return (
-    <AccountForm button={t('register.register')} onSubmit={submit}>
+    <AccountForm button={t('login.register')} onSubmit={submit}>
       <Fields>
         <PhoneField value={tel} onChangeText={setTel} sendCode={appActions.sendRegisterSms} {...field(0)} />
         <CodeField value={captcha} onChangeText={setCaptcha} {...field(1)} />
-        <NewPasswordField label={t('register.password')} value={password} onChangeText={setPassword} {...field(2)} />
+        <NewPasswordField label={t('common.password')} value={password} onChangeText={setPassword} {...field(2)} />
       </Fields>
-      <Consent checked={isAgreed} onChange={setAgreed} />
+      <PrivacyConsent checked={isAgreed} onChange={setAgreed} />
     </AccountForm>
   );
 }

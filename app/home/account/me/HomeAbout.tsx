@@ -22,11 +22,7 @@ export default function HomeAbout() {
           onPress={() => navigate('Update')}
         />
         <Row title={t('privacy.title')} onPress={() => navigate('PrivacyStatement')} />
-        {usesMail() ? (
-          <Row title={t('account.privacyPolicy')} onPress={() => navigate('PrivacyPolicy')} />
-        ) : (
-          <Row title={t('register.userRegisterProtocal')} onPress={() => navigate('RegisterXy')} />
-        )}
+        {usesMail() ? null : <Row title={t('register.userRegisterProtocal')} onPress={() => navigate('RegisterXy')} />}
         <Row title={t('home.systemLog')} onPress={offerReport} />
       </Rows>
     </Screen>

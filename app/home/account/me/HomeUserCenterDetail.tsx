@@ -34,21 +34,26 @@ export default function HomeUserCenterDetail() {
     ['homeUser'],
     () => Toast.success(t('common.setSuccess')),
   );
-  const rename = () => askName({ title: t('homeMe.name'), name: userName, check: checkName, onConfirm: naming.run });
+  const rename = () =>
+    askName({ title: t('staffCompany.name'), name: userName, check: checkName, onConfirm: naming.run });
+  const changePassword = () =>
+    usesMail() ? navigate('UserPasswordEn') : navigate('ResetPwd', { account: phone || account });
   return (
     <Screen>
       <Rows>
-        <Row title={t('homeMe.name')} value={userName || t('common.add')} disabled={naming.isBusy} onPress={rename} />
+        <Row
+          title={t('staffCompany.name')}
+          value={userName || t('common.add')}
+          disabled={naming.isBusy}
+          onPress={rename}
+        />
         <Row title={t('homeMe.account')} value={account} />
         {phone && phone !== account ? <Row title={t('homeMe.phone')} value={phone} /> : null}
         {email && email !== account ? <Row title={t('homeMe.email')} value={email} /> : null}
       </Rows>
       <Rows>
-        {usesMail() ? (
-          <Row title={t('userCenterIntl.password')} onPress={() => navigate('UserPasswordEn')} />
-        ) : (
-          <Row title={t('login.accountAndSecurity')} onPress={() => navigate('thirdAccountBind')} />
-        )}
+        <Row title={t('userCenterIntl.password')} onPress={changePassword} />
+        {usesMail() ? null : <Row title={t('login.accountAndSecurity')} onPress={() => navigate('thirdAccountBind')} />}
       </Rows>
     </Screen>
   );

@@ -14,7 +14,8 @@ import { back, navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { signIn } from '../../project/add/addRouter';
-import { useHomeNetwork } from '../../shared/useHomeNetwork';
+import { useCurrentHome } from '../../project/homes/currentHome';
+import { useHomes } from '../../project/homes/useHomes';
 
 const Person = ({ name, note, onPress }: { name: string; note?: string; onPress: () => void }) => (
   <Press onPress={onPress} style={styles.person}>
@@ -38,11 +39,12 @@ const Person = ({ name, note, onPress }: { name: string; note?: string; onPress:
 /** The user himself, and what concerns no single router. */
 export default function UserCenter() {
   const t = I18n.t;
-  useHeader({ title: t('homeMe.title'), hidden: true });
+  useHeader({ title: t('home.me'), hidden: true });
   const { top } = useInsets();
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const name = useSelector(({ tamvelo }: StoreState) => `${tamvelo.homeUser?.userName ?? ''}`);
-  const network = useHomeNetwork();
+  // The first tab may still be reading it.
+  const { home: network } = useCurrentHome(useHomes(account).homes);
   return (
     <View style={styles.page}>
       <View style={[styles.head, { paddingTop: top || 20 }]}>
@@ -59,13 +61,17 @@ export default function UserCenter() {
       <Screen>
         <Rows>
           {network ? (
-            <Row icon="account-group" title={t('homeMe.share')} onPress={() => navigate('ShareCenter', { network })} />
+            <Row
+              icon="account-group"
+              title={t('netShare.shareTitle')}
+              onPress={() => navigate('ShareCenter', { network })}
+            />
           ) : null}
           <Row icon="gongxiang_new" title={t('homeMe.recommend')} onPress={() => navigate('ShareHomeApp')} />
         </Rows>
         <Rows>
           <Row icon="shezhi" title={t('common.setting')} onPress={() => navigate('GreadSet')} />
-          <Row icon="message-text" title={t('homeMe.feedback')} onPress={() => navigate('Suggestion')} />
+          <Row icon="message-text" title={t('FeedbackIntl.title')} onPress={() => navigate('Suggestion')} />
           <Row icon="shuoming" title={t('common.about')} onPress={() => navigate('HomeAbout')} />
         </Rows>
       </Screen>

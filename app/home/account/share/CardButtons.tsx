@@ -5,9 +5,9 @@ import type { useDrawnCard } from './useDrawnCard';
 /** For the foot of a page with a card. */
 export const cardButtons = ({ saving, sending }: ReturnType<typeof useDrawnCard>, disabled = false) => [
   <Button key="save" disabled={disabled} loading={saving.isBusy} onPress={() => saving.run()}>
-    {I18n.t('shareHomeApp.save')}
+    {I18n.t('scanConnectWifi.savePicture')}
   </Button>,
   <Button key="share" type="primary" disabled={disabled} loading={sending.isBusy} onPress={() => sending.run()}>
-    {I18n.t('shareHomeApp.share')}
+    {I18n.t('components.share')}
   </Button>,
 ];

@@ -12,6 +12,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { makeShareCode, messageOf, Tiles, usePartners } from '#/features/netShare';
 import { isShared } from '#/model/share/isShared';
@@ -97,7 +98,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
       ]}
     >
       <Tiles label={t('netShare.shareText')} choices={receivers} value={receiver} onChange={setReceiver} />
-      {invitation.fault ? <Notice tone="danger" text={`${t('netShare.shareNetFail')}: ${invitation.fault}`} /> : null}
+      {invitation.fault ? <Notice tone="danger" text={labelled(t('netShare.shareNetFail'), invitation.fault)} /> : null}
       <Reading
         read={people}
         failure={t('netShare.noPartnersRead')}

@@ -72,7 +72,7 @@ export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
               </View>
               {ssid.password ? (
                 <Rows>
-                  <SecretRow title={t('shareHomeApp.password')} value={ssid.password} />
+                  <SecretRow title={t('common.password')} value={ssid.password} />
                 </Rows>
               ) : null}
             </>

@@ -4,8 +4,10 @@ import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { sameMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
-import { filterFor, sameMac, useFilters, useIsOwn } from '#/features/clients';
+import { useFilters, useIsOwn } from '#/features/clients';
+import { filterFor } from '#/model/clients/staFilter';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useBlock } from './useBlock';
 

@@ -2,7 +2,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { I18n } from '#/core/text/I18n';
-import type { AclStaInfo } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { stateOf } from '../../guard/guarded';
 import type { ApplyStatusUpdate } from '../../shared/links';

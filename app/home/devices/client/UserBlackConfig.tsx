@@ -7,19 +7,13 @@ import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { transformStaInfo } from '#/core/helpers/staInfo';
+import { sameMac } from '#/core/helpers/mac';
+import { clientName, transformStaInfo } from '#/core/helpers/staInfo';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import {
-  ClientRow,
-  filterFor,
-  isWireless,
-  type StaInfo,
-  sameMac,
-  useClients,
-  useFilters,
-  useIsOwn,
-} from '#/features/clients';
+import { ClientRow, isWireless, useClients, useFilters, useIsOwn } from '#/features/clients';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
+import { filterFor } from '#/model/clients/staFilter';
 import { useBlock } from './useBlock';
 
 /** Chooses clients that may no longer join the home's Wi-Fi. */
@@ -34,14 +28,13 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
   const read = useClients(network, true);
   const filters = useFilters(network, true).data;
   const blocked = filters ? filterFor(filters).macList : [];
-  const nameOf = (client: StaInfo) => transformStaInfo(client, true).aliasNameShow;
   // Who is gone meanwhile, or is on the list already, isn't offered.
   const free = (staList: StaInfo[] = []) =>
     staList
       .filter(
         (client) => isWireless(transformStaInfo(client, true)) && !blocked.some(({ mac }) => sameMac(mac, client.mac)),
       )
-      .sort((a, b) => nameOf(a).localeCompare(nameOf(b)));
+      .sort((a, b) => clientName(a).localeCompare(clientName(b)));
   const { run, isBusy } = useBlock(network, () => {
     Toast.success(t('homeDeviceInfo.addOk'));
     back(route);
@@ -49,7 +42,7 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
   const chosen = free(read.data?.staList).filter(({ mac }) => marked.includes(mac));
   const block = () =>
     run(
-      chosen.map((client) => ({ mac: client.mac, name: nameOf(client) })),
+      chosen.map((client) => ({ mac: client.mac, name: clientName(client) })),
       true,
     );
   return (

@@ -9,7 +9,8 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { filterFor, type MacEntry, useFilters } from '#/features/clients';
+import { useFilters } from '#/features/clients';
+import { filterFor, type MacEntry } from '#/model/clients/staFilter';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useBlock } from './useBlock';
 
@@ -40,7 +41,7 @@ function BlockedRow({ network, entry }: { network: NetworkRecord; entry: MacEntr
 export default function UserBlackList({ route }: ScreenProps<'UserBlackList'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;
-  useHeader({ title: t('blackList.title'), subtitle: network.networkName });
+  useHeader({ title: t('scene.blackListName'), subtitle: network.networkName });
   const read = useFilters(network, true);
   const isOnlyListed = !!read.data && filterFor(read.data).type === 'allow';
   const add = () => navigate('UserBlackConfig', { network, fromNimbo });

@@ -1,5 +1,6 @@
 import { useWrite } from '#/core/useWrite';
-import { entryOf, type MacEntry, setBlocked } from '#/features/clients';
+import { setBlocked } from '#/model/clients/blackList';
+import { entryOf, type MacEntry } from '#/model/clients/staFilter';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ensureWritable } from '../../shared/ensureWritable';
 import { updateScenePage } from '../../shared/links';

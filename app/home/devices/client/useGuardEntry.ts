@@ -1,10 +1,11 @@
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
-import { transformStaInfo } from '#/core/helpers/staInfo';
+import { clientName } from '#/core/helpers/staInfo';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { type AclStaInfo, useOpenRules } from '#/features/clients';
+import { useOpenRules } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { startGuard } from '../../guard/changeGuard';
 import { guardObstacle, hasGuardService, withClient } from '../../guard/guarded';
@@ -49,7 +50,7 @@ export const useGuardEntry = ({ network, fromNimbo, staList, onGuard, source }: 
     if (client.guardInfo?.isFalseGuard) return start.run(client);
     if (client.isConfigAcl) return open(staList, client);
     ask({
-      title: t('homeDeviceInfo.guardTitle', { name: transformStaInfo(client, fromNimbo).aliasNameShow }),
+      title: t('homeDeviceInfo.guardTitle', { name: clientName(client, fromNimbo) }),
       message: t('guardKid.openText'),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },

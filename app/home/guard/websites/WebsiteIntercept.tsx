@@ -5,11 +5,11 @@ import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
-import { transformStaInfo } from '#/core/helpers/staInfo';
+import { sameMac } from '#/core/helpers/mac';
+import { clientName } from '#/core/helpers/staInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { sameMac } from '#/features/clients';
 import { filterWebsites } from '../changeGuard';
 import { guardKey, useGuarded } from '../useGuarded';
 import { WebsiteRow } from './WebsiteRow';
@@ -20,7 +20,7 @@ export default function WebsiteIntercept({ route }: ScreenProps<'WebsiteIntercep
   const { network, fromNimbo, mac } = route.params;
   const read = useGuarded(network);
   const client = read.data?.staList.find((one) => sameMac(one.mac, mac));
-  useHeader({ title: t('guardKid.websiteFilter'), subtitle: client && transformStaInfo(client, true).aliasNameShow });
+  useHeader({ title: t('guardKid.websiteFilter'), subtitle: client && clientName(client) });
   const toggle = useWrite(async (isOn: boolean) => client && filterWebsites(network, client, isOn), guardKey(network));
   const { urlFbtEnable = false, urlFbtList = [] } = client?.guardInfo?.auditPolicy ?? {};
   return (

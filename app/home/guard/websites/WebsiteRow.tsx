@@ -2,7 +2,7 @@ import { Button } from '#/components/kit/Button';
 import { Row } from '#/components/screen/Row';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import type { AclStaInfo } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { blockWebsite } from '../changeGuard';
 import { guardKey } from '../useGuarded';

@@ -7,7 +7,8 @@ import { radius, shadow, size, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import { I18n } from '#/core/text/I18n';
-import { type AclStaInfo, connectionOf, isWireless, logoFactory, signalOf } from '#/features/clients';
+import { connectionOf, isWireless, logoFactory, signalOf } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import { clientTip } from './clientTip';
 
 type Props = { client: AclStaInfo; onPress: (client: AclStaInfo) => void; onGuard: (client: AclStaInfo) => void };

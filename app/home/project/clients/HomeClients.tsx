@@ -3,10 +3,11 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';
-import { transformStaInfo } from '#/core/helpers/staInfo';
+import { clientName } from '#/core/helpers/staInfo';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { type AclStaInfo, logoFactory } from '#/features/clients';
+import { logoFactory } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useGuardEntry } from '../../devices/client/useGuardEntry';
 import type { ApplyStatusUpdate } from '../../shared/links';
@@ -14,12 +15,10 @@ import type { ClientTab } from './clientTabs';
 import { HomeClientRow } from './HomeClientRow';
 import type { useHomeClients } from './useHomeClients';
 
-const nameOf = (client: AclStaInfo) => transformStaInfo(client, true).aliasNameShow;
-
 type Props = { home: NetworkRecord; tab: ClientTab; clients: ReturnType<typeof useHomeClients> };
 
 /** So each keeps its place, whichever list it comes from. */
-const byName = (a: AclStaInfo, b: AclStaInfo) => nameOf(a).localeCompare(nameOf(b));
+const byName = (a: AclStaInfo, b: AclStaInfo) => clientName(a).localeCompare(clientName(b));
 
 /** The clients of one tab. */
 export function HomeClients({ home, tab, clients }: Props) {

@@ -1,5 +1,6 @@
 import { I18n } from '#/core/text/I18n';
-import { type AclStaInfo, isCurWifi } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
+import { isCurWifi } from '#/model/clients/staFacts';
 import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 

@@ -1,4 +1,4 @@
-import type { AclStaInfo } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import { clientTip, isToday } from './clientTip';
 
 const DAY = 86400;

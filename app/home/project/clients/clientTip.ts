@@ -1,7 +1,7 @@
 import type { Tone } from '#/components/theme';
 import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
-import type { AclStaInfo } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import { stateOf } from '../../guard/guarded';
 
 /** Whether a time, in seconds since the epoch, is of this phone's today. */

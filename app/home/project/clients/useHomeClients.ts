@@ -1,5 +1,5 @@
 import { queryClient, useRead } from '#/core/useRead';
-import { type AclStaInfo, getAclStaInfoList } from '#/features/clients';
+import { type AclStaInfo, getAclStaInfoList } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getAllCurrentUserListDetailFromNimbo } from '#/services/cloud/clients';
 import { callInTenant } from '#/services/cloud/tenants';

@@ -7,7 +7,7 @@ import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import type { StaInfo } from '#/features/clients';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type DeviceNote, HomeTopologyDiagram } from './HomeTopologyDiagram';

@@ -12,7 +12,7 @@ const ROOMY = 140;
 const HEIGHTS = { internet: 28, beside: 60, below: 104 };
 
 /** A node with its box: `x` is the middle of it, `y` its upper edge. */
-export type Placed = {
+type Placed = {
   node: HomeTopoNode;
   parent?: Placed;
   x: number;

@@ -1,9 +1,8 @@
-import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { Empty } from '#/components/screen/Empty';
 import { IconTile } from '#/components/screen/IconTile';
 import { Screen } from '#/components/screen/Screen';
-import { space, type } from '#/components/theme';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { kinds } from './kinds';
@@ -12,7 +11,7 @@ import { kinds } from './kinds';
 export default function HealthModeConfigIndex({ route }: ScreenProps<'HealthModeConfigIndex'>) {
   const t = I18n.t;
   const { network, type: setType } = route.params;
-  const { icon, title, content } = kinds[setType];
+  const { icon, title, content, none } = kinds[setType];
   useHeader({ title: t(title), subtitle: network.networkName });
   return (
     <Screen
@@ -21,18 +20,8 @@ export default function HealthModeConfigIndex({ route }: ScreenProps<'HealthMode
           {t('healtMode.add')}
         </Button>
       }
-      style={styles.page}
     >
-      <View style={styles.words}>
-        <IconTile name={icon} size={112} round />
-        <Text style={styles.text}>{t(content)}</Text>
-      </View>
+      <Empty picture={<IconTile name={icon} size={112} round />} title={t(none)} text={t(content)} />
     </Screen>
   );
 }
-
-const styles = StyleSheet.create({
-  page: { justifyContent: 'center' },
-  words: { alignItems: 'center', gap: space.xl, padding: space.l },
-  text: { ...type.row, textAlign: 'center' },
-});

@@ -1,9 +1,8 @@
 import { type Weekday, type WeekSchedule, weekdayNameMap } from '#/core/helpers/weekday';
 import { I18n } from '#/core/text/I18n';
+import { labelled, listed } from '#/core/text/phrases';
 import type { SetType } from './healthTimes';
 import { dayGroups, type Period, week } from './schedule';
-
-const comma = () => (I18n.locale.startsWith('zh') ? '、' : ', ');
 
 /** "Mon – Fri, Sun" */
 export const nameDays = (days: readonly Weekday[]): string => {
@@ -12,19 +11,20 @@ export const nameDays = (days: readonly Weekday[]): string => {
     if (!days.includes(day)) runs.push([]);
     else if (runs.at(-1)?.push(day) === undefined) runs.push([day]);
   }
-  return runs
-    .flatMap((run) => (run.length > 2 ? [[run[0], run.at(-1)]] : run.map((day) => [day])))
-    .map((ends) => ends.map((day) => day && weekdayNameMap[day]).join(' – '))
-    .join(comma());
+  return listed(
+    runs
+      .flatMap((run) => (run.length > 2 ? [[run[0], run.at(-1)]] : run.map((day) => [day])))
+      .map((ends) => ends.map((day) => day && weekdayNameMap[day]).join(' – ')),
+  );
 };
 
 /** No line ends within a period. */
-const hoursOf = (periods: Period[]) => periods.map((period) => period.join('\u00a0–\u00a0')).join(comma());
+const hoursOf = (periods: Period[]) => listed(periods.map((period) => period.join('\u00a0–\u00a0')));
 
 /** The schedule in words, a line for days that are alike. Days without Wi-Fi are named, those without quiet hours aren't. */
 export const linesOf = (time: WeekSchedule, setType: SetType): string[] =>
   dayGroups(time).flatMap(({ days, periods }) => {
     if (!periods.length && setType) return [];
-    const names = days.length === week.length ? I18n.t('healtMode.daily') : nameDays(days);
-    return [`${names}: ${periods.length ? hoursOf(periods) : I18n.t('healtMode.wifiOff')}`];
+    const names = days.length === week.length ? I18n.t('guardKid.everyDay') : nameDays(days);
+    return [labelled(names, periods.length ? hoursOf(periods) : I18n.t('healtMode.wifiOff'))];
   });

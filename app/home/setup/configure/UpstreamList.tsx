@@ -16,7 +16,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import type { NetworkData } from '#/features/createNet';
+import type { NetworkData } from '#/model/create/types';
 import { getWirelessBridgQualityName } from '#/model/devices/bridgeQuality';
 import { type HeardWifi, kestroRepeaterScan } from '#/services/device/repeater';
 import { HomeLoadingRing } from '../HomeLoadingRing';

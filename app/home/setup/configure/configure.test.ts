@@ -1,7 +1,9 @@
 import { Urls } from '#/core/constants/Urls';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { createNewHomeNetwork, type NetworkData, perpareCreateHomeNetData } from '#/features/createNet';
+import { createNewHomeNetwork } from '#/model/create/homeCreation';
+import { perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
+import type { NetworkData } from '#/model/create/types';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { poll } from '#/core/helpers/poll';
-import type { NetworkData } from '#/features/createNet';
+import type { NetworkData } from '#/model/create/types';
 import type { WanRequest } from '#/model/wan/WanConfig';
 import { getPppoeCheckResult, pppoeCheck } from '#/services/device/wanLines';
 import { routerSession } from '../routerSession';

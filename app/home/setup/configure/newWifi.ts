@@ -1,7 +1,7 @@
 import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
 import { checkHomeKestroPassword } from '#/core/helpers/validate';
 import { I18n } from '#/core/text/I18n';
-import type { HomeConfigRequest } from '#/features/createNet';
+import type { HomeConfigRequest } from '#/model/create/homeCreation';
 import { checkHomeWifiPassword, checkSsid } from '#/model/validators';
 import type { HeardWifi } from '#/services/device/repeater';
 

@@ -1,5 +1,6 @@
 import { Text } from 'react-native';
 import { Card } from '#/components/screen/Card';
+import { Phrase } from '#/components/screen/Phrase';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import type { ScreenProps } from '#/core/navigation';
@@ -21,7 +22,11 @@ export default function BindFail({ route }: ScreenProps<'BindFail'>) {
     <ResetPage title={t('createNet.bindFail')} heading={t('createNet.resetFactory')} onDone={onDone}>
       <Card>
         <Text style={type.text}>
-          {t('createNet.bindFail1')} <Text style={{ color: Colors.primary5 }}>{accountInfo}</Text> {t('createNet.bind')}
+          <Phrase
+            text="createNet.bindFail1"
+            params={{ account: accountInfo }}
+            marks={{ account: { color: Colors.primary5 } }}
+          />
         </Text>
       </Card>
     </ResetPage>

@@ -1,5 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import { perpareCreateHomeNetData } from '#/features/createNet';
+import { perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
 import { signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';

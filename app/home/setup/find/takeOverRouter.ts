@@ -1,5 +1,6 @@
 import type { StopFlag } from '#/core/helpers/time';
-import { type NetworkData, takeOverOldNetwork } from '#/features/createNet';
+import { takeOverOldNetwork } from '#/model/create/takeOverOldNetwork';
+import type { NetworkData } from '#/model/create/types';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getHomeNetworkName, isDefaultNetworkName } from '#/model/store/names';

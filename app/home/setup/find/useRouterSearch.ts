@@ -4,7 +4,7 @@ import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import type { StopFlag } from '#/core/helpers/time';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { type HomeDiscoveryResult, perpareCreateHomeNetData } from '#/features/createNet';
+import { type HomeDiscoveryResult, perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { useRouterWifi } from '../useRouterWifi';
 import { type WayOn, wayOn } from './wayOn';

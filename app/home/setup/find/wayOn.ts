@@ -1,4 +1,4 @@
-import type { HomeDiscoveryResult } from '#/features/createNet';
+import type { HomeDiscoveryResult } from '#/model/create/homeDiscovery';
 
 const NO_CABLE = 1002;
 const NOT_CONNECTED = 1004;

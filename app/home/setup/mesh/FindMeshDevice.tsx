@@ -75,19 +75,27 @@ export default function FindMeshDevice({ route }: ScreenProps<'FindMeshDevice'>)
       </Card>
       {found.length ? (
         <Rows title={t('mesh.searchFound')}>
-          {found.map((device) => (
-            <DeviceRow
-              key={device.mac}
-              device={device}
-              name={device.hostName || device.deviceType}
-              notes={[device.mac]}
-              control={
-                <Button type="primary" size="small" onPress={() => join(device)}>
-                  {t('mesh.join')}
-                </Button>
-              }
-            />
-          ))}
+          {found.map((device) => {
+            const name = device.hostName || device.deviceType;
+            return (
+              <DeviceRow
+                key={device.mac}
+                device={device}
+                name={name}
+                notes={[device.mac]}
+                control={
+                  <Button
+                    type="primary"
+                    size="small"
+                    accessibilityLabel={`${t('mesh.join')}, ${name}, ${device.mac}`}
+                    onPress={() => join(device)}
+                  >
+                    {t('mesh.join')}
+                  </Button>
+                }
+              />
+            );
+          })}
         </Rows>
       ) : null}
     </Screen>

@@ -1,3 +1,5 @@
+import { useState } from 'react';
+import { askName } from '#/components/overlay/askName';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Verdict } from '#/components/screen/Verdict';
@@ -5,6 +7,10 @@ import { replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { checkEditDeviceName } from '#/model/validators';
+import { kestroSetDevName } from '#/services/device/deviceName';
 import { LastPage } from '../LastPage';
 import { openHome } from '../openHome';
 
@@ -12,18 +18,27 @@ import { openHome } from '../openHome';
 export default function MeshSuccess({ route }: ScreenProps<'MeshSuccess'>) {
   const t = I18n.t;
   const { network, device } = route.params;
+  const [name, setName] = useState(device.hostName || device.deviceType || '');
+  const naming = useWrite(async (next: string) => {
+    await atMainDevice(network, (_, sid) => kestroSetDevName(sid, { sn: [device.sn], name: next }));
+    setName(next);
+  }, []);
+  const rename = () =>
+    askName({
+      title: t('mesh.nameIt'),
+      name,
+      check: (typed) => checkEditDeviceName(typed, name),
+      onConfirm: naming.run,
+    });
   const leave = () => {
     trackEvent(eventRecords.evClickMeshCompete);
     openHome(network);
   };
   return (
     <LastPage title={t('mesh.meshDone')} onLeave={leave}>
-      <Verdict
-        tone="success"
-        title={t('mesh.meshDoneTitle', { name: device.hostName || device.deviceType })}
-        text={t('mesh.meshDoneTips')}
-      />
+      <Verdict tone="success" title={t('mesh.meshDoneTitle', { name })} text={t('mesh.meshDoneTips')} />
       <Rows>
+        <Row icon="pencil" title={t('mesh.nameIt')} value={name} disabled={naming.isBusy} onPress={rename} />
         <Row
           icon="router-network"
           title={t('createNet.addAnother')}

@@ -8,7 +8,7 @@ import { getMeshDevices, getMeshStatus, setMeshDevice } from '#/services/device/
 export type PairableRouter = { sn: string; mac: string; deviceType?: string; hostName?: string };
 
 /** How another router is reached, which is to take them in. */
-export type Door = { host: Host; sid: Sid };
+type Door = { host: Host; sid: Sid };
 
 export const findPairable = async ({ host, sid }: Door) => {
   const { success, msg, data } = await getMeshDevices(host, sid);

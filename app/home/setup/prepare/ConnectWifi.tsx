@@ -69,7 +69,7 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
   const isThere = !!here?.isNew;
   const choose = (
     <Button key="choose" type={isThere ? undefined : 'primary'} loading={join.isBusy} onPress={() => join.run()}>
-      {t(isThere ? 'createNet.chooseOtherWifi' : 'createNet.chooseRouterWifi')}
+      {t(isThere ? 'createNet.chooseOtherWifi' : 'NetInfoDetail.chooseWifi')}
     </Button>
   );
   return (

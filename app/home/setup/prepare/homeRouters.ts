@@ -1,6 +1,6 @@
 import type { Drawing } from '#/components/picture/drawing';
 
-const internet = { icon: 'hulianwang', label: 'picture.internet' } as const;
+const internet = { icon: 'hulianwang', label: 'components.internet' } as const;
 const router = { icon: 'router-wireless', label: 'picture.newRouter' } as const;
 
 const pictures = {

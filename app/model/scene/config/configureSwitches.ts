@@ -57,7 +57,7 @@ const throughCloud = ({ serialNumber: sn }: SceneSwitch): Hand => ({
   },
 });
 
-export type SwitchesResult = { code: number; success: boolean; msg: string; data: object };
+type SwitchesResult = { code: number; success: boolean; msg: string; data: object };
 
 const text = (key: string) => I18n.t(`sceneConfig.${key}`);
 
@@ -90,7 +90,10 @@ const configure = async (one: SceneSwitch, hand: Hand, vlans: number[], portVlan
     const ports = portsOf(one).filter((port) => Number(port.vlan) === vlan);
     if (!ports.length) continue;
     const numbers = ports.map(({ port }) => port);
-    const refused = failure(await hand.setPorts(vlan, numbers, vlans), one.serialNumber + text('setLOQPortVlanFail'));
+    const refused = failure(
+      await hand.setPorts(vlan, numbers, vlans),
+      I18n.t('sceneConfig.setLOQPortVlanFail', { sn: one.serialNumber }),
+    );
     if (refused) return refused;
   }
   const surplus = present.filter((id) => id !== 1 && !vlans.includes(id));

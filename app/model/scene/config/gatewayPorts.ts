@@ -1,9 +1,9 @@
 import { INNER_VLAN } from './sceneDefaults';
 
 /** A VLAN of the gateway with a mark for each LAN port: "-1" untagged, "1" tagged, "0" no member. */
-export type PortVlanRow = { vlanid: string; port: string[] };
+type PortVlanRow = { vlanid: string; port: string[] };
 
-export type LanPlan = {
+type LanPlan = {
   /** The role of the port that carries the wired business. */
   linePortNum?: number;
   lineVlan?: number | string;

@@ -12,7 +12,7 @@ import type { SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
 
 type Master = Pick<DeviceRecord, 'serialNumber'> & Partial<Pick<DeviceRecord, 'commonType' | 'productType'>>;
 
-export type NoneGwScene = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList'> & {
+type NoneGwScene = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList'> & {
   /** The network's main device. */
   master?: Master;
   switches: SceneSwitch[];

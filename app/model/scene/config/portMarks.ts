@@ -1,4 +1,5 @@
 import { checkTolvarPorductByOui } from '#/core/helpers/mac';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
 import { webcliSendCommand } from '#/services/cloud/commandRelay';
@@ -81,7 +82,7 @@ const readMacs = async (network: NetworkRecord, fromNimbo: boolean): Promise<Mac
     const { success, data } = await kestroGetVuMacList(network.kestroUserToken);
     return success ? data : undefined;
   }
-  const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const sn = gatewaySnOf(network);
   const echoes = await withTenant(network, () => webcliSendCommand([sn], [devCommands.getVuMacList])).catch(failed);
   const echo = Array.isArray(echoes) ? echoes[0] : undefined;
   return echo?.status === 'FINISH' ? echo.cliResponseList?.[0]?.rsp : undefined;
@@ -99,7 +100,7 @@ export const initVuPortLinked = async (
 ): Promise<number[]> => {
   const marks = (linked: Set<number>) => vuPortSelected.map((_, i) => (linked.has(i + 1) ? 1 : 0));
   if (portInfo.length) {
-    const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+    const sn = gatewaySnOf(network);
     const { portList = [] } = await callInTenant(network, () => getVuPortInfo(sn));
     const linked = portList.filter(({ type, linkManagerDevice }) => type === 'LAN' && linkManagerDevice);
     return marks(new Set(linked.map(({ port }) => Number(port))));

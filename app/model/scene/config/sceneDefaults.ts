@@ -124,7 +124,7 @@ const loop: LoopItem = {
   keyId: FIRST_APPLICATION + 1,
   businessType: 'LoopSwitch',
   get workName() {
-    return I18n.t('NetDevLoopSwitch.title');
+    return I18n.t('toolkit.loopState');
   },
   onlineLoqList: [],
 };
@@ -175,7 +175,7 @@ export const allSceneConfig: SceneDefaultConfig = {
   canSetDhcpPostion: false,
   defaultWireItems: [
     Object.assign(wireless('defaultWire', 0, 1, 1, 'sceneConfig.mainWifi'), { isOpen: true }),
-    wireless('guestWire', 1, 8, 80, 'sceneConfig.guestWifi'),
+    wireless('guestWire', 1, 8, 80, 'netInfo.guestWifi'),
   ],
   defaultLineNetItems: [wired('officeLine', 0, 60, 'scene.office'), wired('monitorLine', 1, 70, 'scene.monitorVlan')],
   defaultApplications: [iptv, loop, snooping, schedule, flow],

@@ -12,7 +12,7 @@ import { INNER_VLAN } from './sceneDefaults';
 export const IPTV_MARK = 2;
 
 /** A VLAN of the gateway, with a mark for each LAN port: "-1" untagged, "1" tagged, "0" no member. */
-export type GatewayVlan = { vlan: number | string; port: (string | number)[] };
+type GatewayVlan = { vlan: number | string; port: (string | number)[] };
 
 /** A scene as its page holds it. */
 export type SceneView = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList' | 'applicationList'> & {

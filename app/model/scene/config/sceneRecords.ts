@@ -7,6 +7,7 @@ import { collectPTechData } from '#/core/telemetry/perf';
 import { withoutSecrets } from '#/core/telemetry/secretFields';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
@@ -135,7 +136,7 @@ export const compareTwoConfig = (
     isChanged ? [I18n.t(`sceneConfig.${key}`)] : [],
   );
   if (!changed.length) return { isChanged: false, msg: I18n.t('sceneConfig.localConfigNotChange') };
-  const nameTipEn = changed.join(I18n.locale.startsWith('zh') ? '、' : ', ');
+  const nameTipEn = listed(changed);
   const key = changed.length > 1 ? 'sceneInvalidMsgMulti' : 'sceneInvalidMsg';
   return { isChanged: true, msg: I18n.t(`sceneConfig.${key}`, { nameTipEn }) };
 };

@@ -1,4 +1,5 @@
 import { cacuIpNum } from '#/core/helpers/ipv4';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandDocument } from '#/services/cloud/cloudCall';
 import { getSmartSceneIptvConfig } from '#/services/cloud/smartSceneNetworks';
@@ -33,7 +34,7 @@ export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo =
   const { vlanDhcp: record, apLanVlans = [] } = demandDocument(data === null ? {} : data);
   if (!record) return item;
   const isOvra = getNetworkType(network) === 'ovra';
-  const gatewaySn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const gatewaySn = gatewaySnOf(network);
   const vlan = `${record.vlanId ?? ''}`;
   const { swPortVlanSns = [] } = record;
   const shared: SmartIptv = {

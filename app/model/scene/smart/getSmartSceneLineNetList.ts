@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { getVirtualDevList } from '#/services/cloud/topology';
@@ -20,7 +21,7 @@ export const getSmartSceneLineNetList = async (
   _fromNimbo = true,
   known: VlanPool[] = [],
 ): Promise<SceneBusinessItem[]> => {
-  const gatewaySn = network.gwLayerDevices?.[0]?.serialNumber;
+  const gatewaySn = gatewaySnOf(network);
   const isOnSwitches = hasSwitches(network);
   const isOnGateway = !isOnSwitches && getNetworkType(network) === 'ovra';
   const [vlans, table, nodes] = await Promise.all([

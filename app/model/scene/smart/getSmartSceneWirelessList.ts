@@ -1,3 +1,4 @@
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
@@ -27,7 +28,7 @@ export const getSmartSceneWirelessList = async (
     demandAnswer(network, getSmartSceneGuestSsidConfig),
     demandAnswer(network, getSmartSceneAllFlowConfig),
   ]);
-  const gatewaySn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const gatewaySn = gatewaySnOf(network);
 
   const policyOf = (wlanId: number, first: string) =>
     wlanId === GUESTS

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { PointVlan } from '#/services/cloud/smartSceneNetworks';
@@ -22,7 +23,7 @@ const program = sceneProgramKeyList.iptv.key;
 
 /** Changes which access points pass VLANs on by their own LAN port. The list is written whole: it is read afresh. */
 const changePoints = async (network: NetworkRecord, edit: (points: PointVlan[]) => PointVlan[]): Promise<void> => {
-  const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const sn = gatewaySnOf(network);
   const { success, code, msg, data = [] } = await inGroup(network, () => getSmartSceneApVlan(sn));
   if (!success) throw new Refused(msg, code);
   const points = edit(data);
@@ -33,7 +34,7 @@ const changePoints = async (network: NetworkRecord, edit: (points: PointVlan[]) 
 /** Its VLAN goes last: as long as that is there, a try that broke off can be repeated. */
 const closeIptv = async (network: NetworkRecord, item: Pick<IptvItem, 'vlan' | 'devSelected'>) => {
   const vlan = Number(item.vlan);
-  const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const sn = gatewaySnOf(network);
   if (getNetworkType(network) === 'ovra') {
     const { vuPorts = [] } = item.devSelected.find(({ serialNumber }) => serialNumber === sn) ?? {};
     const places = vuPorts.flatMap((mark, place) => (mark === 1 ? [place] : []));

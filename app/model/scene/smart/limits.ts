@@ -1,3 +1,4 @@
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getGwPortStatus } from '#/services/cloud/sceneProbe';
@@ -40,7 +41,7 @@ const policyFor = (item: SceneBusinessItem, before?: FlowCfg, present?: IpFlowPo
 
 /** Limits hold only on lines whose bandwidth is known. */
 const openLines = async (network: NetworkRecord, known: GlobalFlowPort[]): Promise<void> => {
-  const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const sn = gatewaySnOf(network);
   const { data } = await demand(network, () => getGwPortStatus(sn));
   const isOvra = getNetworkType(network) === 'ovra';
   const lines = (data?.data ?? []).filter(({ type }) => type.toUpperCase() === 'WAN');

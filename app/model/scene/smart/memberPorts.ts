@@ -1,3 +1,4 @@
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
@@ -67,7 +68,7 @@ export const writeGatewayPorts = async (
   { mark, vlan, vlanBefore = vlan }: Member,
   program: string,
 ): Promise<void> => {
-  const sn = network.gwLayerDevices?.[0]?.serialNumber;
+  const sn = gatewaySnOf(network);
   if (!sn || !marks.length) return;
   const before = await readPortVlans(network, sn);
   let table = before;
@@ -86,7 +87,7 @@ export const freeGatewayPorts = async (
   vlan: number,
   program: string,
 ): Promise<void> => {
-  const sn = network.gwLayerDevices?.[0]?.serialNumber;
+  const sn = gatewaySnOf(network);
   if (!sn || !places.length) return;
   const table = await readPortVlans(network, sn);
   const isNobodys = (place: number) =>

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { allSceneList } from '../sceneTables';
 
 /** How a scene is shown. Pictures go by their names. */
-export type SceneDisplay = {
+type SceneDisplay = {
   /** The cloud's scene type. */
   key: string;
   readonly name: string;
@@ -69,7 +69,7 @@ export const _initSmartSceneName = (sceneKey?: string) => {
     guideTextColor: row.guideTextColor || Colors.primary6,
     sceneNameYw: Constant.isIntlVersion()
       ? I18n.t('projectV2.projectStatus')
-      : row.sceneNameYw || sceneName + I18n.t('utils.projectStatus'),
+      : row.sceneNameYw || I18n.t('utils.projectStatus', { scene: sceneName }),
     sceneBgColor: row.sceneBgColor || Colors.primary01,
     sourceImg: row.sourceImg || 'NetInfoDetail3_project_scenes0',
     alias: row.alias || '',

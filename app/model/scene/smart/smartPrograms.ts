@@ -1,7 +1,7 @@
 import { sceneProgramKeyList } from '../sceneTables';
 
 /** How a scene programme is introduced. Pictures go by their names. */
-export type ProgramDisplay = {
+type ProgramDisplay = {
   progarmImg: string;
   /** Pictures that follow one another. */
   SwiperImg?: string[];

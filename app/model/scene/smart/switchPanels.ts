@@ -34,7 +34,7 @@ export const getSwDevPanel = async ({ serialNumber, productClass }: DeviceRecord
   return { code: 0, msg: '', loqPortsList };
 };
 
-export type SwitchSituation = {
+type SwitchSituation = {
   code: number;
   msg: string;
   /** The network's switches. On their ports stands who has them, or -1. */

@@ -1,5 +1,6 @@
 import { cacuStartEndIpNum, getGateway, isRepeatIPAddress, poolRange } from '#/core/helpers/ipv4';
 import { createRandomMac } from '#/core/helpers/mac';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { canAddVlanDhcp } from '#/services/cloud/gateway';
 import { getDhcpDeviceList, type VlanPool } from '#/services/cloud/smartScene';
@@ -15,7 +16,7 @@ export type VlanUser = Pick<SceneBusinessItem, 'key' | 'keyId' | 'vlan' | 'workN
   Partial<Pick<SceneBusinessItem, 'workType' | 'wireCfg' | 'dhcpPosition' | 'dhcpPoolSn'>>;
 
 /** A business with how it was before; a new one was nothing. */
-export type Edited<T extends VlanUser = VlanUser> = { item: T; before?: Partial<T>; all: VlanUser[] };
+type Edited<T extends VlanUser = VlanUser> = { item: T; before?: Partial<T>; all: VlanUser[] };
 
 /** The addresses that a business gives out, from its first one on. */
 export const getItemStartEndIp = ({ ipRange }: { ipRange: IpRange }): { ipStart: string; ipEnd: string } => {
@@ -135,7 +136,7 @@ export const putVlanPool = async (
   hasPool = true,
 ): Promise<void> => {
   const [servers, vlans] = await Promise.all([demand(network, getDhcpDeviceList), readVlans(network, true)]);
-  const gateway = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const gateway = gatewaySnOf(network);
   const switches = (servers.data ?? []).map(({ serialNumber }) => serialNumber).filter((sn) => sn !== gateway);
   const wanted = item.dhcpPosition === 'SW' ? switches : [gateway];
   const pool = item.dhcpPoolSn && (wanted.includes(item.dhcpPoolSn) || !switches.length) ? item.dhcpPoolSn : wanted[0];

@@ -11,7 +11,7 @@ import { defaultLineNetItem } from '../config/sceneDefaults';
 type Position = 'GW' | 'SW';
 
 /** Here `ipaddr` is the first address that is given out. In a scene's configuration it is the interface's own. */
-export type PoolRange = IpRange & { dhcpPosition?: Position };
+type PoolRange = IpRange & { dhcpPosition?: Position };
 
 /** Undefined when there is none. The default LAN goes by two numbers, and only one of them has the addresses. */
 export const recordOf = (vlans: VlanPool[], vlan: number | string | undefined): VlanPool | undefined =>

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getNetworkType } from '../config/getNetworkType';
 import { markOf } from '../config/SceneSwitch';
@@ -40,7 +41,7 @@ export const deleteSmartSceneLineNet = (
     // A colleague may have put a Wi-Fi into it since the page was read.
     const wifis = (await readSsids(network)).filter(({ vlanId }) => `${vlanId}` === item.vlan);
     const names = [...wired.map(({ workName }) => workName), ...wifis.map(({ ssidName }) => ssidName)];
-    if (names.length) throw new Refused(I18n.t('NetSceneSmart.cannotDelete') + names.join(','), -1010);
+    if (names.length) throw new Refused(I18n.t('NetSceneSmart.cannotDelete', { names: listed(names) }), -1010);
     const isDeleted = await deleteVlan(network, recordOf(vlans, item.vlan), program);
     return isDeleted ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
   });

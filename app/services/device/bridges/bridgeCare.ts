@@ -58,7 +58,7 @@ const restart = deviceCommand((weburl: Host, sid: Sid, longWait: boolean, sn: Br
 export const nbRebootDevice = (weburl: Host, sid: Sid, longWait = false, sn: BridgeSn = null) =>
   restart(weburl, sid, longWait, sn).catch(failsWith('utils.deviceRestartFailed'));
 
-export type MergeRequest = {
+type MergeRequest = {
   fromNetworkId: string;
   toNetworkId: string;
   type: 'noenc';

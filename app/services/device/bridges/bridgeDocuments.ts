@@ -12,10 +12,10 @@ type Addressed = { sn?: string[]; [field: string]: unknown };
 export type BridgeNetwork = WanLanConfig & Addressed;
 /** `distance`: metres, or "auto". */
 export type BridgeRadio = Radio & { distance?: string };
-export type BridgeRadios = Stamps & Addressed & { radioList?: BridgeRadio[] };
+type BridgeRadios = Stamps & Addressed & { radioList?: BridgeRadio[] };
 /** The link over the air. */
-export type PykWireless = Stamps & Addressed & { radioList?: Radio[]; ssidList?: Ssid[] };
-export type BridgeCountry = Stamps & Addressed & { radioList?: { country: string; type: string }[]; delay?: string };
+type PykWireless = Stamps & Addressed & { radioList?: Radio[]; ssidList?: Ssid[] };
+type BridgeCountry = Stamps & Addressed & { radioList?: { country: string; type: string }[]; delay?: string };
 /** The Wi-Fi over which phones manage the bridges. */
 export type MgrWireless = Stamps & Addressed & { ssidList?: Ssid[] };
 /** `networkId` "0": the bridge belongs to no network. */

@@ -1,13 +1,13 @@
 import { Urls } from '#/core/constants/Urls';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
+import { tryLater } from '#/core/text/tryLater';
 import { type CloudNetwork, type CloudResult, cloudCall } from '#/services/cloud/cloudCall';
 import { webcliSendCommand } from '#/services/cloud/commandRelay';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { DeviceData } from '../deviceCommand';
-import { failedWait } from './kovCall';
 
-const failure = () => ({ code: -1, msg: failedWait() });
+const failure = () => ({ code: -1, msg: tryLater() });
 
 /** Has the cloud read the device's data anew. */
 export const kovCloudTriggerUpdate = cloudCall<[sn: string], { data?: DeviceData }>((sn) => ({
@@ -24,7 +24,7 @@ export const kovCloudIsGettingInfo = cloudCall<[sn: string], { data?: { executeS
 }));
 
 /** An interface as the cloud knows it; more fields than these. */
-export type CloudInterface = {
+type CloudInterface = {
   port: number | string;
   intfType: string;
   type: 'LAN' | 'WAN';

@@ -1,5 +1,6 @@
 import { getGateway, ipToLong, longToIp } from '#/core/helpers/ipv4';
-import { failedWait, type KovReply, kovConfigCall, kovShow, kovStatusCall, NOTHING_FOUND, parsed } from './kovCall';
+import { tryLater } from '#/core/text/tryLater';
+import { type KovReply, kovConfigCall, kovShow, kovStatusCall, NOTHING_FOUND, parsed } from './kovCall';
 
 export type WanInterface = {
   /** A PPPoE line has an interface of its own, "Di1", which runs over a port. */
@@ -14,7 +15,7 @@ export type WanInterface = {
   password?: string;
 };
 export type LanInterface = { name: string; ip: string; mask: string; lineStatus?: boolean };
-export type Interfaces = { wan?: WanInterface[]; lan?: LanInterface[] };
+type Interfaces = { wan?: WanInterface[]; lan?: LanInterface[] };
 
 export const kovGetInterfaceInfo = (address: string, auth: string, slow = false) =>
   kovStatusCall<Interfaces>(address, 'getInterface', { auth }, slow ? 30000 : 8000);
@@ -30,7 +31,7 @@ export const kovGetInterfaceMap = async (
   const { code, msg, lines } = await kovShow(address, auth, ['show eth-info json'], slow ? 30000 : 8000);
   if (!lines) return { code, msg };
   const listUp = parsed(lines[0]?.rsp)?.data?.listUp;
-  return listUp ? { code: 0, msg: '', listUp } : { code: NOTHING_FOUND, msg: failedWait() };
+  return listUp ? { code: 0, msg: '', listUp } : { code: NOTHING_FOUND, msg: tryLater() };
 };
 
 /** A WAN line as the user sets it. */
@@ -74,7 +75,7 @@ export const kovSetWanInfo = async (
   const { code, msg, data } = await kovGetInterfaceInfo(address, auth);
   if (code !== 0) return { code, msg };
   const wan = data?.wan;
-  if (!wan) return { code: -1, msg: failedWait() };
+  if (!wan) return { code: -1, msg: tryLater() };
 
   const dialers = wan.filter(({ name }) => name.includes(DIALER));
   let last = Math.max(0, ...dialers.map(numberOf));
@@ -95,7 +96,7 @@ export const kovSetLanInfo = async (
 ): Promise<KovReply> => {
   const { code, msg, data } = await kovGetInterfaceInfo(address, auth);
   if (code !== 0) return { code, msg };
-  if (!data?.lan) return { code: -1, msg: failedWait() };
+  if (!data?.lan) return { code: -1, msg: tryLater() };
   const intfArr = Object.values(lines).map(({ ip, mask, name }) => ({ ip, mask, name, type: 'lan' }));
   return kovConfigCall(address, 'setInterface', { auth, intfArr, ...(delay ? { delay } : {}) });
 };

@@ -133,7 +133,10 @@ test('the front panel', async () => {
   expect(portList[0]?.[0]).toMatchObject({ type: 'LAN', isSupportPoe: true, portImgType: 'shang' });
 
   expect(await kovGetInterfaceList('', device, false, 'KOV200')).toMatchObject({ isSupportPoe: false, totalPower: 0 });
-  expect(await kovGetInterfaceList('', device, false, 'ABC')).toEqual({ code: -1, msg: '暂时不支持ABC设备' });
+  expect(await kovGetInterfaceList('', device, false, 'ABC')).toEqual({
+    code: -1,
+    msg: "The ports of ABC can't be shown",
+  });
   const { data = [] } = await kovGetWanFlowRate('', device, false);
   expect(data.map(({ name }) => name)).toEqual(['GigabitEthernet 0/4']);
 });

@@ -1,4 +1,4 @@
-import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import { kovKestroPostUrl } from '#/services/device/transport';
 import { RequestError } from '#/services/RequestError';
 import { messageOf } from '../DeviceError';
@@ -9,8 +9,6 @@ export type KovReply<T = DeviceData> = { code: number; msg?: string; data?: T };
 
 /** The command ran, but did not bring what was asked for. */
 export const NOTHING_FOUND = 1001;
-
-export const failedWait = () => `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;
 
 /** Their whole exchange stays out of the log. */
 const secret = ['login', 'changPassword'];
@@ -56,7 +54,7 @@ export const kovShow = async (
 ): Promise<Screen | { code: number; msg?: string; lines?: undefined }> => {
   const { code, msg, data } = await kovStatusCall<Screen['lines']>(address, 'cliShow', { auth, cmd }, timeout);
   if (code !== 0) return { code, msg };
-  if (!Array.isArray(data) || !data.length) return { code: NOTHING_FOUND, msg: failedWait() };
+  if (!Array.isArray(data) || !data.length) return { code: NOTHING_FOUND, msg: tryLater() };
   const lines = data.map((line) => ({ cmd: `${line?.cmd}`, rsp: typeof line?.rsp === 'string' ? line.rsp : '' }));
   return { code: 0, msg: msg ?? '', lines };
 };

@@ -33,7 +33,7 @@ test('the front panel and the rates are those that the router shows itself', asy
 
   const { data = [] } = await kovGetWanFlowRate(sn, {}, true);
   expect(data).toEqual([{ name: 'GigabitEthernet 0/4', down: expect.any(String), up: expect.any(String) }]);
-  expect(await kovGetWanFlowRate('unknown', {}, true)).toEqual({ code: 1001, msg: '获取实时流量失败' });
+  expect(await kovGetWanFlowRate('unknown', {}, true)).toEqual({ code: 1001, msg: 'The traffic could not be read' });
 });
 
 test('a model without a panel is not asked for', async () => {

@@ -1,8 +1,9 @@
 import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import type { DeviceData } from '../deviceCommand';
 import { isShellValue } from '../shellValue';
 import { readCloudInterfaces, showThroughCloud } from './cloud';
-import { failedWait, kovShow, kovStatusCall, NOTHING_FOUND, parsed, type Router } from './kovCall';
+import { kovShow, kovStatusCall, NOTHING_FOUND, parsed, type Router } from './kovCall';
 import { type PanelPlace, routerPanels } from './panels';
 
 /** A port with all that the router or the cloud tells of it. Without `status` nobody knows it. */
@@ -107,15 +108,15 @@ const lanPort = (lan: Line, printed: string): Line[] => {
 
 const fromRouter = async ({ localIp = '', kestroSid = '' }: Router, model: string): Promise<RouterPortList> => {
   const rows = routerPanels[model];
-  if (!rows) return { code: -1, msg: `暂时不支持${model}设备` };
+  if (!rows) return { code: -1, msg: I18n.t('utils.noPanelOf', { model }) };
   const body = { auth: kestroSid, cmd: INTERFACE_REPORT };
   const { code, msg, data } = await kovStatusCall<{ wan?: Line[]; lan?: Line[] }>(localIp, 'shellShow', body, 15000);
   if (code !== 0) return { code, success: false, msg };
-  if (!data?.wan || !data.lan) return { code: -1, success: false, msg: '获取不到接口信息' };
+  if (!data?.wan || !data.lan) return { code: -1, success: false, msg: I18n.t('utils.interfacesFail') };
 
   const lanPorts: Line[] = [];
   for (const lan of data.lan) {
-    if (!isShellValue('interface', lan.sName)) return { code: -1, success: false, msg: '获取不到接口信息' };
+    if (!isShellValue('interface', lan.sName)) return { code: -1, success: false, msg: I18n.t('utils.interfacesFail') };
     const shown = await kovShow(localIp, kestroSid, [`show  Interface ${lan.sName} | include LAN`]);
     if (!shown.lines) return { code: -1, success: false, msg: shown.msg };
     lanPorts.push(...(shown.lines[0]?.rsp ?? '').split('\n').flatMap((line) => lanPort(lan, line)));
@@ -148,7 +149,7 @@ const fromCloud = async (sn: string, model: string): Promise<RouterPortList> => 
   if (!rows) return { code: -1, msg: I18n.t('common.notSupportDevice', { device: model }) };
   const { success, code = -1, msg, data } = await readCloudInterfaces(sn);
   if (!success) return { code, msg, success };
-  if (!data?.length) return { code: NOTHING_FOUND, msg: msg || failedWait() };
+  if (!data?.length) return { code: NOTHING_FOUND, msg: msg || tryLater() };
   const poe = await poeOf(model, () => showThroughCloud(sn, SHOW_POE));
   const find = (place: Place): Found | undefined => {
     const port = isFibre(place) ? place.port.replace('F', '') : `${place.port}`;
@@ -185,7 +186,7 @@ export const kovGetWanFlowRate = async (
   { localIp = '', kestroSid = '' }: Router,
   viaCloud: boolean,
 ): Promise<{ code: number; msg?: string; data?: WanRate[] }> => {
-  if (viaCloud) return rates(await showThroughCloud(sn, SHOW_RATES), '获取实时流量失败');
+  if (viaCloud) return rates(await showThroughCloud(sn, SHOW_RATES), I18n.t('utils.flowRateFail'));
   const { code, msg, lines } = await kovShow(localIp, kestroSid, [SHOW_RATES]);
-  return lines ? rates(parsed(lines[0]?.rsp), failedWait()) : { code, msg };
+  return lines ? rates(parsed(lines[0]?.rsp), tryLater()) : { code, msg };
 };

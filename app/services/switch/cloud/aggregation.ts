@@ -1,8 +1,9 @@
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
+import { tryLater } from '#/core/text/tryLater';
 import type { Row } from '#/services/cloud/cloudCall';
 import type { AggregateGroup, GroupPort, SwitchPort } from '#/services/switch/SwitchPort';
-import { failedForNow, switchRead, switchWrite } from './calls';
+import { switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
 
@@ -11,14 +12,14 @@ export type AggregateRow = { portId: number; alias: string; aggregateId: number;
 
 /** All groups of the switch. `data` lists nothing when there are none. */
 export const getAggregationSetNimbo = switchRead(
-  failedForNow,
+  tryLater,
   (sn: string): Row<{ agPorts: AggregateRow[] }> => ({ method: 'GET', route: nimboPath.getAggregationSet(sn) }),
   ({ agPorts }) => agPorts ?? [],
 );
 
 /** `agPorts` replaces all groups of the switch: begin with a fresh, successful read. */
 export const _setAggregationPortFromNimbo = switchWrite(
-  failedForNow,
+  tryLater,
   (data: { agPorts: AggregateRow[]; sn?: string }, sn: string) => ({
     method: 'PUT',
     route: nimboPath.aggregationSet(sn),
@@ -35,7 +36,7 @@ type GroupRow = { portGroupId: number; agId: number } & Pick<
 
 /** Every group that the switch can have, also those without members. */
 export const getAggregationListFromNimbo = switchRead(
-  failedForNow,
+  tryLater,
   (sn: string, pageSize?: number, pageIndex?: number): Row<{ portList: GroupRow[] }> => ({
     method: 'GET',
     route: nimboPath.getAggregationList(sn, pageSize ?? 20, pageIndex ?? 1),

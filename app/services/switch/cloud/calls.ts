@@ -34,6 +34,3 @@ export const itsData = <D>({ data }: Reply<{ data: D }>) => data;
 
 /** A pick: all of the reply. */
 export const whole = <R>(reply: Reply<R>) => reply;
-
-/** "Failed, please try again in a moment" */
-export const failedForNow = () => `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;

@@ -5,10 +5,7 @@ import { switchRead, switchWrite, whole } from './calls';
 const { nimboPath } = Urls;
 
 /** The switch's record in the cloud. */
-export type SwitchDetail = { productClass?: string; productType?: string; serialNumber?: string } & Record<
-  string,
-  unknown
->;
+type SwitchDetail = { productClass?: string; productType?: string; serialNumber?: string } & Record<string, unknown>;
 
 export const getDevDetail = switchRead(
   'utils.getDevDetailFail',

@@ -54,9 +54,9 @@ export type StaticRoute = {
   effective?: unknown;
 };
 
-/** "Couldn't read the layer-3 interfaces", with the act in its place. */
+/** "The layer-3 interfaces could not be read". */
 const couldNot = (what: 'switch.l3InterfaceInfoFail' | 'switch.l3StaticRouteInfoFail', act: string) => () =>
-  I18n.t(what, { method: I18n.t(`switch.l3method${act}`) });
+  I18n.t(what + act);
 
 export const getL3InterfaceInfoNimbo = switchRead(
   couldNot('switch.l3InterfaceInfoFail', 'Get'),

@@ -1,4 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
 import { cloudCall, type Row } from '#/services/cloud/cloudCall';
 import { itsData, SWITCH_TIMEOUT, switchRead, switchWrite } from './calls';
 
@@ -21,20 +22,13 @@ export const restPortLoopNimbo = switchWrite(
   }),
 );
 
-/** These texts are the same in every language, and shown in the switch's row. */
-const texts = {
-  support: '获取是否支持LGP配置失败',
-  read: '获取LGP配置失败',
-  write: '更新防环路配置失败',
-};
-
 /** Whether a managed switch can guard its ports one by one. */
 export const lgpSupportNimbo = cloudCall(
   (sn: string): Row<{ support: boolean }> => ({
     method: 'GET',
     route: nimboPath.lgpSupportUrl(sn),
     timeout: SWITCH_TIMEOUT,
-    failure: { code: -1, msg: texts.support, support: false },
+    failure: { code: -1, msg: I18n.t('utils.lgpSupportFail'), support: false },
   }),
   ({ code, msg, support }) => ({ code, msg, support: support ?? false }),
 );
@@ -42,16 +36,16 @@ export const lgpSupportNimbo = cloudCall(
 export type LoopRow = { alias: string; errorHandleType: 'shutdown-port' | 'disable'; detectType?: 'loop-detect' };
 
 /** `switch`: whether the guard is on. */
-export type LoopGuard = { switch: boolean; confList: LoopRow[] };
+type LoopGuard = { switch: boolean; confList: LoopRow[] };
 
 export const getlgpNimbo = switchRead(
-  () => texts.read,
+  () => I18n.t('utils.lgpReadFail'),
   (sn: string): Row<{ data: LoopGuard }> => ({ method: 'GET', route: nimboPath.getLgpUrl(sn) }),
   itsData,
 );
 
 export const lgpUpdateNIMBO = switchWrite(
-  () => texts.write,
+  () => I18n.t('utils.lgpWriteFail'),
   (data: LoopRow[], sn: string, on: boolean) => ({
     method: 'POST',
     route: nimboPath.lgpUpdateUrl(sn, on),

@@ -18,7 +18,7 @@ export const triggerCommonmacStatus = switchRead(
 );
 
 /** `dstMac` with dots; `dstInterface` is a port's alias, or "lag" and the number of a group. */
-export type MacEntry = { dstMac: string; dstInterface: string; productType?: string };
+type MacEntry = { dstMac: string; dstInterface: string; productType?: string };
 
 export const getMacinfo = switchRead(
   'utils.getDevMacInfoFail',

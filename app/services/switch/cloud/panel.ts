@@ -1,5 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
+import { I18n } from '#/core/text/I18n';
 import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
 import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 import { SWITCH_TIMEOUT, switchRead } from './calls';
@@ -7,7 +8,7 @@ import { type Alarm, getAlarm } from './care';
 
 const { nimboPath } = Urls;
 
-export type SlotInfo = { devId: string | number; slotId: string | number; onlineModule?: string };
+type SlotInfo = { devId: string | number; slotId: string | number; onlineModule?: string };
 
 /** The boards of a switch, at least one. */
 export const slotInfo = switchRead(
@@ -33,7 +34,7 @@ const readBoards = cloudCall(
     route: nimboPath.switchSlotPanel(sn),
     data: {},
     timeout: SWITCH_TIMEOUT,
-    failure: { code: -1, msg: '获取交换机面板失败' },
+    failure: { code: -1, msg: I18n.t('utils.switchPanelFail') },
   }),
 );
 
@@ -43,7 +44,7 @@ const readPorts = cloudCall(
     route: nimboPath.switchPortInfos(sn, 1, 1000),
     data: {},
     timeout: SWITCH_TIMEOUT,
-    failure: { code: -1, msg: '获取端口信息失败' },
+    failure: { code: -1, msg: I18n.t('utils.switchPortsFail') },
   }),
 );
 
@@ -93,7 +94,7 @@ const boardRows = (
     }),
   );
 
-export type PanelResult = {
+type PanelResult = {
   code?: number;
   msg: string;
   success: boolean;

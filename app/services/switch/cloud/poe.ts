@@ -19,7 +19,7 @@ export const isruningPort = switchRead(
 );
 
 /** Power in watts. */
-export type PoePort = { alias: string; powerUsed: number; pdClass?: string };
+type PoePort = { alias: string; powerUsed: number; pdClass?: string };
 
 export const poeInfo = switchRead(
   'utils.getPoeListFail',
@@ -32,7 +32,7 @@ export const poeInfo = switchRead(
 );
 
 /** Of the whole switch, in watts. */
-export type PoePower = { maxPower: number; curPower: number; updateTime?: number };
+type PoePower = { maxPower: number; curPower: number; updateTime?: number };
 
 export const getPoePwr = switchRead(
   'utils.wholeDevPoePowerFail',

@@ -1,14 +1,15 @@
 import { Urls } from '#/core/constants/Urls';
+import { tryLater } from '#/core/text/tryLater';
 import type { GroupId, Row } from '#/services/cloud/cloudCall';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
-import { failedForNow, itsData, switchRead, switchWrite, whole } from './calls';
+import { itsData, switchRead, switchWrite, whole } from './calls';
 
 const { nimboPath } = Urls;
 
 type Id = string | number;
 
 /** A port's details as the cloud last collected them. */
-export type PortDetails = Pick<
+type PortDetails = Pick<
   SwitchPort,
   | 'type'
   | 'vlan'
@@ -40,7 +41,7 @@ export const portMsg = switchRead(
 );
 
 /** Rates in kilobytes/s, totals in bytes. `interfaceName` is the long form of a port's alias. */
-export type PortFlow = { interfaceName: string; upRate: number; downRate: number; output: number; input: number };
+type PortFlow = { interfaceName: string; upRate: number; downRate: number; output: number; input: number };
 
 export const interfaceflow = switchRead(
   'utils.getPortFlowInfoFail',
@@ -72,7 +73,7 @@ export const getFlowShow = switchRead(
   ({ dataList }) => dataList,
 );
 
-export type UplinkRates = { outputRateBits?: number; inputRateBits?: number };
+type UplinkRates = { outputRateBits?: number; inputRateBits?: number };
 
 export const getUplinkPort = switchRead(
   'utils.getUplinkInfoFail',
@@ -108,14 +109,14 @@ export const putPorts = switchWrite('utils.updatePortConfFail', (data: PortSetti
 }));
 
 /** The same for all members of a group of joined ports. */
-export const putPortsGroup = switchWrite(failedForNow, (data: PortSettings, sn: string, aggregateId: Id) => ({
+export const putPortsGroup = switchWrite(tryLater, (data: PortSettings, sn: string, aggregateId: Id) => ({
   method: 'PUT',
   route: nimboPath.putPortsAggregate(sn, aggregateId),
   data,
   quiet: true,
 }));
 
-export type PortConf = {
+type PortConf = {
   port?: number;
   enable?: string;
   poeAdminStatus?: string;
@@ -177,7 +178,7 @@ export const getTypesNum = switchRead(
   ({ typeList }) => typeList ?? [],
 );
 
-export type PortMark = {
+type PortMark = {
   alias: string;
   deviceType: string;
   typeManual?: unknown;

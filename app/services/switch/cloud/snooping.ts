@@ -6,7 +6,7 @@ import { SWITCH_TIMEOUT, switchWrite } from './calls';
 const { nimboPath } = Urls;
 
 /** From which ports a switch lets DHCP servers answer. */
-export type Snooping = { enable: boolean; option82?: boolean; trustPorts: { alias: string }[] };
+type Snooping = { enable: boolean; option82?: boolean; trustPorts: { alias: string }[] };
 
 export const getDhcpsnoopingConf = cloudCall(
   (sn: string): Row<Snooping> => ({

@@ -5,7 +5,7 @@ import { switchRead, switchWrite } from './calls';
 const { nimboPath } = Urls;
 
 /** `ports`: the members' aliases, joined by commas. */
-export type CloudVlan = { vlanId: number; ports: string };
+type CloudVlan = { vlanId: number; ports: string };
 
 export const getVlanList = switchRead(
   'utils.getVlanListFail',

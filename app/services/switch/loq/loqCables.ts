@@ -2,7 +2,7 @@ import { loqPath } from '#/core/constants/paths/loqPath';
 import { readPage, writePage } from './loqPages';
 
 /** `result` is a state that `cableStatus` puts into words; `port` counts from 0. */
-export type LoqCable = { port: number; result: string | number };
+type LoqCable = { port: number; result: string | number };
 
 /** Begins the test of one port, or of all. */
 export const setCable = (host: string, token: string, port?: number) =>

@@ -76,7 +76,7 @@ export const loqRebootPoePort = (host: string, token: string, port: number) =>
   writePage(host, token, loqPath.restartPoe, { port });
 
 /** `port` counts from 1, as text. */
-export type LoqMac = { mac: string; port: string };
+type LoqMac = { mac: string; port: string };
 
 export const loqGetMacListAll = (host: string, token: string) => readPage<LoqMac[]>(host, token, loqPath.macs);
 

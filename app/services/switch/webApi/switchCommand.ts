@@ -1,6 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { uploadSysLog } from '#/core/telemetry/sysLog';
 import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import { kestroPostUrl } from '#/services/device/transport';
 import { RequestError } from '#/services/RequestError';
 import { type ServiceResult, switchCodes } from '#/services/switch/SwitchPort';
@@ -8,7 +9,7 @@ import { type ServiceResult, switchCodes } from '#/services/switch/SwitchPort';
 type Method = `devSta.${'get' | 'set'}` | `devConfig.${'get' | 'set' | 'add' | 'update' | 'del'}`;
 
 // biome-ignore lint/suspicious/noExplicitAny: every module answers with data of its own
-export type ModuleData = any;
+type ModuleData = any;
 
 /** What a switch's refusals mean to the user; for all others its own text stands. */
 const refusals: Record<number, string> = {
@@ -26,8 +27,6 @@ export const refusalOf = (data: ModuleData): { code: number; msg: string } | und
   const { code, msg } = data?.err && typeof data.err === 'object' ? data.err : { code: data?.code, msg: data?.err };
   return Number(data?.code) ? { code: Number(code), msg: codeGetErrorMsg(Number(code), msg) } : undefined;
 };
-
-export const tryLater = () => `${I18n.t('common.failed')}, ${I18n.t('common.waitForAMoment')}`;
 
 type Options = {
   noParse?: boolean;
@@ -47,7 +46,7 @@ const triesOf = (method: Method) => (method.endsWith('.get') ? {} : { retryTimes
  * One command to a managed switch's web API. Never fails: code 401 says that the session has ended, -1001 that the
  * switch can't be reached, 3 that something else went wrong on the way; other codes are the switch's own.
  */
-export const switchCommand = async <T = ModuleData>(
+const switchCommand = async <T = ModuleData>(
   host: string,
   sid: string,
   method: Method,

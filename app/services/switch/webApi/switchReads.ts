@@ -1,8 +1,9 @@
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import type { AggregateGroup, ServiceResult, VlanEntry } from '#/services/switch/SwitchPort';
 import { numExTora } from '#/services/switch/vlanText';
-import { kestroGetPortCommon, kestroUpdatePortCommonList, parsed, tryLater } from './switchCommand';
+import { kestroGetPortCommon, kestroUpdatePortCommonList, parsed } from './switchCommand';
 
 const upperFirst = (text = '') => text.charAt(0).toUpperCase() + text.slice(1);
 
@@ -54,7 +55,7 @@ export const loqGetPortListStatFep = async (host: string, sid: string) => {
   const { code, data } = await kestroGetPortCommon(host, sid, 'devSta.get', 'flow_status', {}, true);
   const rows = parsed(data?.data) as Counters[] | undefined;
   if (code === 0 && Array.isArray(rows)) return { code, success: true, msg: '', data: rows.map(toTraffic) };
-  const msg = code === 0 && data ? tryLater() : `${I18n.t('common.noData')}, ${I18n.t('common.waitForAMoment')}`;
+  const msg = code === 0 && data ? tryLater() : I18n.t('common.nothingForNow');
   return { code: -1, success: false, msg };
 };
 
@@ -77,7 +78,7 @@ const memberNames = (text: string, groups: GroupPort[]): string =>
 
 type VlanPage = { total: number; list: { v: number; l: string; f: unknown }[] };
 
-export type FepVlan = VlanEntry & { vlanId: number; forbid: boolean };
+type FepVlan = VlanEntry & { vlanId: number; forbid: boolean };
 
 /** The VLANs with the ports and groups that carry them. */
 export const fepGetVlanList = async (host: string, sid: string): Promise<ServiceResult<FepVlan[]>> => {

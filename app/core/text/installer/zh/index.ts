@@ -114,6 +114,7 @@ export { default as netRoaming } from './netRoaming.json';
 export { default as netShare } from './netShare.json';
 export { default as notice } from './notice.json';
 export { default as nvrUserAgreement } from './nvrUserAgreement.json';
+export { default as offlineThreshold } from './offlineThreshold.json';
 export { default as optimizeNet } from './optimizeNet.json';
 export { default as pageFlowCtrl } from './pageFlowCtrl.json';
 export { default as pageIPTV } from './pageIPTV.json';

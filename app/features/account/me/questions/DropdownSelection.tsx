@@ -33,7 +33,7 @@ export function DropdownSelection({ selectionList = [], value = -1, selectChange
     <QuestionFrame {...frame} style={styles.area}>
       <Press aria-label={`${frame.title ?? ''} ${text ?? ''}`.trim()} onPress={open} style={styles.field}>
         <Text numberOfLines={1} style={[styles.text, !text && styles.hint]}>
-          {text ?? I18n.t('userCenterIntl.choose')}
+          {text ?? I18n.t('common.choose')}
         </Text>
         <Iconfont name="xia" color={Colors.text3} />
       </Press>

@@ -78,7 +78,7 @@ function FarEnd<T extends WdsPairDevice>({ device, isLinked, gotoDetail, lookCam
       {lookCamera ? (
         <Press onPress={() => lookCamera(device)} style={styles.cameras}>
           <Iconfont name="camera1" size={18} color={Colors.primary5} />
-          <Text style={styles.link}>{I18n.t('netBridgeMng.camerasOf')}</Text>
+          <Text style={styles.link}>{I18n.t('ipc.cameras')}</Text>
         </Press>
       ) : null}
     </View>

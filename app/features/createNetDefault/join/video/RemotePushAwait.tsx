@@ -83,7 +83,7 @@ export default function RemotePushAwait({ route }: ScreenProps<'RemotePushAwait'
         icon="video"
         title={t('remotePush.noCall')}
         text={t('remotePush.noCallText')}
-        action={t('remotePush.invite')}
+        action={t('netShare.invite')}
         onAction={() => replace('RemotePushGuide')}
       />
     </Screen>

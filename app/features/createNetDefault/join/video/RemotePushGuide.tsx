@@ -116,7 +116,7 @@ export default function RemotePushGuide() {
     <Screen
       foot={
         <Button type="primary" loading={make.isBusy} onPress={invite}>
-          {t('remotePush.invite')}
+          {t('netShare.invite')}
         </Button>
       }
     >

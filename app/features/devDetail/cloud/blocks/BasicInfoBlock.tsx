@@ -3,6 +3,7 @@ import { Card } from '#/components/screen/Card';
 import { textOf } from '#/core/helpers/data';
 import { formatMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { InfoFields } from './InfoFields';
 
@@ -15,7 +16,7 @@ const configStatus = ({ confSyncTypeDesc }: DeviceRecord) => {
 };
 
 const ssids = ({ ssidList }: DeviceRecord) =>
-  Array.isArray(ssidList) ? ssidList.map(({ ssid }: { ssid?: string }) => ssid).join(', ') : '';
+  Array.isArray(ssidList) ? listed(ssidList.map(({ ssid = '' }: { ssid?: string }) => ssid)) : '';
 
 const values = {
   sn: (device) => device.serialNumber,

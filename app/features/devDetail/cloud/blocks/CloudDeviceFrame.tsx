@@ -1,5 +1,5 @@
 import { type ReactElement, type ReactNode, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { OnlineStatusTabs } from '#/components/header/OnlineStatusTabs';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -34,10 +34,12 @@ type Props = {
 export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) {
   const t = I18n.t;
   const { network, item } = page;
-  const { name, rename, restart, remove, isRenaming, isRestarting, isRemoving } = useDeviceActions(page);
+  const { name, rename, restart, remove, ...can } = useDeviceActions(page);
+  const { isRenaming, isRestarting, isRemoving } = can;
   const self = useDevice(page);
   const device = self.data ?? item;
   const [tab, setTab] = useState(0);
+  const isNarrow = useWindowDimensions().width < 360;
   const refresh = () => void queryClient.invalidateQueries({ queryKey: deviceKey(page) });
 
   const edit = {
@@ -53,7 +55,7 @@ export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) 
     <Button
       key="remove"
       style={styles.button}
-      textStyle={styles.remove}
+      textStyle={[styles.remove, isNarrow && styles.small]}
       loading={isRemoving}
       onPress={() => void remove()}
     >
@@ -63,8 +65,8 @@ export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) 
       <Button
         key="restart"
         style={styles.button}
-        disabled={device.onlineStatus !== 'ON'}
-        loading={isRestarting}
+        disabled={!can.mayRestart}
+        loading={isRestarting || can.isFinding}
         onPress={() => void restart()}
       >
         {t('devDetail.restart')}
@@ -88,8 +90,10 @@ export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) 
 }
 
 const styles = StyleSheet.create({
-  // On a narrow phone the words still stand on one line.
+  // The words stand on one line wherever they can.
   button: { paddingHorizontal: 2 },
   remove: { color: tones.danger.text },
+  // Two lines of it are as high as the button beside.
+  small: { fontSize: 14, lineHeight: 17 },
   tabs: { borderRadius: radius.card, overflow: 'hidden' },
 });

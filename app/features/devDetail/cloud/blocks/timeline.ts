@@ -1,7 +1,7 @@
 import dayjs from 'dayjs';
 import type { OnOff } from './deviceFigures';
 
-export type Segment = { isOn: boolean; share: number };
+type Segment = { isOn: boolean; share: number };
 
 export const HOUR = 3600000;
 

@@ -7,6 +7,7 @@ import { Colors } from '#/core/constants/Colors';
 import { formatMac } from '#/core/helpers/mac';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { hasPortTab } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { DevicePage } from '../../common/devicePage';
@@ -58,8 +59,8 @@ function Overview({ page, device, changePassword }: Props) {
 }
 
 const headLines = ({ mac = '', localIp = '' }: DeviceRecord) => [
-  `MAC：${formatMac(mac).toUpperCase()}`,
-  `MGMT IP：${localIp}`,
+  labelled('MAC', formatMac(mac).toUpperCase()),
+  labelled('MGMT IP', localIp),
 ];
 
 // The card has margins already.

@@ -42,7 +42,7 @@ export function TopTraffic({ page, kind }: { page: DevicePage; kind: Kind }) {
   });
   if (!top.length) return null;
   return (
-    <Card title={t(titles[kind])} more={t('devDetailIntl.lastDay')}>
+    <Card title={t(titles[kind])} more={t('devDetailIntl.last24hours')}>
       {top.map(({ name, bytes }) => (
         <View key={name} accessible style={styles.line}>
           <View style={styles.words}>

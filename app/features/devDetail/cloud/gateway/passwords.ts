@@ -1,8 +1,8 @@
 import { refuse } from '#/components/network/refuse';
-import { askDevicePassword } from '#/components/overlay/askDevicePassword';
 import { Urls } from '#/core/constants/Urls';
 import { checkVUPass } from '#/core/helpers/validate';
 import { I18n } from '#/core/text/I18n';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall } from '#/services/cloud/cloudCall';

@@ -8,6 +8,7 @@ import { YAxis } from '#/components/chart/YAxis';
 import { space, type } from '#/components/theme';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { countsOf, type ExperienceChart, type Point, scoreOf } from './experience';
 import type { Focused } from './focus';
 
@@ -44,7 +45,7 @@ const Moment = ({ point, timezone }: { point: Point; timezone?: string }) => {
       {[...rows, score].map(({ name, color, value }) => (
         <View key={color} style={styles.row}>
           <View style={[styles.dot, { backgroundColor: color }]} />
-          <Text style={type.note}>{`${name}: ${value}`}</Text>
+          <Text style={type.note}>{labelled(name, value)}</Text>
         </View>
       ))}
     </View>

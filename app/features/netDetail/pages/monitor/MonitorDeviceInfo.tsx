@@ -30,7 +30,7 @@ export function MonitorDeviceInfo({ data, focusData, onFocus }: Props) {
                 {online + offline}
               </SvgText>
               <SvgText textAnchor="middle" y={18} fontSize={10} fill={Colors.text2}>
-                {t('NetMonitor.devices')}
+                {t('NetMonitor.devices', { count: online + offline })}
               </SvgText>
             </>
           }

@@ -23,7 +23,7 @@ const Block = ({ title, items }: { title: string; items: Item[] }) =>
     <Rows
       head={
         <Text role="heading" style={type.header}>
-          {`${I18n.t(title)}（${items.length}）：`}
+          {`${I18n.t(title)} (${items.length})`}
         </Text>
       }
     >

@@ -3,6 +3,7 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { KIT_KIND, type ScheduleTypeEntry } from '../eventCalls';
 import type { ShownSchedule } from '../eventTimes';
 import { KindLabel } from '../KindLabel';
@@ -22,7 +23,7 @@ export const EventHead = ({ event: { theme, activityType, createTime, expiredTim
       {activityType === KIT_KIND ? null : <Text style={styles.time}>{`${createTime} ~ ${expiredTime}`}</Text>}
       <View style={styles.count}>
         <Iconfont name="customerlibrary" size={18} color={Colors.text2} />
-        <Text style={type.text}>{`${I18n.t('Workshop.title')}: ${visitors ?? '…'}`}</Text>
+        <Text style={type.text}>{labelled(I18n.t('Workshop.title'), visitors ?? '…')}</Text>
       </View>
     </View>
   </View>

@@ -1,12 +1,12 @@
 import type { ReactElement } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { space, type } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
+import { RowsTitle } from '#/components/screen/RowsTitle';
+import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 
 type Props<T> = {
@@ -24,23 +24,10 @@ type Props<T> = {
 
 /** People who came to an event or want to, by what they sign in with. */
 export function PeopleList<T>({ title, read, failure, empty, idOf, linesOf, action, onEnd, end }: Props<T>) {
-  const above = (
-    <View style={styles.above}>
-      {action ? (
-        <Rows>
-          <Row {...action} />
-        </Rows>
-      ) : null}
-      {read.data?.length ? (
-        <Text role="heading" style={styles.title}>
-          {title}
-        </Text>
-      ) : null}
-    </View>
-  );
   return (
     <LongRows
       data={read.data ?? []}
+      head={<RowsTitle text={title} />}
       keyExtractor={(person, at) => `${idOf(person)} ${at}`}
       renderRow={(person) => {
         const [name = '', ...lines] = linesOf(person);
@@ -50,7 +37,13 @@ export function PeopleList<T>({ title, read, failure, empty, idOf, linesOf, acti
       onRefresh={() => void read.refetch()}
       onEndReached={onEnd}
       onEndReachedThreshold={0.1}
-      ListHeaderComponent={above}
+      ListHeaderComponent={
+        action ? (
+          <Rows style={styles.above}>
+            <Row {...action} />
+          </Rows>
+        ) : null
+      }
       ListEmptyComponent={
         <Reading
           read={read}
@@ -66,7 +59,4 @@ export function PeopleList<T>({ title, read, failure, empty, idOf, linesOf, acti
   );
 }
 
-const styles = StyleSheet.create({
-  above: { gap: space.m, marginBottom: space.s },
-  title: { ...type.label, color: Colors.text2, marginLeft: space.xs },
-});
+const styles = StyleSheet.create({ above: { marginBottom: space.m } });

@@ -7,6 +7,7 @@ import { Tabs } from '#/components/screen/Tabs';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type Routes, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -53,7 +54,7 @@ function Statistics({ workshopCode, item, vadUserId, isPublish, hasRightsToPubli
   const email = useWrite(
     async () => {
       const { success, msg } = await sendUserListByEmail(workshopCode);
-      if (!success) throw new Error(`${t('Workshop.sendEmialFailed')} ${msg}`);
+      if (!success) throw new Error(sentences(t('Workshop.sendEmialFailed'), msg));
     },
     [],
     () => toast.showCenterTips(t('Workshop.sendEmailSuccess')),
@@ -91,8 +92,8 @@ function Statistics({ workshopCode, item, vadUserId, isPublish, hasRightsToPubli
           linesOf={({ email: mail, createTime, name: company, phone }) => [
             mail,
             timeText(createTime),
-            `${t('RegisterIntl.company')}: ${company}`,
-            `${t('RegisterIntl.mobile')}: ${phone}`,
+            labelled(t('RegisterIntl.company'), company),
+            labelled(t('RegisterIntl.mobile'), phone),
           ]}
           action={
             isReadOnly || !enrolments.data?.list.length
@@ -111,7 +112,7 @@ function Statistics({ workshopCode, item, vadUserId, isPublish, hasRightsToPubli
           linesOf={({ userId, punchTime, couponCode }) => [
             userId,
             timeText(punchTime),
-            ...(couponCode ? [`${t('Workshop.couponCode')} ${couponCode.slice(0, CODE_LENGTH)}`] : []),
+            ...(couponCode ? [labelled(t('Workshop.couponCode'), couponCode.slice(0, CODE_LENGTH))] : []),
           ]}
           action={
             isReadOnly

@@ -7,6 +7,7 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { usePages } from '#/core/usePages';
 import { useRead } from '#/core/useRead';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -44,7 +45,7 @@ export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenPr
           <StatusBadge tone="primary" text={`${today ?? '…'}`} />
           <View style={styles.total}>
             <Iconfont name="customerlibrary" size={18} color={Colors.text2} />
-            <Text style={type.text}>{`${t('Workshop.tavrinTotalAttend')}: ${total.data?.count ?? '…'}`}</Text>
+            <Text style={type.text}>{labelled(t('Workshop.tavrinTotalAttend'), total.data?.count ?? '…')}</Text>
           </View>
         </View>
       }

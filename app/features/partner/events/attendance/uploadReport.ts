@@ -2,7 +2,7 @@ import type { UploadPicture } from '#/components/media/ImageUploader';
 import { files } from '#/platform/files';
 import { uploadAttendance } from '../eventCalls';
 
-export type AttendanceReport = { workshopCode: string; location: string; score: number; pictures: UploadPicture[] };
+type AttendanceReport = { workshopCode: string; location: string; score: number; pictures: UploadPicture[] };
 
 /** Sends how an event went. A later report takes the place of an earlier one. */
 export const uploadReport = async ({ workshopCode, location, score, pictures }: AttendanceReport): Promise<void> => {

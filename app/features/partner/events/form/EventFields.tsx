@@ -12,6 +12,7 @@ import { formatDateTime } from '#/core/helpers/format';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { DatePicker } from '#/platform/datePicker';
 import type { ScheduleTypeEntry } from '../eventCalls';
 import { zoneCaption } from '../eventTimes';
@@ -60,7 +61,7 @@ export function EventFields({ form, onChange, faults, kinds, isKit, mayPublish, 
           </Field>
         )}
       </Card>
-      <Rows note={`${isKit ? `${t('Workshop.kitHasNoEnd')} ` : ''}${zoneCaption()}`}>
+      <Rows note={sentences(isKit && t('Workshop.kitHasNoEnd'), zoneCaption())}>
         <Row title={t('Workshop.date')} value={form.date} onPress={() => setPickingDate(true)} />
         <TimeField label={t('Workshop.start')} value={form.from} onChange={(from) => onChange({ from })} />
         {isKit ? null : <TimeField label={t('Workshop.end')} value={form.to} onChange={(to) => onChange({ to })} />}

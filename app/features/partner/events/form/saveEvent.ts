@@ -1,6 +1,7 @@
 import { ask } from '#/components/overlay/ask';
 import { Canceled } from '#/core/Canceled';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { demandList } from '#/services/cloud/cloudCall';
 import {
   checkWorkshopInfo,
@@ -17,7 +18,7 @@ import { type ShownSchedule, withTimes } from '../eventTimes';
 import { bodyOf, changesOf, type EventForm, formOf } from './eventForm';
 
 const fail = (key: string, msg = ''): never => {
-  throw new Error(`${I18n.t(key)} ${msg}`.trim());
+  throw new Error(sentences(I18n.t(key), msg));
 };
 
 const readOwn = async (): Promise<WorkshopSchedule[]> => {
@@ -33,7 +34,7 @@ const isSame = (event: WorkshopSchedule, { userId, ...body }: ScheduleBody) =>
   Object.entries(body).every(([name, value]) => (event[name as keyof WorkshopSchedule] || '') === (value || ''));
 
 /** The code with which visitors check in, and its picture. */
-export type EventCode = { workshopCode: string; base64: string };
+type EventCode = { workshopCode: string; base64: string };
 
 export const readCode = async (workshopCode: string): Promise<EventCode> => {
   const { success, msg, data } = await getWorkshopCode(workshopCode);
@@ -56,7 +57,7 @@ const mayOverride = (objection: string) =>
   new Promise<void>((resolve, reject) => {
     ask({
       title: I18n.t('Common.Notice'),
-      message: `${I18n.t('Workshop.workshopCreateTip')} ${objection}`,
+      message: sentences(I18n.t('Workshop.workshopCreateTip'), objection),
       cancelable: false,
       buttons: [
         { text: I18n.t('Common.Cancel'), style: 'cancel', onPress: () => reject(new Canceled()) },

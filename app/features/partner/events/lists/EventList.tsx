@@ -6,6 +6,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { EventFamily, ScheduleTypeEntry } from '../eventCalls';
 import type { ShownSchedule } from '../eventTimes';
 import { EventRow } from './EventRow';
@@ -48,7 +49,11 @@ export function EventList({ read, onRefresh, head, empty, family, onVisitors, on
                   )}
                   value={visited}
                 />
-                <Row icon="customerlibrary" title={`${t('Workshop.totalAttend')}: ${visitors}`} onPress={onVisitors} />
+                <Row
+                  icon="customerlibrary"
+                  title={labelled(t('Workshop.totalAttend'), visitors)}
+                  onPress={onVisitors}
+                />
               </Rows>
             )}
           </Reading>

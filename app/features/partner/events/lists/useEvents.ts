@@ -6,7 +6,7 @@ import { type ShownSchedule, withTimes } from '../eventTimes';
 /** Reads of events begin their keys with this. */
 export const EVENTS = 'partner events';
 
-export type Events = {
+type Events = {
   list: ShownSchedule[];
   /** How many have checked in, and at how many of the events. */
   visitors: number;

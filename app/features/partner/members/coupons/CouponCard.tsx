@@ -9,6 +9,7 @@ import { Colors } from '#/core/constants/Colors';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { PartnerCoupon } from '../../accounts/partnerCalls';
 import { faceOf, markOf, shownCode } from './couponRules';
 
@@ -48,7 +49,7 @@ export function CouponCard({ coupon, isBusy, onUse, onTakeBack }: Props) {
           <Text style={type.note}>{t('Workshop.verification')}</Text>
           <Text style={type.label}>{shownCode(couponCode)}</Text>
           <Text style={type.note}>
-            {t('Workshop.expirationDate')} {formatTimezoneTime(expiredTime, zone ?? '', 'String')}
+            {labelled(t('Workshop.expirationDate'), formatTimezoneTime(expiredTime, zone ?? '', 'String'))}
           </Text>
         </View>
         {act === 'use' && onUse ? (

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { getCouponList, handInCoupon, type PartnerCoupon, takeCouponBack } from '../../accounts/partnerCalls';
 
 /** What each way does, what it says then, and how a coupon looks afterwards. */
@@ -27,5 +28,5 @@ export const moveCoupon = async (way: keyof typeof ways, couponCode: string): Pr
     const { data = [] } = await getCouponList();
     if (data.some((one) => one.couponCode === couponCode && isDone(one))) return done;
   }
-  throw new Error(`${I18n.t(failed)} ${msg}`.trim());
+  throw new Error(sentences(I18n.t(failed), msg));
 };

@@ -38,7 +38,7 @@ export function ApplicantCard({ person, onChange, faults, hasEmail, disabled }: 
       <FormInputWrap {...entry('lastName', 'Partner.lastName')} isRequiedTips maxLength={64} />
       <FormInputWrap {...entry('companyName', 'RegisterIntl.company')} isRequiedTips maxLength={128} />
       <FormInputWrap
-        {...entry('mobileNumber', 'Partner.mobile')}
+        {...entry('mobileNumber', 'RegisterIntl.mobile')}
         isRequiedTips
         maxLength={32}
         keyboardType="phone-pad"

@@ -21,7 +21,7 @@ export function ApplicationState({ state, onRefresh }: { state?: string; onRefre
         <Empty
           picture={<IconTile name="clock" tone="warning" size={88} round />}
           title={t('Partner.checking')}
-          text={`${t('Partner.checkingText1')} ${account} ${t('Partner.checkingText2')}`}
+          text={t('Partner.checkingText1', { account })}
         />
       )}
     </Screen>

@@ -36,7 +36,7 @@ export function DistributorCard({ distributor, faults, disabled }: Props) {
         headTitle={t('RegisterIntl.country')}
         isRequiedTips
         isTouchClick
-        placeholder={t('Partner.choose')}
+        placeholder={t('common.choose')}
         textValue={country && `${placeName(country.code, country.name)} (${country.code})`}
         touchCliciCallBack={() => !isShut && navigate('CountryList', { setCountry: distributor.chooseCountry })}
         errorMsg={faults.country}
@@ -46,7 +46,7 @@ export function DistributorCard({ distributor, faults, disabled }: Props) {
           headTitle={t('Partner.distributor')}
           isRequiedTips
           isTouchClick
-          placeholder={t('Partner.choose')}
+          placeholder={t('common.choose')}
           textValue={vad?.companyName}
           touchCliciCallBack={openVads}
           errorMsg={faults.vad}
@@ -57,7 +57,7 @@ export function DistributorCard({ distributor, faults, disabled }: Props) {
           headTitle={t('Partner.sale')}
           isRequiedTips
           isTouchClick
-          placeholder={t('Partner.choose')}
+          placeholder={t('common.choose')}
           textValue={sale?.userName}
           touchCliciCallBack={openSales}
           errorMsg={faults.sale}

@@ -1,9 +1,9 @@
 import { useHeader } from '#/components/header/useHeader';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import { SignedIn } from '#/components/screen/SignedIn';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { SignedIn } from '#/features/company';
 import { backTo } from '../backTo';
 import { ApplicationState } from './ApplicationState';
 import { APPLICATION, isOnItsWay, type PartnerApplication, readApplication } from './application';

@@ -2,10 +2,11 @@ import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
+import { SignedIn } from '#/components/screen/SignedIn';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { SignedIn } from '#/features/company';
 import { backTo } from '../backTo';
 import { ApplicationState } from './ApplicationState';
 import { APPLICATION, isOnItsWay, readApplication } from './application';
@@ -17,7 +18,7 @@ function Outcome({ account, partnerState }: { account: string; partnerState?: st
   if (partnerState && !read.data)
     return <ApplicationState state={partnerState} onRefresh={() => void read.refetch()} />;
   return (
-    <ReadingScreen read={read} failure={t('Partner.statusFailed')}>
+    <ReadingScreen read={read} failure={t('Partner.statusFailed')} loading={<Skeleton />}>
       {(application) =>
         isOnItsWay(application) ? (
           <ApplicationState state={application.stepName} onRefresh={() => void read.refetch()} />

@@ -1,6 +1,7 @@
 import type { UploadPicture } from '#/components/media/ImageUploader';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { cloudCall, demandData, type Row } from '#/services/cloud/cloudCall';
 import { getPartnerStatus } from '../../accounts/partnerCalls';
 import type { FocusFields } from '../focus';
@@ -51,14 +52,14 @@ const registerPartner = cloudCall(
   }),
 );
 
-export type Sent = { account: string; record: PartnerApplication; picture: UploadPicture | undefined };
+type Sent = { account: string; record: PartnerApplication; picture: UploadPicture | undefined };
 
 /** Sends an application, and gives how it stands then. A picture that is there already isn't sent again. */
 export const apply = async ({ account, record, picture }: Sent): Promise<PartnerApplication> => {
   const isNew = picture && picture.uri !== record.url;
   const image = isNew ? { imageName: picture.name, imageContent: await pictureData(picture) } : {};
   const { success, code, msg } = await registerPartner({ ...record, operatorEmail: account, ...image });
-  const refused = new Error(`${I18n.t('Partner.submitFailed')} ${msg}`.trim());
+  const refused = new Error(sentences(I18n.t('Partner.submitFailed'), msg));
   if (!success && code !== undefined) throw refused;
   try {
     const now = await readApplication(account);

@@ -14,7 +14,7 @@ export type Person = Required<
   Pick<PartnerApplication, 'salution' | 'firstName' | 'lastName' | 'companyName' | 'mobileNumber' | 'linkManEmail'>
 >;
 
-export type ApplicationForm = { person: Person; focus: Focus; picture?: UploadPicture };
+type ApplicationForm = { person: Person; focus: Focus; picture?: UploadPicture };
 
 /** An earlier application, or what the login tells of the user. */
 export const firstForm = (before: PartnerApplication | undefined): ApplicationForm => {

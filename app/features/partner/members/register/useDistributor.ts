@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { tell } from '#/components/overlay/tell';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { getVadAll, getVadList, type VadCompany, type VadSale } from '../../accounts/partnerCalls';
 import type { PartnerApplication } from './application';
 
-export type Place = { code: string; name: string };
+type Place = { code: string; name: string };
 
 export type Distributor = {
   country?: Place;
@@ -18,13 +19,13 @@ export type Distributor = {
 
 const readVads = async (country: Place): Promise<VadCompany[]> => {
   const { success, msg, data } = await getVadAll(country.code);
-  if (!success) throw new Error(`${I18n.t('Partner.vadFail')} ${msg}`.trim());
+  if (!success) throw new Error(sentences(I18n.t('Partner.vadFail'), msg));
   return data ?? [];
 };
 
 const readSales = async (vad: VadCompany, country: Place): Promise<VadSale[]> => {
   const { success, msg, data } = await getVadList(vad, country.name);
-  if (!success) throw new Error(`${I18n.t('Partner.vadSalesFail')} ${msg}`.trim());
+  if (!success) throw new Error(sentences(I18n.t('Partner.vadSalesFail'), msg));
   return data ?? [];
 };
 

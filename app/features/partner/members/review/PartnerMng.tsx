@@ -8,12 +8,12 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
+import { SignedIn } from '#/components/screen/SignedIn';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space } from '#/components/theme';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { SignedIn } from '#/features/company';
 import { PARTNERS, type RegisteredPartner, readReviewer } from './registeredPartners';
 
 const states = [

@@ -92,7 +92,7 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
               <Field label={t('Workshop.voucher')} help={coupon ? undefined : t('Workshop.couponNotUseTip1')}>
                 <FormInputWrap
                   isTouchClick
-                  placeholder={t('Partner.choose')}
+                  placeholder={t('common.choose')}
                   textValue={coupon && couponName(coupon)}
                   touchCliciCallBack={() =>
                     !isBusy && !spent && chooseFrom(t('Workshop.voucher'), list, couponName, setCoupon)

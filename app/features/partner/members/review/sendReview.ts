@@ -1,5 +1,6 @@
 import type { UploadPicture } from '#/components/media/ImageUploader';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { demandData } from '#/services/cloud/cloudCall';
 import {
   certifyPartner,
@@ -21,7 +22,7 @@ export const readOpenCoupons = async ({ userId }: RegisteredPartner): Promise<Pa
 const USED = 2;
 
 const withReason = (key: string, { msg, code }: { msg: string; code?: number }) =>
-  new Error(`${I18n.t(key)} ${msg}${code === undefined ? '' : ` (${code})`}`);
+  new Error(sentences(I18n.t(key), code === undefined ? msg : `${msg} (${code})`));
 
 /** It is spent for good, whatever becomes of the review. */
 const spend = async ({ couponCode }: PartnerCoupon, amount: string, item: RegisteredPartner) => {
@@ -37,7 +38,7 @@ const spend = async ({ couponCode }: PartnerCoupon, amount: string, item: Regist
 const stateOf = async ({ documentId }: RegisteredPartner, { userId }: PartnerRoleInfo) =>
   (await readPartners(`${userId}`)).find((partner) => partner.documentId === documentId)?.state;
 
-export type Review = {
+type Review = {
   item: RegisteredPartner;
   roleInfo: PartnerRoleInfo;
   amount: string;

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { demandData } from '#/services/cloud/cloudCall';
 import { bindVadSale, getSaleList, type PartnerRoleInfo, readRole, type VadSale } from '../../accounts/partnerCalls';
 
@@ -35,5 +36,5 @@ export const bindSale = async (role: PartnerRoleInfo, { userId, userName }: VadS
   // Without an answer it may be done all the same.
   if (code === undefined && (await readRole().catch(() => undefined))?.vadSaleId === userId) return;
   const reason = code === undefined ? undefined : reasons[code];
-  throw new Error(`${I18n.t('Workshop.useCouponError')} ${reason ? I18n.t(reason) : msg}`.trim());
+  throw new Error(sentences(I18n.t('Workshop.useCouponError'), reason ? I18n.t(reason) : msg));
 };

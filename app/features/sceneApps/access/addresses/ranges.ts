@@ -1,5 +1,6 @@
 import { ipToLong } from '#/core/helpers/ipv4';
 import { poolsToManage } from '#/features/netDetail';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getSmartSceneIpSegs, getUnbindForbidNetStatus, type IpSegment } from '#/services/cloud/ipManagement';
@@ -11,15 +12,13 @@ export type Pool = ReturnType<typeof poolsToManage>[number];
 /** A range with how many addresses it has, and the pool that they come from. */
 export type ManagedRange = IpSegment & { totalNum: number; pool: Pool };
 
-export type Managed = {
+type Managed = {
   ranges: ManagedRange[];
   /** Undefined: the cloud didn't tell. */
   pools?: Pool[];
   /** Only clients with an address of their own are let in. Undefined: the cloud didn't tell. */
   isLimitNet?: boolean;
 };
-
-export const gatewayOf = ({ gwLayerDevices }: NetworkRecord) => gwLayerDevices?.[0]?.serialNumber ?? '';
 
 /** As far as the range itself tells. */
 const unknownPool = ({ vlan: vlanId, netSegment: gwIpAddr, mask = '255.255.255.0', sn }: IpSegment): Pool => ({
@@ -34,7 +33,7 @@ const withPool = (range: IpSegment, pools: Pool[]): ManagedRange => {
 };
 
 export const readManaged = async (network: NetworkRecord): Promise<Managed> => {
-  const sn = gatewayOf(network);
+  const sn = gatewaySnOf(network);
   const [vlans, segments, strict] = await Promise.all([
     callInTenant(network, () => getSmartSceneVlanInfo(network.nimboGroupId, true)),
     callInTenant(network, () => getSmartSceneIpSegs(network)),

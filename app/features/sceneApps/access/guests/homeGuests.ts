@@ -3,7 +3,7 @@ import { formatHomeWifiConfig, type HomeWifiGroup, setWirelessConfig } from '#/m
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 
-export type HomeGuests = { guests: HomeWifiGroup; groups: HomeWifiGroup[] };
+type HomeGuests = { guests: HomeWifiGroup; groups: HomeWifiGroup[] };
 
 /** The guests' Wi-Fi of a home, among its others. */
 export const readHomeGuests = async (network: NetworkRecord, fromNimbo: boolean): Promise<HomeGuests> => {

@@ -7,7 +7,9 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { lanNumbers } from '#/model/scene/config/lanNumbers';
 import { demandDone } from '#/model/scene/smart/asking';
@@ -23,14 +25,12 @@ type Iptv = Awaited<ReturnType<typeof getSmartSceneIptvInfo>>;
 
 /** The gateway's ports that lead to the provider's box. */
 function TvPorts({ network, iptv }: { network: NetworkRecord; iptv: Iptv }) {
-  const sn = network.gwLayerDevices?.[0]?.serialNumber ?? '';
+  const sn = gatewaySnOf(network);
   const { data, error } = useRead(['gateway ports', sn], () => callInTenant(network, () => getGwPortStatus(sn)));
   const numbers = lanNumbers(data?.data?.data);
   const marks = iptv.devSelected.flatMap(({ vuPorts = [] }) => vuPorts);
   const names = numbers.filter((_, place) => marks[place] === 1).map((number) => `LAN${number}`);
-  return (
-    <Row title={I18n.t('sceneApply.iptvPort')} value={error ? I18n.t('common.unknow') : names.join(', ') || '--'} />
-  );
+  return <Row title={I18n.t('sceneApply.iptvPort')} value={error ? I18n.t('common.unknow') : listed(names) || '--'} />;
 }
 
 /** Television over the network: where it comes in, and where it can be watched. */

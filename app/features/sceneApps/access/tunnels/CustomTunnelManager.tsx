@@ -90,7 +90,7 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
             ]}
           />
         </Field>
-        <Field label={t('sceneConfig.internalIp')} error={shown.ip}>
+        <Field label={t('sceneConfig.internalIp')} help={t('sceneConfig.internalIpHelp')} error={shown.ip}>
           <Input
             value={form.ip}
             onChangeText={(ip) => set({ ip })}

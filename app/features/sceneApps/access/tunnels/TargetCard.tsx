@@ -15,6 +15,7 @@ import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { ListedTunnel } from '#/services/cloud/customTunnels';
@@ -129,7 +130,7 @@ export function TargetCard({ network, target }: Props) {
             {t('common.edit')}
           </Button>
         )}
-        <Press style={styles.more} disabled={isBusy} aria-label={`${t('components.more')} ${name}`} onPress={more}>
+        <Press style={styles.more} disabled={isBusy} aria-label={labelled(t('components.more'), name)} onPress={more}>
           <Iconfont name="hengdian" color={Colors.text2} />
         </Press>
       </View>

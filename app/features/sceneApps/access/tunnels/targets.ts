@@ -1,5 +1,6 @@
 import { isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type CloudResult, demandList } from '#/services/cloud/cloudCall';
 import {
@@ -57,7 +58,7 @@ const demand = async (network: NetworkRecord, ask: () => Promise<CloudResult>) =
 const find = async (network: NetworkRecord, target: ListedTunnel) => (await readTargets(network)).find(sameAs(target));
 
 export const openTarget = async (network: NetworkRecord, target: ListedTunnel) => {
-  const gateway = network.gwLayerDevices?.[0]?.serialNumber;
+  const gateway = gatewaySnOf(network);
   if (!gateway) throw new Error(words('nonGateway'));
   const now = await find(network, target);
   if (!now) throw new Error(words('targetGone'));

@@ -1,5 +1,6 @@
 import { tell } from '#/components/overlay/tell';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { clipboard } from '#/platform/clipboard';
 import { canOpenLink, openLink } from '#/platform/links';
 import { failed } from '#/services/cloud/cloudCall';
@@ -26,6 +27,6 @@ export const openHere = async (target: ListedTunnel, protocol: 'http' | 'https')
     if (await canOpenLink(url)) await openLink(url);
     else tell('common.notice', I18n.t('home2.cannotOpen'));
   } catch (error) {
-    tell('common.notice', `${I18n.t('sceneConfig.webOpenError')}${failed(error).msg}`);
+    tell('common.notice', sentences(I18n.t('sceneConfig.webOpenError'), failed(error).msg));
   }
 };

@@ -5,7 +5,7 @@ import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -32,9 +32,9 @@ export default function BindWidthMonitor({ route }: Props) {
     return { alarm, gatewayRateData: lines };
   });
   return (
-    <Reading read={read} failure={I18n.t('bandWidthMonitor.getWarnListFail')}>
+    <ReadingScreen read={read} failure={I18n.t('bandWidthMonitor.getWarnListFail')}>
       {(opened) => <ThresholdForm route={route} opened={opened} />}
-    </Reading>
+    </ReadingScreen>
   );
 }
 

@@ -4,9 +4,9 @@ import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
 import { Card } from '#/components/screen/Card';
 import { Segments } from '#/components/screen/Segments';
 import { useRead } from '#/core/useRead';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { WanLine } from '#/services/cloud/monitor';
-import { gatewayKey } from '../internetLines';
 import { type LineTraffic, type Period, readLineTraffic } from './lineTraffic';
 
 type Props = {
@@ -30,7 +30,7 @@ export function FlowChartComponents(props: Props) {
   const { charTitle, conditionType, selectConditionType, network, selectWanInfo, title } = props;
   const [period, setPeriod] = useState(selectConditionType);
   const line = selectWanInfo?.alias;
-  const key = ['lineTraffic', network.lnid, gatewayKey(network), line ?? '', period];
+  const key = ['lineTraffic', network.lnid, gatewaySnOf(network), line ?? '', period];
   const { data, error, isFetching, refetch } = useRead(key, () => readLineTraffic(network, period, line));
   const echartData = useMemo(() => (data && !error ? chartOf(data) : {}), [data, error]);
   return (

@@ -4,7 +4,7 @@ import { demandList } from '#/services/cloud/cloudCall';
 import { getWarnConfList, updateGroupWarn, type WarnSwitch } from '#/services/cloud/monitor';
 
 /** The cloud warns when a line carries more than `percentage` of its bandwidth for `continuousNum` minutes. */
-export type Threshold = { continuousNum: number; percentage: number };
+type Threshold = { continuousNum: number; percentage: number };
 
 /** What goes out and what comes in are two types of alarms, and one matter for the user. */
 const TYPES = [9003, 9004];

@@ -8,6 +8,7 @@ import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { endRemoteAccess, type RemoteAccess } from '#/model/vpn/remoteAccess';
 import { useSwitchOff } from '../../useSwitchOff';
@@ -60,11 +61,11 @@ export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: 
         ]}
       />
       <Rows title={t('sceneApply.vpnConnect')}>
-        <Row title={t('sceneApply.vpnServer')} value={`${wanConfig[0]?.ipaddr || UNKNOWN}`} />
+        <Row title={t('vpnConfig.server')} value={`${wanConfig[0]?.ipaddr || UNKNOWN}`} />
         {secretKey ? (
-          <SecretRow title={t('sceneApply.vpnKey')} value={secretKey} />
+          <SecretRow title={t('vpnConfig.secretKey')} value={secretKey} />
         ) : (
-          <Row title={t('sceneApply.vpnKey')} value={UNKNOWN} />
+          <Row title={t('vpnConfig.secretKey')} value={UNKNOWN} />
         )}
         <Row title={t('sceneApply.vpnAddresses')} value={startAddr ? `${startAddr} – ${endAddr}` : UNKNOWN} />
         <Row title="DNS" value={dns || UNKNOWN} />
@@ -73,7 +74,7 @@ export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: 
       </Rows>
       <Rows title={t('NetSceneSmart.schemeConfig')}>
         <SwitchRow title={t('sceneApply.vpnSwitch')} value loading={isEnding} onChange={askToEnd} />
-        <Row title={t('sceneApply.vpnSettings')} note={users.join(', ') || undefined} onPress={edit} />
+        <Row title={t('sceneApply.vpnSettings')} note={listed(users) || undefined} onPress={edit} />
       </Rows>
     </>
   );

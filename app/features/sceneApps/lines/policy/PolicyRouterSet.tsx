@@ -4,7 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Toast } from '#/components/overlay/Toast';
 import { Empty } from '#/components/screen/Empty';
-import { Reading } from '#/components/screen/Reading';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -27,18 +27,21 @@ export default function PolicyRouterSet({ route }: Props) {
   useHeader({ title: t('PolicyRouterSet.title'), subtitle: network.networkName });
   const read = useRead(['policyPlan', network.lnid, route.key], () => readPolicyPlan(network));
   return (
-    <Reading
-      read={read}
-      failure={t('PolicyRouterSet.notRead')}
-      isEmpty={({ segments, lines }) => lines.length < 2 && segments.every(({ wanAlias }) => !wanAlias)}
-      empty={
-        <Screen>
-          <Empty icon="swap-horizontal" title={t('PolicyRouterSet.oneLine')} text={t('PolicyRouterSet.oneLineText')} />
-        </Screen>
+    <ReadingScreen read={read} failure={t('PolicyRouterSet.notRead')}>
+      {(plan) =>
+        plan.lines.length < 2 && plan.segments.every(({ wanAlias }) => !wanAlias) ? (
+          <Screen>
+            <Empty
+              icon="swap-horizontal"
+              title={t('PolicyRouterSet.oneLine')}
+              text={t('PolicyRouterSet.oneLineText')}
+            />
+          </Screen>
+        ) : (
+          <RoutesForm route={route} opened={plan} />
+        )
       }
-    >
-      {(plan) => <RoutesForm route={route} opened={plan} />}
-    </Reading>
+    </ReadingScreen>
   );
 }
 

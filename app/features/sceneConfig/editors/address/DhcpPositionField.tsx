@@ -12,8 +12,8 @@ export const DhcpPositionField = ({ value, onChange }: { value: Position; onChan
       value={value}
       onChange={onChange}
       options={[
-        { value: 'GW', label: I18n.t('picture.gateway') },
-        { value: 'SW', label: I18n.t('picture.switch') },
+        { value: 'GW', label: I18n.t('utils.gateway') },
+        { value: 'SW', label: I18n.t('utils.switch') },
       ]}
     />
   </Field>

@@ -14,6 +14,7 @@ import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled, listed } from '#/core/text/phrases';
 import type { FlowItem, FlowPolicyItem } from '#/model/scene/config/SceneWorkConfig';
 import { HelpButton } from '../HelpButton';
 import { SceneQuestionModal } from '../SceneQuestionModal';
@@ -78,7 +79,10 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
           <Rows head={head(t('pageFlowCtrl.smartFlowCtrl'), 'allFlow')}>
             <Row
               title={t('pageFlowCtrl.lineFlow')}
-              note={`${t('pageFlowCtrl.down', { totalDownEn: totalDown })}, ${t('pageFlowCtrl.up', { totalUpEn: totalUp })}`}
+              note={listed([
+                t('pageFlowCtrl.down', { totalDownEn: totalDown }),
+                t('pageFlowCtrl.up', { totalUpEn: totalUp }),
+              ])}
               onPress={() => setOpened('total')}
             />
             {masterType === 'knet' ? (
@@ -97,7 +101,7 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
                   <Row
                     key={one.key}
                     title={nameOf(one)}
-                    note={`${t(`pageFlowCtrl.${kind}`)}: ${downSpeed} / ${upSpeed} Mbps`}
+                    note={labelled(t(`pageFlowCtrl.${kind}`), `${downSpeed} / ${upSpeed} Mbps`)}
                     onPress={() => edit(one)}
                   />
                 );

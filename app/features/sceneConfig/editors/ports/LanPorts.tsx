@@ -3,7 +3,7 @@ import { PortPanel } from '#/components/device/PortPanel';
 import { I18n } from '#/core/text/I18n';
 import { portLines } from './PortCard';
 
-export type LanPort = {
+type LanPort = {
   /** "LAN" and this number. */
   id: number;
   isChosen: boolean;

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { DeviceRow } from '#/components/device/DeviceRow';
-import { Iconfont } from '#/components/icon/Iconfont';
 import { PortLegend } from '#/components/picture/PortLegend';
 import { Rows } from '#/components/screen/Rows';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 
 /** The lines under ports that can't simply be taken. */
 export const portLines = { taken: Colors.primary5, managed: Colors.warning5 };
@@ -44,16 +44,15 @@ export function PortCard({ device, title, count, onFold, isOpen = true, action, 
         device={device}
         name={title ?? deviceTitle(device)}
         notes={[
-          `SN: ${device.serialNumber}`,
+          labelled('SN', device.serialNumber),
           count === undefined ? undefined : (
             <Text key="count" style={styles.count}>
               {I18n.t('renderPortSelector.portsChosen', { count })}
             </Text>
           ),
         ]}
-        arrow={false}
         control={action}
-        right={onFold && !action ? <Iconfont name={isOpen ? 'xia' : 'youbian'} color={Colors.text3} /> : undefined}
+        unfolded={onFold && !action ? isOpen : undefined}
         onPress={action ? undefined : onFold}
       />
       {isOpen ? (

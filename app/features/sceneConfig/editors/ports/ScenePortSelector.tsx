@@ -4,7 +4,6 @@ import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
 import { space, type } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import type { ScenePort } from '#/model/scene/config/SceneSwitch';
@@ -116,8 +115,6 @@ export function ScenePortSelector({
       {isShowSave ? (
         <View style={styles.head}>
           <Text style={styles.title}>
-            {t('renderPortSelector.pleaseSelect')}
-            <Text style={styles.what}>{t('renderPortSelector.lineNet')}</Text>
             {t(loqDevList.length ? 'renderPortSelector.smartSwPort' : 'renderPortSelector.vuPort')}
           </Text>
           {isCustomizeNet || hasSelectOnePort ? null : (
@@ -168,5 +165,4 @@ const styles = StyleSheet.create({
   selector: { gap: space.m },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   title: { ...type.text, flex: 1 },
-  what: { fontWeight: '700', color: Colors.primary5 },
 });

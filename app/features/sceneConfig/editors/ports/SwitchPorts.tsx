@@ -38,7 +38,7 @@ export const SwitchPorts = ({ slots, itemKeyId, onPress }: Props) =>
     return (
       <View key={slot} style={productClass ? styles.board : undefined}>
         {productClass ? (
-          <Text style={type.note}>{`${slot} ${I18n.t('renderPortSelector.slotTitle')} ${productClass}`}</Text>
+          <Text style={type.note}>{I18n.t('renderPortSelector.slotTitle', { slot, productClass })}</Text>
         ) : null}
         <PortPanel
           rows={data.map((row, line) => row.map((place) => (isPort(place) ? toCell(place, itemKeyId, line) : null)))}

@@ -47,7 +47,7 @@ export const countPorts = (one: SceneSwitch, itemKeyId: number) =>
 export const countLanPorts = ({ vuPortSelected, itemKeyId }: PortChoice) =>
   vuPortSelected.filter((mark) => mark === ownMark({ itemKeyId })).length;
 
-export const hasPort = (choice: PortChoice): boolean =>
+const hasPort = (choice: PortChoice): boolean =>
   choice.loqDevList.length
     ? choice.loqDevList.some((one) => countPorts(one, choice.itemKeyId) > 0)
     : countLanPorts(choice) > 0;

@@ -2,6 +2,7 @@ import { DeviceRow } from '#/components/device/DeviceRow';
 import { MarkList } from '#/components/screen/MarkList';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { type Candidate, type Choice, isSupported, obstacleOf, type UnmanagedSwitch } from './choice';
 
 const words = (key: string, params?: object) => I18n.t(`pageSelectDev.${key}`, params);
@@ -34,8 +35,8 @@ export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
           device={device}
           name={[device.productClass, device.name || device.aliasName].filter(Boolean).join('-') || device.serialNumber}
           notes={[
-            device.mac && `mac: ${device.mac}`,
-            `sn: ${device.serialNumber}`,
+            device.mac && labelled('mac', device.mac),
+            labelled('sn', device.serialNumber),
             isSupported(device) ? null : words('needUpdateVersion'),
           ]}
           {...mark}
@@ -56,8 +57,8 @@ export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
             device={{ productClass: node.swType }}
             name={nameOf(node)}
             notes={[
-              node.mac && `mac: ${node.mac}`,
-              node.ip && `ip: ${node.ip}`,
+              node.mac && labelled('mac', node.mac),
+              node.ip && labelled('ip', node.ip),
               node.parentPort && words('hangsAt', { port: node.parentPort, device: node.parentSn }),
               obstacleOf(node) && words(`${obstacleOf(node)}`),
             ]}

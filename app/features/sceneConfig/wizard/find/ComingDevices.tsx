@@ -5,6 +5,7 @@ import { Rows } from '#/components/screen/Rows';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { isOnline } from './comingOnline';
 
@@ -24,7 +25,7 @@ const ComingDevice = ({ device, isWaiting }: RowProps) => {
       device={{ productClass }}
       name={productClass || serialNumber}
       badge={<StatusBadge text={words(text)} tone={tone} />}
-      notes={[mac && `MAC: ${mac}`, `SN: ${serialNumber}`]}
+      notes={[mac && labelled('MAC', mac), labelled('SN', serialNumber)]}
     />
   );
 };

@@ -77,7 +77,7 @@ export function CameraRows({ editing, isShown }: Props) {
               key={row.id}
               title={`${row.manufacture} ${row.productClass}`}
               note={[typeLabel(row.productType), row.remark].filter(Boolean).join(' · ')}
-              value={`${row.count} ${t('SetSceneResult.APUnit')}`}
+              value={t('SetSceneResult.APUnit', { count: row.count })}
               onPress={() => setMonitorItem(row)}
             />
           ))

@@ -6,6 +6,7 @@ import { Row } from '#/components/screen/Row';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { RowTools } from '../../RowTools';
 import { type DeliveryDeviceDetailRow, isOwnRow } from '../records';
 import { typeLabel } from './deviceTypes';
@@ -31,7 +32,7 @@ function Account({ label, name = '', password = '' }: { label: string; name?: st
       {password ? (
         <Press
           reach={12}
-          aria-label={`${t(isShown ? 'components.hidePassword' : 'components.showPassword')}: ${label}`}
+          aria-label={labelled(t(isShown ? 'components.hidePassword' : 'components.showPassword'), label)}
           onPress={() => setShown(!isShown)}
         >
           <Iconfont name={isShown ? 'mimabukejian' : 'mimakejian'} size={20} color={Colors.text3} />
@@ -53,8 +54,7 @@ export function DetailRow({ row, isBusy, onRemove }: Props) {
       <Row
         title={name}
         note={typeLabel(row.productType)}
-        arrow={false}
-        right={<Iconfont name={isOpen ? 'shang' : 'xia'} size={20} color={Colors.text3} />}
+        unfolded={isOpen}
         onPress={() => setOpen(!isOpen)}
         control={
           isOwnRow(row) ? (

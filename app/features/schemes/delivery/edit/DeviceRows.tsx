@@ -76,7 +76,7 @@ export function DeviceRows({ editing }: { editing: Editing }) {
                   key={row.id}
                   title={row.productClass}
                   note={[typeLabel(row.productType), row.remark].filter(Boolean).join(' · ')}
-                  value={`${row.amount} ${t('SetSceneResult.APUnit')}`}
+                  value={t('SetSceneResult.APUnit', { count: row.amount })}
                   control={
                     isOwnRow(row) ? (
                       <RowTools

@@ -13,7 +13,7 @@ import {
 import type { Editing } from './useEditing';
 
 /** What is stored when the user saves. */
-export type ReportForm = Required<Omit<ReportValues, 'deliveryTime'>> & { rightsReserved: string };
+type ReportForm = Required<Omit<ReportValues, 'deliveryTime'>> & { rightsReserved: string };
 
 /** What the user has changed. */
 export type Typed = Partial<ReportForm>;

@@ -1,5 +1,5 @@
 /** What the page tells: that it waits for a document, that it shows one, or that it can't. */
-export type PdfMessage = { state: 'ready' | 'shown' | 'failed'; reason?: string };
+type PdfMessage = { state: 'ready' | 'shown' | 'failed'; reason?: string };
 
 /**
  * The page that shows a document: `openPdf(base64)` opens one. A page of the document is drawn when it comes near, and

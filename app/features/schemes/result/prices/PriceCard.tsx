@@ -4,6 +4,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { SchemeDeviceRow } from '../../making/schemeRecords';
 import { typedPrice } from '../money';
 import { RowWords } from '../QuoteRow';
@@ -29,7 +30,7 @@ export const PriceCard = ({ row, edit, isChecked, onChange }: Props) => {
         style={styles.field}
       >
         <Input
-          accessibilityLabel={`${[row.model, row.room?.name].filter(Boolean).join(', ')}: ${label}`}
+          accessibilityLabel={labelled([row.model, row.room?.name].filter(Boolean).join(', '), label)}
           value={text}
           placeholder={placeholder}
           keyboardType="decimal-pad"

@@ -7,6 +7,7 @@ import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { nameOf } from '../../making/SavedRow';
 import { schemeTotals } from '../../making/schemeTotals';
 import { money } from '../money';
@@ -18,7 +19,7 @@ import { RowPrice } from '../RowPrice';
 const costOf = (price: number | string) => {
   const cost = Number(price);
   if (cost === WITHHELD) return '';
-  return `${quoteText('cost')}: ${cost ? money(cost) : quoteText('askSales')}`;
+  return labelled(quoteText('cost'), cost ? money(cost) : quoteText('askSales'));
 };
 
 /** What a quote costs, to read. */

@@ -1,14 +1,19 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { Phrase } from '#/components/screen/Phrase';
 import { size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 
 export const Line = ({ name, value }: { name: string; value?: string }) => (
   <Text style={type.text}>
-    <Text style={styles.name}>{value === undefined ? name : `${name}: `}</Text>
-    {value}
+    {value === undefined ? (
+      <Text style={styles.name}>{name}</Text>
+    ) : (
+      <Phrase text="common.labelled" params={{ label: name, value }} marks={{ label: styles.name }} />
+    )}
   </Text>
 );
 
@@ -17,10 +22,10 @@ type Actions = { name: string; onEdit: () => void; onDelete: () => void };
 /** At the right of a card's title. `name` tells a screen reader whose they are. */
 export const CardActions = ({ name, onEdit, onDelete }: Actions) => (
   <View style={styles.actions}>
-    <Press aria-label={`${I18n.t('components.edit')} ${name}`} onPress={onEdit} style={styles.action}>
+    <Press aria-label={labelled(I18n.t('components.edit'), name)} onPress={onEdit} style={styles.action}>
       <Iconfont name="bianji" size={20} color={Colors.text2} />
     </Press>
-    <Press aria-label={`${I18n.t('common.delete')} ${name}`} onPress={onDelete} style={styles.action}>
+    <Press aria-label={labelled(I18n.t('common.delete'), name)} onPress={onDelete} style={styles.action}>
       <Iconfont name="shanchu" size={20} color={Colors.text2} />
     </Press>
   </View>

@@ -60,7 +60,7 @@ function InterfaceCard({ entry, onEdit, onDelete }: CardProps) {
 export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Config'>) {
   const t = I18n.t;
   const { title, network, item, fromNimbo, portListArr, productType, routeAbility } = route.params;
-  useHeader({ title: title || t('switch.l3Interfaces'), subtitle: item.aliasName || item.serialNumber });
+  useHeader({ title: title || t('devDetail.routeConfig'), subtitle: item.aliasName || item.serialNumber });
   const key = ['layer3', item.serialNumber, `${fromNimbo}`] as const;
   const read = useRead(key, () => readLayer3(route.params, portListArr));
   const context = { network, item, productType };

@@ -46,7 +46,7 @@ type PartProps = { form: InterfaceForm; change: (change: Partial<InterfaceForm>)
 function PoolFields({ form, change }: PartProps) {
   const t = I18n.t;
   const fields = [
-    ['startIp', 'switch.l3PoolStart', '192.168.10.2', 15],
+    ['startIp', 'IpManager.startIp', '192.168.10.2', 15],
     ['ipNum', 'switch.l3PoolNumber', '100', 8],
     ['leasetime', 'switch.l3Lease', '480', 8],
   ] as const;

@@ -12,6 +12,7 @@ import { Screen } from '#/components/screen/Screen';
 import { Colors } from '#/core/constants/Colors';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { secondaryFault } from './interfaceForm';
 import { addressesOf } from './interfaces';
 
@@ -62,7 +63,7 @@ export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDet
               note={netmask}
               control={
                 <Press
-                  aria-label={`${t('common.delete')} ${ipaddr}`}
+                  aria-label={labelled(t('common.delete'), ipaddr)}
                   reach={10}
                   onPress={() => setAddresses(addresses.filter((one) => one.ipaddr !== ipaddr))}
                 >
@@ -77,7 +78,7 @@ export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDet
         <AddressFields value={typed} onChange={({ ip, mask }) => setTyped({ ip, mask })} />
         {fault ? <Notice tone="danger" text={fault} /> : null}
         <Button disabled={!typed.ip} onPress={add}>
-          {t('switch.l3AddAddress')}
+          {t('common.add')}
         </Button>
       </Card>
     </Screen>

@@ -17,6 +17,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { CardActions } from '../layer3/CardParts';
@@ -53,8 +54,8 @@ function RouteRow({ entry, mark, onEdit, onDelete }: LineProps) {
         </View>
       }
       note={[
-        `${t('switch.l3RouteType')}: ${t(isNull(entry) ? 'switch.l3NullRoute' : 'switch.l3NormalRoute')}`,
-        `${t('switch.l3StaticRouteNethop')}: ${gateway || '--'}`,
+        labelled(t('switch.l3RouteType'), t(isNull(entry) ? 'switch.l3NullRoute' : 'switch.l3NormalRoute')),
+        labelled(t('switch.l3StaticRouteNethop'), gateway || '--'),
       ].join('\n')}
       {...(mark
         ? { ...mark, several: true }
@@ -67,7 +68,7 @@ function RouteRow({ entry, mark, onEdit, onDelete }: LineProps) {
 export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetailL3StaticConfig'>) {
   const t = I18n.t;
   const { title, network, item, fromNimbo, productType, routeAbility } = route.params;
-  useHeader({ title: title || t('switch.l3StaticRoutes'), subtitle: item.aliasName || item.serialNumber });
+  useHeader({ title: title || t('devDetail.staticRouteConfig'), subtitle: item.aliasName || item.serialNumber });
   const key = ['staticRoutes', item.serialNumber, `${fromNimbo}`] as const;
   const read = useRead(key, () => readRoutes(route.params));
   const [isBatch, setBatch] = useState(false);

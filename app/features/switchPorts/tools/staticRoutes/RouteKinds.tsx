@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { Phrase } from '#/components/screen/Phrase';
 import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 
@@ -7,8 +8,11 @@ export const RouteKinds = () => (
   <View style={styles.kinds}>
     {(['l3NormalRoute', 'l3NullRoute'] as const).map((name) => (
       <Text key={name} style={type.note}>
-        <Text style={styles.name}>{I18n.t(`switch.${name}`)}</Text>
-        {`: ${I18n.t(`switch.${name}Tips`)}`}
+        <Phrase
+          text="common.labelled"
+          params={{ label: I18n.t(`switch.${name}`), value: I18n.t(`switch.${name}Tips`) }}
+          marks={{ label: styles.name }}
+        />
       </Text>
     ))}
   </View>

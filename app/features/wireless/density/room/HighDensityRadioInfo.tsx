@@ -6,10 +6,11 @@ import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { bandOf } from './rates';
 import type { Radio, Sample } from './service';
 
-const words = (key: string) => I18n.t(`HighDensityLumo.${key}`);
+const words = (key: string, params?: object) => I18n.t(`HighDensityLumo.${key}`, params);
 
 /** From these shares of its time on, in percent, a channel has little room left, or none. */
 const LITTLE_ROOM = 50;
@@ -69,13 +70,13 @@ const dayOption = (samples: Sample[]): ChartOption => {
 const RadioCard = ({ radio }: { radio: Radio }) => {
   const { radioId, channel, pwr, bandwith, ssid, chnlutiList } = radio;
   const facts = [
-    `${words('channel')}: ${channel}`,
-    `${words('powerRate')}: ${pwr}%`,
-    `${words('bandwidth')}: ${bandwith}MHz`,
-    `SSID: ${ssid}`,
+    labelled(words('channel'), channel),
+    labelled(words('powerRate'), `${pwr}%`),
+    labelled(words('bandwidth'), `${bandwith}MHz`),
+    labelled('SSID', ssid),
   ];
   return (
-    <Card title={`${words('radio')}${radioId} (${bandOf(radio)})`}>
+    <Card title={`${words('radio', { number: radioId })} (${bandOf(radio)})`}>
       <View style={styles.facts}>
         {facts.map((fact) => (
           <Text key={fact} style={type.note}>

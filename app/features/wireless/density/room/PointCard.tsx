@@ -5,6 +5,7 @@ import { Card } from '#/components/screen/Card';
 import { size, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { PlaceIcon } from './PlaceIcon';
 import type { Place, Room } from './service';
 
@@ -57,7 +58,7 @@ export const PointCard = ({ room, current, place, total, slow, onRename }: Props
             </Press>
           ) : null}
         </View>
-        <Text style={type.note}>SN: {place?.sn || '--'}</Text>
+        <Text style={type.note}>{labelled('SN', place?.sn || '--')}</Text>
       </View>
       <PlaceMap room={room} current={current} />
     </View>

@@ -1,15 +1,19 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { radius, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { PlaceIcon } from './PlaceIcon';
 import type { CountedPlace } from './service';
 
 const counts = ({ normalRateCnt, lowRateCnt }: CountedPlace) => [
-  { tone: 'success' as const, text: `${I18n.t('common.normal')} ${normalRateCnt ?? '–'}` },
-  { tone: 'danger' as const, text: `${I18n.t('HighDensityLumoOverview.slowly')} ${lowRateCnt ?? '–'}` },
+  { tone: 'success' as const, text: labelled(I18n.t('common.normal'), normalRateCnt ?? '–') },
+  { tone: 'danger' as const, text: labelled(I18n.t('HighDensityLumoOverview.slowly'), lowRateCnt ?? '–') },
 ];
+
+/** On a narrower screen four places stand in two rows. */
+const FOUR_BESIDE = 360;
 
 type PlaceProps = { place: CountedPlace; onPress: () => void; isSquare: boolean };
 
@@ -17,6 +21,7 @@ const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
   const { locationId } = place;
   const isRight = isSquare && locationId % 2 === 0;
   const isLower = isSquare && locationId > 2;
+  const hasRoom = useWindowDimensions().width >= FOUR_BESIDE;
   return (
     <Press
       onPress={onPress}
@@ -24,7 +29,12 @@ const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
         I18n.t('HighDensityLumo.place', { number: locationId }),
         ...counts(place).map(({ text }) => text),
       ].join(', ')}
-      style={[styles.place, isSquare ? styles.beside : styles.above, isRight && styles.right, isLower && styles.lower]}
+      style={[
+        styles.place,
+        isSquare ? styles.beside : [styles.above, !hasRoom && styles.half],
+        isRight && styles.right,
+        isLower && styles.lower,
+      ]}
     >
       <PlaceIcon number={locationId} />
       <View style={[styles.state, isRight && styles.rightState, !isSquare && styles.centred]}>
@@ -72,12 +82,13 @@ const styles = StyleSheet.create({
     borderColor: Colors.line1,
     borderRadius: radius.card,
   },
-  places: { flex: 1, flexDirection: 'row', alignItems: 'center' },
-  square: { flexWrap: 'wrap', alignItems: 'stretch' },
+  places: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  square: { alignItems: 'stretch' },
   corner: { width: '50%', minHeight: 84 },
   place: { padding: space.xs, gap: space.s, borderRadius: radius.tile },
   beside: { flex: 1, flexDirection: 'row', alignItems: 'flex-start' },
   above: { width: '25%', alignItems: 'center' },
+  half: { width: '50%' },
   right: { flexDirection: 'row-reverse' },
   lower: { alignItems: 'flex-end' },
   state: { flexShrink: 1, gap: 2 },

@@ -17,7 +17,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { PointChooser } from './PointChooser';
 import { findTestSsid, getTestPoints, makeTestSsid } from './testPoints';
 
-const words = (key: string) => I18n.t(`highDensity.${key}`);
+const words = (key: string, params?: object) => I18n.t(`highDensity.${key}`, params);
 
 /** So long an access point takes until its new Wi-Fi is heard. */
 const SSID_APPEARS = 5000;
@@ -117,15 +117,11 @@ export default function HighDensityInstructions({ route }: ScreenProps<'HighDens
         </Instruction>
       ) : step === 2 ? (
         <Instruction picture={{ kind: 'one', icon: 'wifi', mark: { icon: 'timer-refresh', tone: 'warning' } }}>
-          <Text style={styles.text}>
-            {words('TextStr21')} {name} {words('TextStr22')}
-          </Text>
+          <Text style={styles.text}>{words('TextStr21', { name })}</Text>
         </Instruction>
       ) : (
         <Instruction picture={{ kind: 'wifi', name: ssid }}>
-          <Text style={styles.text}>
-            {words('TextStr31')} {name} {words('TextStr32')}
-          </Text>
+          <Text style={styles.text}>{words('TextStr31', { name })}</Text>
           <Text style={[styles.text, styles.hint]}>{words('TextStr33')}</Text>
         </Instruction>
       )}

@@ -11,6 +11,7 @@ import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { MakerTile } from '#/features/clients';
@@ -37,7 +38,7 @@ const PhoneRow = ({ phone }: { phone: TestPhone }) => (
         <View style={styles.words}>
           <Text style={type.row}>{phone.staMac}</Text>
           <Text style={type.note}>
-            {`11AC ${words('agreement')}: ${phone.linkMode ?? '--'}   |   ${words('dualFrequency')}: ${phone.is5g ? '2.4g,5g' : '2.4g'}`}
+            {`${labelled(`11AC ${words('agreement')}`, phone.linkMode ?? '--')}   |   ${labelled(words('dualFrequency'), phone.is5g ? '2.4g,5g' : '2.4g')}`}
           </Text>
         </View>
       </View>

@@ -7,6 +7,7 @@ import { Row } from '#/components/screen/Row';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 
 type Props = {
@@ -28,7 +29,7 @@ export function PointChooser({ isOpen, points, onClose, onChoose }: Props) {
           <Row
             key={serialNumber}
             title={aliasName}
-            note={`SN: ${serialNumber}`}
+            note={labelled('SN', serialNumber)}
             right={onlineStatus === 'ON' ? undefined : <StatusBadge text={I18n.t('common.offline')} tone="danger" />}
             chosen={serialNumber === chosen}
             onPress={() => setChosen(serialNumber)}

@@ -17,7 +17,7 @@ export type TestRecord = {
   channelMap?: Record<string, number>;
 };
 
-export type TestRun = Run & { record: TestRecord };
+type TestRun = Run & { record: TestRecord };
 
 /** So often "100 %" may still tell of the test before. */
 const OLD_NEWS = 5;

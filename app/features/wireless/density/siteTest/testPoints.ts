@@ -10,7 +10,8 @@ import { getHds5gSsid, setHds5gSsid } from '#/services/cloud/highDensityTest';
 
 /** The access points of a network that can make the test. */
 export const getTestPoints = async (network: NetworkRecord): Promise<DeviceRecord[]> => {
-  if (!network.nimboGroupId) throw new Error(I18n.t('sync.noSync'));
+  // Without the cloud there is no test, on site either, and this says so.
+  await inGroup(network, async () => undefined);
   const { success, deviceList } = await getDevicesList(network, true, {
     productClass: DENSITY_TEST_AP_MODELS.join(),
     workRole: 'apLayer',

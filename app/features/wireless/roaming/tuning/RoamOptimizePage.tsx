@@ -13,6 +13,7 @@ import { navigate, push, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { type ConfItem, fillGroups, forScene, groupedIn, regrouped, withLevel } from './groups';
 import { MAX_LEVEL, MIN_LEVEL } from './RoamOptimizeAp';
@@ -42,7 +43,7 @@ function Group({ group, finishSlide, editApGroup }: GroupProps) {
               max={MAX_LEVEL}
               value={level}
               onChange={finishSlide}
-              accessibilityLabel={`${name} ${words('signalCoverageStrength')}`}
+              accessibilityLabel={labelled(name, words('signalCoverageStrength'))}
             />
             <View style={styles.line}>
               {marks.map(([value, label]) => (

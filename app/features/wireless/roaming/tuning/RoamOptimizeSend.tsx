@@ -58,7 +58,7 @@ function Arrival({ network, apList, sentAt, onAgain }: Props & { sentAt: number;
                 ))}
               </Rows>
             ) : null}
-            {failed.length ? <Button onPress={onAgain}>{I18n.t('components.tryAgain')}</Button> : null}
+            {failed.length ? <Button onPress={onAgain}>{I18n.t('common.retry')}</Button> : null}
           </>
         );
       }}

@@ -52,7 +52,7 @@ const Sent = ({ sent: { list, isRunning }, onAgain }: { sent: typeof nobody; onA
   return count ? (
     <Notice
       text={words('partlySent', { count, all: list.length })}
-      action={I18n.t('components.tryAgain')}
+      action={I18n.t('common.retry')}
       onAction={onAgain}
     />
   ) : null;
@@ -146,7 +146,7 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
                   loading={turn.isBusy}
                 />
               </Rows>
-              <Text style={type.note}>{I18n.t('common.configed')}：</Text>
+              <Text style={type.note}>{I18n.t('common.configed')}</Text>
               <Card onPress={() => edit(conf)}>
                 <View style={styles.box}>
                   <View style={[styles.dot, conf.isOpen && styles.on]} />

@@ -41,7 +41,7 @@ const headerOf = ({ connectStatus, frequency }: WalkState, mainSsid = '') => {
     return { title: band ? `${mainSsid} (${band})` : mainSsid };
   }
   const title = connectStatus === 'dropped' ? words('offLineText') : I18n.t('NetCheck.connectOtherWiFi');
-  return { title, subtitle: `${I18n.t('NetCheck.plsConnect')} "${mainSsid}"` };
+  return { title, subtitle: I18n.t('NetCheck.plsConnect', { ssid: mainSsid }) };
 };
 
 type Message = { icon?: string; isGood?: boolean; text: string };
@@ -113,7 +113,7 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   const goOn = async () => {
     const { success } = await checkWifiConnect(network.ssidList, mainSsid);
     if (success) walk.start();
-    else toast.showCenterTips(`${I18n.t('optimizeNet.connectSsid')}${mainSsid}`);
+    else toast.showCenterTips(I18n.t('optimizeNet.connectSsid', { ssid: mainSsid }));
   };
   useHeader({
     ...headerOf(state, mainSsid),
@@ -167,8 +167,8 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   ) : connectStatus === 'normal' ? undefined : (
     <Notice icon="wifi-off" text={words('comeBack', { ssid: mainSsid })} />
   );
-  const strength = rssi === undefined ? '' : ` · ${rssi} dBm`;
-  const here = point && `${words('nowAt', { name: pointName(point, allDeviceList) })}${strength}`;
+  const here =
+    point && words(rssi === undefined ? 'nowAt' : 'nowAtSignal', { name: pointName(point, allDeviceList), rssi });
   // iPhones tell no signal.
   const isSilent = point && !state.signal.times.length;
   const scanButton = (
@@ -209,7 +209,7 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
         <ScrollView contentContainerStyle={styles.page}>
           {standstill}
           <Text role="heading" style={type.title}>
-            {words('roamingCountPre')} {history.length} {words('roamingCountNext')}
+            {words('roamingCountPre', { count: history.length })}
           </Text>
           <RoamHistory
             allDeviceList={allDeviceList}

@@ -56,7 +56,7 @@ export const roamingBssidTurnAp = async (network: NetworkRecord, list: Heard[]):
   return first ? BssidTurnAp(first) : null;
 };
 
-export const isSameBssid = (a = '', b = '') => !!a && formatMac(a).toUpperCase() === formatMac(b).toUpperCase();
+const isSameBssid = (a = '', b = '') => !!a && formatMac(a).toUpperCase() === formatMac(b).toUpperCase();
 
 /** The access point with that BSSID, from what the cloud told before, or told now. */
 export const findPoint = async (network: NetworkRecord, BSSID: string, known: BssidMapEntry[] = []) => {

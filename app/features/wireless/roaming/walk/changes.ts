@@ -3,11 +3,12 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { RoamApRecord, RoamingEvent } from './RoamingEvent';
 
-/** What an access point is called in its network. */
+/** What an access point is called in its network. Without the cloud nobody knows more than its BSSID. */
 export const pointName = (point: RoamApRecord | undefined, devices: DeviceRecord[]): string => {
   const device = devices.find(({ serialNumber }) => serialNumber && serialNumber === point?.serial_num);
   if (device) return transformDeviceInfo(device).devname;
-  return `${point?.aliasName || point?.product_class || point?.serial_num || I18n.t('netRoaming.unknownPoint')}`;
+  const { aliasName, product_class, serial_num, bssid } = point ?? {};
+  return `${aliasName || product_class || serial_num || bssid || I18n.t('netRoaming.unknownPoint')}`;
 };
 
 /** The signal just before and just after, in dBm. */

@@ -30,7 +30,7 @@ export const createPlaces = (network: NetworkRecord, scan: () => Promise<WifiEnt
 
   return {
     at: (bssid: string): Place => {
-      const place = places.get(bssid) ?? { bssid, point: { serial_num: '', product_class: '', sys_mac: '' } };
+      const place = places.get(bssid) ?? { bssid, point: { serial_num: '', product_class: '', sys_mac: '', bssid } };
       places.set(bssid, place);
       return place;
     },

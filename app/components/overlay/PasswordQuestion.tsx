@@ -1,0 +1,31 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { space } from '../theme';
+import { Surface } from './Surface';
+import { TextQuestion } from './TextQuestion';
+
+type Props = { title: string; answer: (password?: string) => void; close: () => void };
+
+/** Asks for the password of a device. */
+export function PasswordQuestion({ title, answer, close }: Props) {
+  const [text, setText] = useState('');
+  // However it goes away, whoever waits hears of it.
+  useEffect(() => () => answer(), [answer]);
+  return (
+    <Surface label={title} style={styles.box}>
+      <TextQuestion
+        title={title}
+        secureTextEntry
+        text={text}
+        setText={setText}
+        onCancel={close}
+        onConfirm={(password) => {
+          answer(password);
+          close();
+        }}
+      />
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create({ box: { width: 293, padding: 20, gap: space.l } });

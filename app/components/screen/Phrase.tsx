@@ -1,0 +1,28 @@
+import { type StyleProp, Text, type TextStyle } from 'react-native';
+import { I18n } from '#/core/text/I18n';
+
+type Props = {
+  /** A key of the catalogue. */
+  text: string;
+  params: Record<string, string | number | undefined>;
+  /** How the parameters look that differ from the words around them. */
+  marks: Record<string, StyleProp<TextStyle>>;
+};
+
+const EDGE = '\u0000';
+
+/** A sentence with marked words in it, wherever the language puts them. Stands in a `Text`. */
+export const Phrase = ({ text, params, marks }: Props) => {
+  const places = Object.fromEntries(Object.keys(marks).map((name) => [name, EDGE + name + EDGE]));
+  return I18n.t(text, { ...params, ...places })
+    .split(EDGE)
+    .map((part, at) =>
+      at % 2 ? (
+        <Text key={part} style={marks[part]}>
+          {params[part]}
+        </Text>
+      ) : (
+        part
+      ),
+    );
+};

@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { type } from '../theme';
+
+/** Short facts, one after the other, with a dot between those that share a line. */
+export const Pieces = ({ pieces }: { pieces: ReactNode[] }) => (
+  <View style={styles.clip}>
+    <View style={styles.line}>
+      {pieces.map((piece, at) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a piece keeps its place
+        <View key={at} style={styles.piece}>
+          <View style={styles.dot} />
+          <Text style={[type.note, styles.text]}>{piece}</Text>
+        </View>
+      ))}
+    </View>
+  </View>
+);
+
+const SIDE = 2;
+const ROOM = 10;
+
+const styles = StyleSheet.create({
+  // Cuts off the dots that would begin a line.
+  clip: { overflow: 'hidden' },
+  line: { flexDirection: 'row', flexWrap: 'wrap', marginLeft: -ROOM },
+  piece: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%' },
+  dot: {
+    width: SIDE,
+    height: SIDE,
+    marginHorizontal: (ROOM - SIDE) / 2,
+    borderRadius: SIDE / 2,
+    backgroundColor: Colors.text2,
+  },
+  text: { flexShrink: 1 },
+});

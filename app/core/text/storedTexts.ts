@@ -1,0 +1,76 @@
+/** Texts that phones write into devices and records, as the catalogue has them in each language. */
+export const storedTexts = {
+  'appBlock.allIp': [
+    'All addresses',
+    '所有IP',
+    'Tất cả địa chỉ',
+    'Tüm adresler',
+    'Все адреса',
+    'Semua alamat',
+    'ที่อยู่ทั้งหมด',
+    'Todas las direcciones',
+    'လိပ်စာအားလုံး',
+  ],
+  'common.allTime': [
+    'All times',
+    '所有时段',
+    'Mọi thời gian',
+    'Her zaman',
+    'Всё время',
+    'Setiap waktu',
+    'ทุกเวลา',
+    'Todo el tiempo',
+    'အချိန်တိုင်း',
+  ],
+  'common.workday': [
+    'Workdays',
+    '工作日',
+    'Ngày làm việc',
+    'Hafta içi',
+    'Рабочие дни',
+    'Hari kerja',
+    'วันทำงาน',
+    'Días laborables',
+    'အလုပ်ဖွင့်ရက်များ',
+  ],
+  'common.weekend': [
+    'Weekend',
+    '周末',
+    'Cuối tuần',
+    'Hafta sonu',
+    'Выходные',
+    'Akhir pekan',
+    'วันหยุดสุดสัปดาห์',
+    'Fin de semana',
+    'စနေ၊ တနင်္ဂနွေ',
+  ],
+  'netBridgeMng.locked': [
+    'Locked',
+    '已锁定',
+    'Đã khóa',
+    'Kilitli',
+    'Заблокирован',
+    'Terkunci',
+    'ล็อกแล้ว',
+    'Bloqueado',
+    'သော့ခတ်ထားသည်',
+  ],
+  // What the cloud puts behind the name of a network that it has renamed by itself.
+  'utils.autoGen': [
+    ' (auto)',
+    '（自动生成）',
+    ' (tự động)',
+    ' (otomatik)',
+    ' (авто)',
+    ' (otomatis)',
+    ' (อัตโนมัติ)',
+    ' (automático)',
+    ' (အလိုအလျောက်)',
+  ],
+};
+
+export type StoredText = keyof typeof storedTexts;
+
+/** Whether `stored` is this text, in whatever language it was written. */
+export const isStoredText = (key: StoredText, stored: string | undefined): boolean =>
+  !!stored && storedTexts[key].includes(stored);

@@ -1,0 +1,19 @@
+import { useState } from 'react';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { useAccountState } from '../useAccountState';
+
+/** Signing out saves what the cloud doesn't have yet, which can take a while; `wait` covers the screen meanwhile. */
+export const useSignOut = () => {
+  const fetching = useAccountState('fetching');
+  const [started, setStarted] = useState(false);
+  // Others set the flag too, each for its own work.
+  if (started && !fetching) setStarted(false);
+  const signOut = () => {
+    store.dispatch(appActions.logout());
+    setStarted(true);
+  };
+  return { signOut, wait: <LoadingModal visible={started} txt={I18n.t('account.signingOut')} /> };
+};

@@ -1,0 +1,35 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { onSite, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../../simulator/world';
+import { restartDevice } from '../common/deviceActions';
+import { findFeed } from './findFeed';
+
+const sim = useSimulator({ speed: 100 });
+
+beforeAll(async () => {
+  for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
+  await signIn();
+});
+
+test('an access point that has hung is restarted by the port that feeds it', async () => {
+  const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
+  const [room, floor, unplugged] = [named('Floor 1 room 101'), named('Floor 1 switch'), named('Floor 2 room 205')];
+  Object.assign(room, { status: 'OFF', documents: { fault: ['B'] } });
+  const network = await onSite(sim, 'harborview0001');
+  const target = ({ serialNumber }: Device) => ({ network, fromNimbo: true, item: { serialNumber } as DeviceRecord });
+
+  const { host, port } = (await findFeed(target(room))) ?? {};
+  expect(host?.item.serialNumber).toBe(floor.serialNumber);
+  expect(floor.ports[port?.port ?? -1]?.linkedTo).toBe(room.serialNumber);
+  if (host && port) await restartDevice(target(room), { host, port });
+  expect(room.status).toBe('ON');
+
+  // Its switch hears nothing of it.
+  expect(await findFeed(target(unplugged))).toMatchObject({ port: undefined });
+  floor.status = 'OFF';
+  store.dispatch(appActions.clearCloudDeviceList());
+  expect(await findFeed(target(room))).toBeUndefined();
+}, 30000);

@@ -1,0 +1,20 @@
+import { getModuleScreens } from '#/core/routes';
+import { configure } from '#/core/settings';
+import { routeTables } from '#/start/routeTables';
+import { pages, screensFor } from './pages';
+
+const installersTabs = ['Project', 'Discovery', 'Create', 'Scheme', 'UserCenter'];
+const homesTabs = ['Project', 'Services'];
+
+test.each([
+  ['intl', installersTabs],
+  ['default', installersTabs],
+  ['homeIntl', homesTabs],
+  ['homeDefault', homesTabs],
+] as const)('in %s every page that a message may name leads somewhere', (edition, tabs) => {
+  configure({ edition });
+  const screens = routeTables().flatMap((table) => Object.keys(getModuleScreens(table, edition, 'en')));
+  const there = new Set<string>([...screens, ...tabs]);
+  const lost = [...pages.keys()].filter((name) => !screensFor(`${name}`).some((screen) => there.has(screen)));
+  expect(lost).toEqual([]);
+});

@@ -1,0 +1,191 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { AccessCtrlRule } from '#/services/cloud/accessControl';
+import { useSimulator } from '#/testing/simulator';
+import type { Lan } from '../../../simulator/world';
+import { getAclStaInfoList } from './aclClients';
+import {
+  changeAclRules,
+  deleteAccessCtrlByMac,
+  getAccessCtrlInCheck,
+  setAclOneKeyAllow,
+  setAclOneKeyBlokenNet,
+} from './aclDocument';
+import { ALWAYS, forbidsNow, forMatAclRule, isNowAcl, newRule, timesOf, WORKDAYS } from './aclRules';
+import { saveRules } from './saveRules';
+
+const rule = (time: AccessCtrlRule['time'], more: Partial<AccessCtrlRule> = {}) =>
+  ({ ...newRule({ mac: 'aa:bb:cc:00:00:01', type: 'cycle', time }), ...more }) as AccessCtrlRule;
+const at = (text: string) => new Date(`2026-12-${text}:00`);
+
+describe('the times of a rule', () => {
+  test.each<[string, AccessCtrlRule['time'], object]>([
+    [
+      'the same on two days',
+      { mon: [['08:00', '12:00']], tue: [['08:00', '12:00']] },
+      { showStartTime: '08:00', showEndTime: '12:00', isOverDay: false, selectWeekDay: ['mon', 'tue'] },
+    ],
+    [
+      'past midnight',
+      { mon: [['22:00', '23:59']], tue: [['00:00', '07:00']] },
+      { showStartTime: '22:00', showEndTime: '07:00', isOverDay: true, selectWeekDay: ['mon'] },
+    ],
+  ])('are shown: %s', (_, time, shown) => {
+    expect(forMatAclRule(rule(time))).toMatchObject({ isValid: true, rule: shown });
+  });
+
+  test.each<[string, AccessCtrlRule['time']]>([
+    [
+      'two ranges a day',
+      {
+        mon: [
+          ['08:00', '12:00'],
+          ['14:00', '18:00'],
+        ],
+      },
+    ],
+    ['one start with two ends', { mon: [['08:00', '12:00']], tue: [['08:00', '13:00']] }],
+    ['no time at all', {}],
+  ])('that were set elsewhere may be none to show: %s', (_, time) => {
+    expect(forMatAclRule(rule(time)).isValid).toBe(false);
+  });
+
+  test('past midnight on neighbouring days are kept, and shown as they were entered', () => {
+    const time = timesOf(['mon', 'sun'], '22:00', '06:00');
+    expect(time).toEqual({
+      mon: [
+        ['00:00', '06:00'],
+        ['22:00', '23:59'],
+      ],
+      tue: [['00:00', '06:00']],
+      sun: [['22:00', '23:59']],
+    });
+    expect(forMatAclRule(rule(time)).rule).toMatchObject({ selectWeekDay: ['mon', 'sun'], showStartTime: '22:00' });
+  });
+
+  test('say whether a client is kept off now; leave for today goes first', () => {
+    const workdays = rule(undefined, { tmngtName: WORKDAYS });
+    // The 23rd is a Wednesday.
+    expect([at('23T03:00'), at('26T03:00')].map((now) => isNowAcl(workdays, now))).toEqual([true, false]);
+    const night = rule(timesOf(['tue'], '22:00', '06:00'));
+    expect([at('23T06:00'), at('23T06:01')].map((now) => isNowAcl(night, now))).toEqual([true, false]);
+    const leave = rule(timesOf(['wed'], '05:00', '23:59'), { type: 'single', target: 'ACCEPT' });
+    expect(forbidsNow([leave], at('23T05:30'))).toBe(false);
+    expect(forbidsNow([night, leave], at('23T04:30'))).toBe(true);
+    expect(forbidsNow([night, leave], at('23T05:30'))).toBe(false);
+  });
+});
+
+describe('the rules of a network', () => {
+  const sim = useSimulator({ speed: 50 });
+  const line = useFaultyLine(sim);
+  let network: NetworkRecord;
+  let lan: Lan;
+  const stored = (): AccessCtrlRule[] => lan.documents.accessCtrl?.list ?? [];
+  const [tablet, till] = ['a45e.6000.0001', 'a45e.6000.0002'] as const;
+
+  beforeAll(async () => {
+    jest.spyOn(console, 'log').mockImplementation(() => {});
+    jest.spyOn(console, 'debug').mockImplementation(() => {});
+    await signIn();
+    network = networkOf(sim, 'harborview0001');
+    lan = sim.world.lans.find(({ id }) => id === 'hotel') as Lan;
+  });
+  beforeEach(() => {
+    lan.documents.accessCtrl = undefined;
+    store.dispatch(appActions.clearCloudStaList());
+  });
+
+  test('changes made at once are all kept, and a new word for today replaces the last one alone', async () => {
+    const weekly = newRule({ mac: tablet, type: 'cycle', tmngtName: ALWAYS });
+    const add = (one: AccessCtrlRule) => changeAclRules(network, true, (rules) => [...rules, one]);
+    await Promise.all([add(weekly), add(newRule({ mac: till, type: 'cycle', tmngtName: WORKDAYS }))]);
+    await setAclOneKeyBlokenNet(network, tablet, 0);
+    await setAclOneKeyAllow(network, tablet);
+    expect(stored()).toMatchObject([
+      { mac: 'a4:5e:60:00:00:01', tmngtName: ALWAYS },
+      { mac: 'a4:5e:60:00:00:02' },
+      { mac: 'a4:5e:60:00:00:01', type: 'single', target: 'ACCEPT' },
+    ]);
+    expect(await getAccessCtrlInCheck(network, [till], true)).toMatchObject({
+      isValid: true,
+      ruleList: [{ mac: till }],
+    });
+    await deleteAccessCtrlByMac(network, tablet.toUpperCase(), true);
+    expect(stored()).toMatchObject([{ mac: 'a4:5e:60:00:00:02' }]);
+  });
+
+  test('are written once, however often an answer gets lost, and not over what a colleague has changed', async () => {
+    const where = { network, fromNimbo: true };
+    const save = (change: object) => impatiently(() => saveRules({ ...where, ...change }));
+    const twice = async (change: object) => {
+      line.fault = ({ method }) => (method === 'PUT' ? 'lost' : undefined);
+      await expect(save(change)).rejects.toThrow();
+      line.mend();
+      await save(change);
+    };
+    const nights = newRule({ mac: tablet, type: 'cycle', time: timesOf(['mon'], '22:00', '06:00') });
+    await twice({ add: nights });
+    const later = newRule({ mac: tablet, type: 'cycle', time: timesOf(['mon'], '23:00', '06:00') });
+    await twice({ add: later, remove: nights });
+    expect(stored().map(({ ruleName }) => ruleName)).toEqual([later.ruleName]);
+    const workdays = () => newRule({ mac: tablet, type: 'cycle', tmngtName: WORKDAYS });
+    await save({ add: workdays() });
+    await save({ add: workdays() });
+    expect(stored()).toHaveLength(2);
+
+    await expect(save({ add: workdays(), remove: nights })).rejects.toThrow('Somebody else');
+    expect(stored()).toHaveLength(2);
+
+    // He has a rule in its place, under another name: it isn't deleted. Without one there is nothing left to do.
+    await expect(save({ remove: nights, known: [nights] })).rejects.toThrow('Somebody else');
+    await save({ remove: nights, known: [nights, ...stored()] });
+    expect(stored()).toHaveLength(2);
+  });
+
+  test('are not taken for none when the answer lacks them, and not written over', async () => {
+    const kept = newRule({ mac: till, type: 'cycle', tmngtName: ALWAYS });
+    lan.documents.accessCtrl = { list: [kept] };
+    line.fault = ({ method, route }) => (method === 'POST' && /accessCtrl$/.test(route) ? { code: 0 } : undefined);
+    expect(await getAccessCtrlInCheck(network)).toMatchObject({ success: false });
+    expect(await setAclOneKeyAllow(network, tablet)).toMatchObject({ success: false });
+    line.mend();
+    expect(stored()).toEqual([kept]);
+  });
+
+  test('mark the clients; those that are away follow with their makers', async () => {
+    const here = sim.world.clients.find(({ lanId, online }) => lanId === 'hotel' && online);
+    const away = sim.world.clients.find(({ lanId, online }) => lanId === 'hotel' && !online);
+    const router = sim.world.devices.find(({ networkId }) => networkId === network.lnid);
+    const masterList = [{ serialNumber: router?.serialNumber, onlineStatus: 'ON', softwareVersion: 'RG_1.40' }];
+    const site = { ...network, masterList } as unknown as NetworkRecord;
+    const macs = [here?.mac ?? '', away?.mac ?? 'a4:5e:60:00:00:09'];
+    lan.documents.accessCtrl = { list: macs.map((mac) => newRule({ mac, type: 'cycle', tmngtName: ALWAYS })) };
+    const { success, staList = [] } = await getAclStaInfoList(site, true);
+    expect(success).toBe(true);
+    expect(staList.filter(({ isConfigAcl }) => isConfigAcl)).toMatchObject([
+      { onlineStatus: 'ON', isNoAccessNet: true, isNewGuard: false },
+      { onlineStatus: 'OFF', isNoAccessNet: true },
+    ]);
+    expect(staList.at(-1)?.onlineStatus).toBe('OFF');
+
+    // Newer gateways keep a list of guarded clients.
+    const group = sim.world.networks.find(({ lnid }) => lnid === network.lnid);
+    if (group) group.documents.guards = [{ mac: macs[0], sn: 'G1', pause: 0, disconnect: 0, auditPolicy: { id: 7 } }];
+    const last = Math.floor(Date.now() / 1000);
+    const groupList = [
+      { name: 'Video', last: last - 400 },
+      { name: 'Games', last: last - 200 },
+    ];
+    if (router) router.documents.appUsage = [{ mac: macs[0], time: 'today', online: 900, groupList }];
+    masterList[0] = { ...masterList[0], softwareVersion: 'AP_3.0(1)B61P01' } as never;
+    const guarded = await getAclStaInfoList(site, true);
+    expect(guarded.staList?.filter(({ isNewGuard }) => isNewGuard)).toMatchObject([
+      { nowAppGroup: 'Games', guardInfo: { auditPolicy: { id: 7 }, ruleList: [{ tmngtName: ALWAYS }] } },
+      { guardInfo: { isFalseGuard: true } },
+    ]);
+  });
+});

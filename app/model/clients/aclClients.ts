@@ -1,0 +1,201 @@
+import { macKey, sameMac } from '#/core/helpers/mac';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type AppUsage, getGuardDetail, getGuardUserAppInfo } from '#/services/cloud/childGuard';
+import type { CloudNetwork } from '#/services/cloud/cloudCall';
+import { getOfflineStaOui } from '#/services/cloud/deviceClients';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { getAccessCtrlInCheck } from './aclDocument';
+import { forbidsNow, type ShownRule } from './aclRules';
+import { getStaInfoList, type StaInfo, type StaListResult } from './getStaInfoList';
+
+/** One guarded client, as the gateway's guard list has it, with its rules. */
+export type GuardInfo = {
+  mac: string;
+  sn: string;
+  /** 0 when not set. */
+  disconnect: number;
+  pause: number;
+  auditPolicy?: {
+    id: string | number;
+    urlFbtEnable: boolean;
+    appFbtList?: string[];
+    urlFbtList?: string[];
+  };
+  ruleList: ShownRule[];
+  /** It has rules and no guard record. */
+  isFalseGuard?: true;
+};
+
+/** A client with what is known of its access to the Internet. */
+export type AclStaInfo = StaInfo & {
+  /** It has rules or a guard record. */
+  isConfigAcl?: boolean;
+  /** Its rules keep it off right now. */
+  isNoAccessNet?: boolean;
+  /** This comes from the gateway's guard list, not from rules alone. */
+  isNewGuard?: boolean;
+  guardInfo?: Partial<GuardInfo>;
+  /** What it used today, and the kind of application that it uses now. */
+  onlineInfo?: AppUsage;
+  nowAppGroup?: string;
+};
+
+const byMac = <T extends { mac: string }>(list: readonly T[]) => {
+  const groups = new Map<string, T[]>();
+  for (const one of list) groups.set(macKey(one.mac), [...(groups.get(macKey(one.mac)) ?? []), one]);
+  return groups;
+};
+
+/** Guard records, one for each client that has one or has rules. */
+export const getGuardListAcl = async (sn: string, network: CloudNetwork, fromNimbo = false) => {
+  const detail = await callInTenant(network, () => getGuardDetail(network.nimboGroupId));
+  const rules = await getAccessCtrlInCheck(network, [], fromNimbo);
+  const { code, list: guards } = detail;
+  if (code !== 0 || !guards) return { ...detail, success: false, list: [] };
+  if (!rules.success) return { ...detail, success: false, msg: rules.msg, list: [] };
+  const ruled = byMac(rules.ruleList);
+  const list = guards.map(
+    (guard) => ({ ...guard, ruleList: ruled.get(macKey(guard.mac)) ?? [] }) as unknown as GuardInfo,
+  );
+  const guarded = new Set(guards.map(({ mac }) => macKey(mac)));
+  for (const [key, ruleList] of ruled) {
+    const { mac = '' } = ruleList[0] ?? {};
+    const none = { disconnect: 0, pause: 0, auditPolicy: { id: 0, urlFbtEnable: false }, isFalseGuard: true } as const;
+    if (!guarded.has(key)) list.push({ mac, sn, ...none, ruleList });
+  }
+  return { ...detail, success: true, list };
+};
+
+type Marks = Pick<AclStaInfo, 'isConfigAcl' | 'isNoAccessNet' | 'isNewGuard' | 'guardInfo'>;
+
+const free = { mac: '', isConfigAcl: false, isNoAccessNet: false, guardInfo: undefined };
+
+/** Marks the clients by their addresses, and those without a mark as free; those that aren't on the network now follow at the end, with their makers. */
+const mark = async (
+  network: CloudNetwork,
+  list: readonly AclStaInfo[],
+  marks: Map<string, Marks & { mac: string }>,
+) => {
+  const here = list.map((sta) => {
+    const { mac: _, ...found } = marks.get(macKey(sta.mac)) ?? free;
+    return { ...sta, ...found };
+  });
+  const present = new Set(list.map(({ mac }) => macKey(mac)));
+  const away = [...marks].filter(([key]) => !present.has(key)).map(([, { mac }]) => mac);
+  if (!away.length) return here;
+  // Nobody knows who made those that change their address.
+  const { list: makers = [] } = await callInTenant(network, () => getOfflineStaOui(away));
+  const missing = away.map((mac): AclStaInfo => {
+    const maker = makers.find((one) => sameMac(one.mac, mac));
+    const manufacture = maker?.manufactureCn || maker?.organizationCn;
+    return { ...maker, manufacture, onlineStatus: 'OFF', ...marks.get(macKey(mac)), mac };
+  });
+  return [...here, ...missing];
+};
+
+/** Marks the clients by their rules alone. */
+export const markByRules = async (network: CloudNetwork, list: readonly AclStaInfo[], ruleList: ShownRule[]) => {
+  const marks = [...byMac(ruleList)].map(([key, rules]) => {
+    const found = {
+      isConfigAcl: true,
+      isNoAccessNet: forbidsNow(rules),
+      isNewGuard: false,
+      guardInfo: { ruleList: rules },
+    };
+    return [key, { ...found, mac: rules[0]?.mac ?? '' }] as const;
+  });
+  return mark(network, list, new Map(marks));
+};
+
+/** The main device, when exactly one is online. */
+const onlyMaster = ({ masterList }: NetworkRecord) => {
+  const [master, ...more] = masterList?.filter(({ onlineStatus }) => onlineStatus === 'ON') ?? [];
+  return more.length ? undefined : master;
+};
+
+/** The clients, marked by the gateway's guard list. Fails when that can't be read. */
+export const readGuarded = async (
+  network: NetworkRecord,
+  list: readonly AclStaInfo[],
+  onRead = (_guards: GuardInfo[]) => {},
+): Promise<AclStaInfo[]> => {
+  const master = onlyMaster(network);
+  if (!master) return [...list];
+  const { success, msg, list: guards } = await getGuardListAcl(master.serialNumber, network, !!network.fromNimbo);
+  if (!success) throw new Error(msg);
+  if (guards.length) onRead(guards);
+  const marks = guards.map((guardInfo) => {
+    const found = { isConfigAcl: true, isNoAccessNet: forbidsNow(guardInfo.ruleList), isNewGuard: true, guardInfo };
+    return [macKey(guardInfo.mac), { ...found, mac: guardInfo.mac }] as const;
+  });
+  return mark(network, list, new Map(marks));
+};
+
+/** The same; without a gateway that can be asked the clients come back as they are. */
+export const updateGuardInfo = (...given: Parameters<typeof readGuarded>): Promise<AclStaInfo[]> =>
+  readGuarded(...given).catch(() => [...given[1]]);
+
+const report = (network: NetworkRecord) => (guards: GuardInfo[]) => {
+  const track = (event: EventRecord<object | null>, data: object) => trackEvent(event, data, { network });
+  track(eventRecords.rspGuardNum, { num: guards.length });
+  for (const { ruleList, auditPolicy } of guards) {
+    track(eventRecords.rspGuardAccessTime, { time: ruleList });
+    track(eventRecords.rspGuardAppCategory, { appFbtList: auditPolicy?.appFbtList });
+    track(eventRecords.rspGuardUrlFbtList, { urlList: auditPolicy?.urlFbtList });
+  }
+};
+
+/** Seconds after which an application no longer counts as in use. */
+const IN_USE = 300;
+const OTHER_APPS = '其他';
+
+const groupInUse = ({ groupList }: AppUsage): string | undefined => {
+  const groups = (groupList ?? []) as { name?: string; last?: number }[];
+  const latest = groups.reduce((a, b) => ((b.last ?? 0) > (a.last ?? 0) ? b : a), {});
+  const isNow = Math.floor(Date.now() / 1000) - (latest.last ?? 0) < IN_USE;
+  return isNow && latest.name !== OTHER_APPS ? latest.name : undefined;
+};
+
+/** The clients with what they used today. */
+export const addUsage = async (network: NetworkRecord, sn: string, list: AclStaInfo[]) => {
+  const usage = await withTenant(network, () => getGuardUserAppInfo(sn)).catch((): AppUsage[] => []);
+  const ofToday = usage.filter(({ time }) => time === 'today');
+  return list.map((sta) => {
+    const onlineInfo = ofToday.find(({ mac }) => sameMac(mac, sta.mac));
+    if (!onlineInfo) return sta;
+    const nowAppGroup = groupInUse(onlineInfo);
+    return { ...sta, onlineInfo, ...(nowAppGroup ? { nowAppGroup } : {}) };
+  });
+};
+
+const GUARD_LIST_SINCE = 61;
+
+const presentFirst = (list: AclStaInfo[]) =>
+  [...list].sort((a, b) => Number(b.onlineStatus === 'ON') - Number(a.onlineStatus === 'ON'));
+
+/** The clients with their access to the Internet, those that are on the network now first. */
+export const getAclStaInfoList = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+): Promise<Omit<StaListResult, 'staList'> & { staList?: AclStaInfo[] }> => {
+  const start = Date.now();
+  const { success, msg, staList } = await getStaInfoList(network, fromNimbo, undefined, true);
+  if (!success) return { success, msg, staList };
+  const present = (staList ?? []).map((sta): AclStaInfo => ({ ...sta, isConfigAcl: false, onlineStatus: 'ON' }));
+  let marked: AclStaInfo[] = [];
+  if (judgeNewVersion(network.masterList?.[0]?.softwareVersion, GUARD_LIST_SINCE)) {
+    const master = onlyMaster(network);
+    if (master) {
+      const guarded = await updateGuardInfo(network, present, report(network));
+      marked = await addUsage(network, master.serialNumber, guarded);
+    }
+  } else {
+    const { ruleList } = await getAccessCtrlInCheck(network, [], fromNimbo);
+    marked = await markByRules(network, present, ruleList);
+  }
+  console.log('clients with their access', { count: marked.length, ms: Date.now() - start });
+  return { success: true, msg: '', staList: presentFirst(marked) };
+};

@@ -1,0 +1,135 @@
+import { createUuid } from '#/core/helpers/data';
+import { formatDateTime } from '#/core/helpers/format';
+import { type Weekday, weekdayEn, weekdayNameMap } from '#/core/helpers/weekday';
+import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
+import type { AccessCtrlRule } from '#/services/cloud/accessControl';
+
+/** What a rule shows. Nothing of it is written back. */
+export type ShownRule = AccessCtrlRule & {
+  /** The names of its days. */
+  showWeekday?: string;
+  selectWeekDay?: Weekday[];
+  showStartTime?: string;
+  showEndTime?: string;
+  /** It ends on the day after. */
+  isOverDay?: boolean;
+};
+
+type DayTimes = NonNullable<AccessCtrlRule['time']>;
+
+const [sunday, ...others] = weekdayEn;
+const [monday, tuesday, wednesday, thursday, friday, saturday] = others;
+export const week: Weekday[] = [...others, sunday];
+
+const MIDNIGHT = '00:00';
+const LAST_MINUTE = '23:59';
+
+/** The groups of days that the cloud knows by these names, and rules that have times of their own. */
+export const WORKDAYS = '工作日';
+export const WEEKEND = '周末';
+export const ALWAYS = '所有时段';
+const OWN_TIMES = 'SELF_DEFINED';
+
+const systemTimes: Record<string, { text: string; days: readonly Weekday[] } | undefined> = {
+  [WORKDAYS]: { text: 'accessControl.weekDay', days: [monday, tuesday, wednesday, thursday, friday] },
+  [WEEKEND]: { text: 'accessControl.weekend', days: [saturday, sunday] },
+  [ALWAYS]: { text: 'accessControl.everyDay', days: week },
+};
+
+/** Whether the rule is for a group of whole days, which can't be changed. */
+export const isAclSystemTime = ({ tmngtName }: Pick<AccessCtrlRule, 'tmngtName'>) => !!systemTimes[tmngtName];
+
+export const clockTime = (date: Date | number = new Date()) => formatDateTime(date, 'hh:mm');
+
+export const today = (now = new Date()) => weekdayEn[now.getDay()] as Weekday;
+
+const dayAfter = (day: Weekday) => weekdayEn[(weekdayEn.indexOf(day) + 1) % weekdayEn.length] as Weekday;
+
+const namesOf = (days: readonly Weekday[]) => listed(days.map((day) => weekdayNameMap[day]));
+
+/** Whether the rule is at work right now. */
+export const isNowAcl = ({ tmngtName, time }: AccessCtrlRule, now = new Date()): boolean => {
+  const day = today(now);
+  if (systemTimes[tmngtName]?.days.includes(day)) return true;
+  const clock = clockTime(now);
+  return (time?.[day] ?? []).slice(0, 2).some(([start, end]) => start <= clock && clock <= end);
+};
+
+/** Whether a client's rules keep it off the Internet right now. Leave for today goes before the weekly rules. */
+export const forbidsNow = (rules: readonly AccessCtrlRule[], now = new Date()): boolean => {
+  const active = rules.filter((rule) => isNowAcl(rule, now));
+  const isLeave = ({ type, target }: AccessCtrlRule) => type === 'single' && target === 'ACCEPT';
+  return !active.some(isLeave) && active.some(({ target }) => target === 'REJECT');
+};
+
+/** The one start and end of all the days, or nothing when there is more than one. */
+const spanOf = (time: DayTimes) => {
+  const ends = new Map<string, string>();
+  for (const [start, end] of Object.values(time).flat()) {
+    if ((ends.get(start) ?? end) !== end) return undefined;
+    ends.set(start, end);
+  }
+  const [only, ...more] = ends;
+  if (!more.length && only) return { start: only[0], end: only[1], isOverDay: false };
+  const evening = [...ends].find(([, end]) => end === LAST_MINUTE);
+  const morning = [...ends].find(([start]) => start === MIDNIGHT);
+  if (ends.size > 2 || !evening || !morning) return undefined;
+  return { start: evening[0], end: morning[1], isOverDay: ends.size === 2 };
+};
+
+/** The rule with what it shows; not valid when its times are none that these screens could show. */
+export const forMatAclRule = <Rule extends AccessCtrlRule>(
+  rule: Rule,
+): { isValid: boolean; rule: Rule & ShownRule } => {
+  const group = systemTimes[rule.tmngtName];
+  if (group) {
+    const whole = { showStartTime: MIDNIGHT, showEndTime: LAST_MINUTE, isOverDay: false };
+    return { isValid: true, rule: { ...rule, ...whole, showWeekday: I18n.t(group.text), selectWeekDay: [] } };
+  }
+  const time = rule.time ?? {};
+  const span = spanOf(time);
+  if (!span) return { isValid: false, rule: { ...rule } };
+  // The morning alone belongs to the evening before.
+  const isMorning = (ranges: DayTimes[string]) => ranges.length === 1 && ranges[0]?.[0] === MIDNIGHT;
+  const selectWeekDay = (Object.keys(time) as Weekday[]).filter(
+    (day) => time[day]?.length && !(span.isOverDay && isMorning(time[day])),
+  );
+  const shown = { showStartTime: span.start, showEndTime: span.end, isOverDay: span.isOverDay };
+  return { isValid: true, rule: { ...rule, ...shown, selectWeekDay, showWeekday: namesOf(selectWeekDay) } };
+};
+
+/** The times of a rule for these days. What ends before it starts goes on into the day after. */
+export const timesOf = (days: readonly Weekday[], start: string, end: string): DayTimes => {
+  const time: DayTimes = {};
+  const add = (day: Weekday, range: [string, string]) => {
+    time[day] = [...(time[day] ?? []), range].sort(([a], [b]) => (a < b ? -1 : 1));
+  };
+  for (const day of days) {
+    if (start <= end) add(day, [start, end]);
+    else {
+      add(day, [start, LAST_MINUTE]);
+      add(dayAfter(day), [MIDNIGHT, end]);
+    }
+  }
+  return time;
+};
+
+type NewRule = Pick<AccessCtrlRule, 'mac' | 'type'> & Partial<Pick<AccessCtrlRule, 'target' | 'tmngtName' | 'time'>>;
+
+/** A complete rule, which blocks at times of its own unless it says otherwise. */
+export const newRule = (rule: NewRule): AccessCtrlRule => ({
+  ruleName: `app_${createUuid(20, 16)}`,
+  src: 'lan',
+  dest: 'wan',
+  srcIP: '',
+  destIP: '',
+  srcPort: '',
+  destPort: '',
+  proto: 'all',
+  target: 'REJECT',
+  tmngtName: OWN_TIMES,
+  uuid: '',
+  by: 'mac',
+  ...rule,
+});

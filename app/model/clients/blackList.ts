@@ -1,0 +1,57 @@
+import { sameMac } from '#/core/helpers/mac';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { failed } from '#/services/cloud/cloudCall';
+import { limitOf, type MacEntry, readNetworkFilter, setAllWirelessStaFilter } from './staFilter';
+
+// The clients that a network's whole Wi-Fi turns away. Unless it is said otherwise, the list is the cloud's.
+
+type Outcome = { success: boolean; msg: string };
+
+/** Where only listed clients are let in there is no such list, and writing one would lock all of these out. */
+const read = async (network: NetworkRecord, fromNimbo = true): Promise<MacEntry[]> => {
+  const { type, macList } = await readNetworkFilter(network, fromNimbo);
+  if (type === 'allow') throw new Error(I18n.t('StaBlackWhiteDetail.onlyListed'));
+  return macList;
+};
+
+const change = async (network: NetworkRecord, edit: (list: MacEntry[]) => MacEntry[], fromNimbo = true) => {
+  try {
+    const now = await read(network, fromNimbo);
+    const macList = edit(now);
+    const limitNum = limitOf({});
+    if (macList.length > Math.max(limitNum, now.length)) {
+      throw new Error(I18n.t('StaBlackWhiteDetail.outRange', { limitNum }));
+    }
+    const outcome = await setAllWirelessStaFilter(network, fromNimbo, { type: 'deny', macList });
+    // Who is on the network has changed with it.
+    store.dispatch(appActions.clearCloudStaList());
+    return outcome;
+  } catch (error) {
+    return failed(error);
+  }
+};
+
+const without = (mac: string) => (list: MacEntry[]) => list.filter((one) => !sameMac(one.mac, mac));
+
+/** Turns a client away, or lets it in again, on either road. */
+export const setBlocked = (network: NetworkRecord, fromNimbo: boolean, client: MacEntry, isBlocked: boolean) =>
+  change(network, (list) => [...without(client.mac)(list), ...(isBlocked ? [client] : [])], fromNimbo);
+
+export const addStaToBlackList = (network: NetworkRecord, _fromNimbo: unknown, added: MacEntry[]): Promise<Outcome> =>
+  change(network, (list) => [...list, ...added]);
+
+export const getDeviceIsBlack = async (network: NetworkRecord, mac: string): Promise<boolean> => {
+  const list = await read(network).catch(() => []);
+  return list.some((one) => sameMac(one.mac, mac));
+};
+
+/** Whether the client is off the list now. */
+export const removeDeviceFromBlack = async (network: NetworkRecord, _name: unknown, mac: string): Promise<boolean> =>
+  (await change(network, without(mac))).success;
+
+/** Writes the whole list; an empty one lets everybody in again. */
+export const removeBlack = (network: NetworkRecord, macList: MacEntry[]): Promise<Outcome> =>
+  setAllWirelessStaFilter(network, true, { type: 'deny', macList });

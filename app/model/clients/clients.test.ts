@@ -1,0 +1,231 @@
+import { macKey } from '#/core/helpers/mac';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useSimulator } from '#/testing/simulator';
+import { addClients } from '../../../simulator/site/make';
+import type { Client, Device, Lan } from '../../../simulator/world';
+import { addStaToBlackList, getDeviceIsBlack, removeDeviceFromBlack, setBlocked } from './blackList';
+import { getStaInfoList, type StaInfo } from './getStaInfoList';
+import { searchClients } from './searchClients';
+import {
+  entryOf,
+  getAllWirelessStaFilter,
+  type MacEntry,
+  type StaFilter,
+  type StaFilterChange,
+  setAllWirelessStaFilter,
+  withOthersEdits,
+} from './staFilter';
+
+const sim = useSimulator({ speed: 20 });
+const line = useFaultyLine(sim, '/');
+let cloud: NetworkRecord;
+let local: NetworkRecord;
+let lan: Lan;
+const present = () => sim.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
+const phone = () => present().find(({ ssid }) => ssid) as Client;
+const keysOf = (list: { mac: string }[] = []) => list.map(({ mac }) => macKey(mac)).sort();
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  lan = sim.world.lans.find(({ id }) => id === 'hotel') as Lan;
+  cloud = networkOf(sim, 'harborview0001');
+  const masters = await getMasterInfo(cloud, true);
+  Object.assign(cloud, masters);
+  local = { ...(await onSite(sim, 'harborview0001')), ...masters };
+});
+beforeEach(() => {
+  store.dispatch(appActions.clearCloudStaList());
+  Object.assign(lan.documents, { wirelessMacFilter: { type: 'deny', macList: [] }, ssidMacFilter: { list: [] } });
+});
+
+describe('who is on the network', () => {
+  test('the main device reports everybody once, and screens share its report for a moment', async () => {
+    const early = jest.fn();
+    const { success, staList = [] } = await getStaInfoList(cloud, true, undefined, false, early);
+    expect(early).toHaveBeenCalledTimes(1);
+    expect([success, keysOf(staList)]).toEqual([true, keysOf(present())]);
+    const [first] = staList;
+    const client = present().find(({ mac }) => macKey(mac) === macKey(first?.mac ?? ''));
+    const here = sim.world.clock.now() - (client?.since ?? 0);
+    expect(Math.abs((first?.activeTime ?? 0) - here)).toBeLessThan(60000);
+
+    const sn = phone().parentSn;
+    const before = keysOf(present().filter(({ parentSn }) => parentSn === sn));
+    phone().online = false;
+    expect(keysOf((await getStaInfoList(cloud, true, { sn })).staList)).toEqual(before);
+  });
+
+  test('a site with more clients than the report can hold is read from the cloud, weakest signal first', async () => {
+    const points = sim.world.devices.filter(
+      ({ lanId, radios, status }) => lanId === 'hotel' && radios[0] && status === 'ON',
+    );
+    addClients(sim.world, lan, 1800, points);
+    const { staList = [] } = await getStaInfoList(cloud, true);
+    expect(keysOf(staList)).toEqual(keysOf(present()));
+    expect(Number(staList[0]?.rssi)).toBeLessThan(Number(staList[500]?.rssi));
+    expect(store.getState().cloudStaList.cloudStaList).toEqual({});
+    sim.world.clients = sim.world.clients.filter((_, at) => at < 200);
+  });
+
+  test('on site the gateway adds those on cables, of one device only its own', async () => {
+    const { staList = [] } = await getStaInfoList(local, false);
+    expect(keysOf(staList)).toEqual(keysOf(present()));
+    expect(new Set(staList.map(({ connectType }) => connectType))).toEqual(new Set(['wireless', 'wire']));
+    const sn = phone().parentSn;
+    const own = await getStaInfoList(local, false, { sn });
+    expect(keysOf(own.staList)).toEqual(keysOf(present().filter(({ parentSn }) => parentSn === sn)));
+    expect(await getStaInfoList({ ...local, kestroUserToken: 'old' }, false)).toMatchObject({ success: false });
+  });
+
+  test('on site behind another main device the session of the gateway is renewed, or its clients are said to miss', async () => {
+    const [gateway] = local.masterList ?? [];
+    const { password } = sim.world.devices.find(({ serialNumber }) => serialNumber === gateway?.serialNumber) as Device;
+    const behind = (kestroPassword: string): NetworkRecord => ({
+      ...local,
+      kestroPassword,
+      mainDeviceSn: phone().parentSn,
+      gwLayerDevices: [{ ...gateway, kestroSid: 'old' }] as NetworkRecord['gwLayerDevices'],
+    });
+    const all = await getStaInfoList(behind(password), false);
+    expect([all.isPartial, keysOf(all.staList)]).toEqual([false, keysOf(present())]);
+    const some = await getStaInfoList(behind('Wrong-2026'), false);
+    expect([some.success, some.isPartial]).toEqual([true, true]);
+    expect(keysOf(some.staList)).toEqual(keysOf(present().filter(({ ssid }) => ssid)));
+  });
+
+  test.each([/\/wim\//, /deviceclass\/ability/])(
+    'a home router that does not report is no empty network: %s fails',
+    async (service) => {
+      const masterList = cloud.masterList?.map((main) => ({ ...main, productType: 'WIM' }));
+      const home = { ...cloud, masterList } as NetworkRecord;
+      line.fault = ({ route }) => (service.test(route) ? { code: 500, msg: 'busy' } : undefined);
+      const { staList } = await getStaInfoList(home, true);
+      expect(keysOf(staList)).toEqual(keysOf(present()));
+      line.fault = ({ route }) => (/ability|trigger|current|user/.test(route) ? { code: 500, msg: 'busy' } : undefined);
+      expect(await getStaInfoList(home, true)).toMatchObject({ success: false });
+      line.mend();
+    },
+  );
+
+  test('they are found by name, address, Wi-Fi and MAC in any notation', () => {
+    const list: StaInfo[] = [
+      { mac: 'aabb.ccdd.ee01', alias: 'Bar printer', userIp: '10.0.0.7', ssid: 'Staff' },
+      { mac: 'aabb.ccdd.ee02', alias: 'Emma', userIp: '10.0.0.8', ssid: 'Guest' },
+    ];
+    const found = (typed: string) => searchClients(list, true, typed).map(({ alias }) => alias);
+    expect([' PRINT', '0.8', 'guest', 'AA:BB:CC:DD:EE:01', '-'].map(found)).toEqual([
+      ['Bar printer'],
+      ['Emma'],
+      ['Emma'],
+      ['Bar printer'],
+      [],
+    ]);
+  });
+});
+
+describe('who may join', () => {
+  const roads = () => [
+    { network: cloud, fromNimbo: true },
+    { network: local, fromNimbo: false },
+  ];
+
+  test('a client that is blocked on one road loses the Wi-Fi, and can be let in on the other', async () => {
+    for (const [here, there] of [roads(), roads().reverse()]) {
+      if (!here || !there) continue;
+      const client = phone();
+      const entry = entryOf(client.mac, client.name);
+      expect(await setBlocked(here.network, here.fromNimbo, entry, true)).toMatchObject({ success: true });
+      expect(client.online).toBe(false);
+      expect(await getDeviceIsBlack(cloud, client.mac.toLowerCase())).toBe(true);
+      expect(await setBlocked(there.network, there.fromNimbo, entry, false)).toMatchObject({ success: true });
+      expect(client.online).toBe(true);
+    }
+  });
+
+  test('nobody is blocked where only listed clients are let in: that would lock these out', async () => {
+    const macList = present().map(({ mac, name }) => entryOf(mac, name));
+    lan.documents.wirelessMacFilter = { type: 'allow', macList };
+    const refused = { success: false, msg: I18n.t('StaBlackWhiteDetail.onlyListed') };
+    const [entry] = macList;
+    for (const { network, fromNimbo } of roads()) {
+      expect(await setBlocked(network, fromNimbo, entry ?? entryOf('', ''), true)).toEqual(refused);
+    }
+    expect(await addStaToBlackList(cloud, true, macList)).toEqual(refused);
+    expect(await removeDeviceFromBlack(cloud, '', entry?.mac ?? '')).toBe(false);
+    expect(lan.documents.wirelessMacFilter).toEqual({ type: 'allow', macList });
+  });
+
+  test('the filter of one SSID leaves those of the others as they are', async () => {
+    const kept = { wlanId: '8', type: 'allow', macList: [{ mac: '02:00:00', name: 'Tills' }] };
+    const entry = entryOf('AABB.CCDD.EE01', `Emma's "phone"`);
+    const templateId = (cloud.nimboGroupId ?? 0) + 500000;
+    for (const { network, fromNimbo } of roads()) {
+      lan.documents.ssidMacFilter = { list: [structuredClone(kept)] };
+      const change: StaFilterChange = { wlanId: 2, templateId, type: 'deny', macList: [entry] };
+      expect(await setAllWirelessStaFilter(network, fromNimbo, change)).toMatchObject({ code: 0 });
+      const { ssidMacList, globalData } = await getAllWirelessStaFilter(network, fromNimbo);
+      expect(ssidMacList).toEqual([
+        kept,
+        { wlanId: 2, type: 'deny', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Emma’s phone' }] },
+      ]);
+      expect(globalData).toEqual({ type: 'deny', macList: [] });
+    }
+    // A session that has ended is renewed.
+    expect(await getAllWirelessStaFilter({ ...local, kestroUserToken: 'old' }, false)).toMatchObject({ success: true });
+  });
+
+  test('what others add and remove while a filter is edited stays so, and nobody gets in by that', () => {
+    const [a, b, c, d] = ['aa', 'bb', 'cc', 'dd'].map((byte) => entryOf(`${byte}:00:00`, byte)) as [
+      MacEntry,
+      MacEntry,
+      MacEntry,
+      MacEntry,
+    ];
+    const deny = (...macList: MacEntry[]): StaFilter => ({ type: 'deny', macList });
+    const allow = (...macList: MacEntry[]): StaFilter => ({ type: 'allow', macList });
+    const renamed = { mac: 'BB:00:00', name: 'Bar' };
+    const cases: [string, StaFilter, StaFilter, StaFilter, StaFilter | undefined][] = [
+      ['one removed, one added', deny(a, b), deny(renamed, c), deny(b, d), deny(renamed, c, d)],
+      ['one removed', deny(a, b), deny(a, b), deny(b), deny(b)],
+      ['an allow list in its place', deny(a), allow(b), deny(a), allow(b)],
+      ['that, while another was blocked', deny(), allow(b), deny(a), undefined],
+      ['that, by another', deny(a), deny(a, b), allow(c), undefined],
+      ['the last that was allowed removed', allow(a), allow(a), allow(), undefined],
+    ];
+    for (const [name, before, edited, now, after] of cases) {
+      expect([name, withOthersEdits(before, edited, now)]).toEqual([name, after]);
+    }
+  });
+
+  test('an answer without the list loses nothing; an empty list may be a record', async () => {
+    const stored = { type: 'deny', macList: [entryOf('aa:bb:cc:dd:ee:02', 'Kept')] };
+    const entry = entryOf('aa:bb:cc:dd:ee:01', 'Emma');
+    Object.assign(lan.documents, { wirelessMacFilter: stored, ssidMacFilter: { list: [{ wlanId: 1, ...stored }] } });
+    line.fault = ({ method, route, data }) =>
+      data.method === 'acConfig.get' || (method === 'GET' && /mac_filter$/.test(route)) ? { code: 0 } : undefined;
+    for (const { network, fromNimbo } of roads()) {
+      expect(await setBlocked(network, fromNimbo, entry, true)).toMatchObject({ success: false });
+      expect(await getAllWirelessStaFilter(network, fromNimbo)).toMatchObject({ success: false });
+    }
+    const change: StaFilterChange = { wlanId: 2, type: 'deny', macList: [entry] };
+    const busy = { success: false, msg: I18n.t('utils.deviceBusy') };
+    expect(await setAllWirelessStaFilter(local, false, change)).toMatchObject(busy);
+    line.mend();
+    expect(lan.documents).toMatchObject({ wirelessMacFilter: stored, ssidMacFilter: { list: [{ wlanId: 1 }] } });
+
+    line.fault = ({ data: { method, params } }) => {
+      const { module } = (params ?? {}) as { module?: string };
+      if (method !== 'acConfig.get') return undefined;
+      return { code: 0, data: JSON.stringify(module === 'ssidMacFilter' ? { list: {} } : { macList: {} }) };
+    };
+    expect(await getAllWirelessStaFilter(local, false)).toMatchObject({ globalData: { macList: [] }, ssidMacList: [] });
+    line.mend();
+  });
+});

@@ -1,0 +1,173 @@
+import { checkTolvarPorductByOui } from '#/core/helpers/mac';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { atGateway } from '#/model/onSite/deviceSession';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { triggerUserAppInfo } from '#/services/cloud/childGuard';
+import { getAllCurrentUserListDetailFromNimbo } from '#/services/cloud/clients';
+import { getCloudAbility } from '#/services/cloud/deviceTypes';
+import { getWimStaList } from '#/services/cloud/routerClients';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { DeviceError } from '#/services/device/DeviceError';
+import type { Host, Sid } from '#/services/device/deviceCommand';
+import { getKestroStaList } from '#/services/device/deviceLists';
+import { mainDevice } from '#/services/device/deviceNetwork';
+import { kestroAllStaList } from '#/services/device/userList';
+
+/**
+ * Somebody's device on a network, as the cloud or the network's own device lists it. `transformStaInfo` turns it into
+ * what is shown.
+ */
+export type StaInfo = {
+  mac: string;
+  ip?: string;
+  userIp?: string;
+  /** The device that it is connected to. */
+  sn?: string;
+  ssid?: string;
+  band?: string;
+  channel?: string | number;
+  /** Signal strength in dBm. */
+  rssi?: string | number;
+  /** How long it has been here: seconds on site, milliseconds through the cloud. */
+  activeTime?: number;
+  /** When it came, in milliseconds since the epoch. */
+  onlineTime?: string | number;
+  alias?: string;
+  name?: string;
+  userName?: string;
+  hostName?: string;
+  /** Of the cloud: "wire", "wireless" or "unknow"; on site it is `connectType`. */
+  clientType?: string;
+  connectType?: string;
+  manufacture?: string;
+  manufactureEn?: string;
+  onlineStatus?: string;
+  [field: string]: unknown;
+};
+
+export type StaListResult = {
+  success: boolean;
+  msg: string;
+  staList?: StaInfo[];
+  /** The gateway could not be asked: those on cables are missing. */
+  isPartial?: boolean;
+};
+
+/** Only the clients of this device. */
+type Filter = { sn?: string } | null;
+
+const GATEWAY_LISTS_ALL = 16;
+
+/** Everybody whom the gateway knows. Nobody is asked for its password: the others are worth showing without these. */
+const readAtGateway = (network: NetworkRecord): Promise<StaInfo[] | undefined> => {
+  const read = async (host: Host, sid: Sid) => {
+    const { success, msg, code, list = [] } = await kestroAllStaList(host, sid);
+    if (!success) throw new DeviceError(msg, code ?? 0);
+    return list;
+  };
+  return atGateway(network, read, false).catch(() => undefined);
+};
+
+const readOnSite = async (network: NetworkRecord, filter?: Filter): Promise<StaListResult> => {
+  const main = mainDevice(network);
+  const { success, msg, staList = [] } = await getKestroStaList(main.host, main.sid, filter ?? undefined);
+  if (!success) return { success, msg };
+  const list: StaInfo[] = staList;
+  let isPartial = false;
+  if (judgeNewVersion(network.masterList?.[0]?.softwareVersion, GATEWAY_LISTS_ALL)) {
+    const users = await readAtGateway(network);
+    isPartial = !users;
+    const known = new Set(list.map(({ mac }) => mac));
+    list.push(...(users ?? []).filter(({ mac, sn }) => !known.has(mac) && (!filter?.sn || sn === filter.sn)));
+  }
+  const shown = list.map((sta) => ({ ...sta, connectType: sta.connectType || 'wireless' }));
+  return { success, msg: '', staList: shown, isPartial };
+};
+
+const CACHE_TIME = 5000;
+
+/** What the main device reports when it is asked to. Screens that ask within seconds share one report. */
+const collect = async (network: NetworkRecord, mainSn: string, isWim: boolean, gatewaySn: string, guard: boolean) => {
+  const { nimboGroupId } = network;
+  const cached = store.getState().cloudStaList.cloudStaList;
+  if (cached.staList && cached.nimboGroupId === nimboGroupId && (cached.cacheTime ?? 0) + CACHE_TIME >= Date.now()) {
+    if (guard) void callInTenant(network, () => triggerUserAppInfo(mainSn));
+    return cached.staList as StaInfo[];
+  }
+  store.dispatch(appActions.clearCloudStaList());
+  const report = await withTenant(network, () => getWimStaList(nimboGroupId, isWim, gatewaySn, guard, mainSn)).catch(
+    () => [],
+  );
+  const staList = report.map((sta): StaInfo => ({ ...sta, activeTime: (Number(sta.activeTime) || 0) * 1000 }));
+  if (staList.length) store.dispatch(appActions.setCloudStaList({ nimboGroupId, cacheTime: Date.now(), staList }));
+  return staList;
+};
+
+/** The clients of those access points that the report says nothing of. */
+const missingIn = async (report: StaInfo[], all: StaInfo[], network: NetworkRecord) => {
+  if (!all.length) return [];
+  const { deviceList } = await getDevicesList(network, true, { productType: 'AP' });
+  const points = new Set(deviceList.map(({ serialNumber }) => serialNumber));
+  const devices = new Set(report.map(({ sn }) => sn));
+  const macs = new Set(report.map(({ mac }) => mac));
+  return all.filter(({ sn = '', mac }) => points.has(sn) && !devices.has(sn) && !macs.has(mac));
+};
+
+/** Gets what the cloud knows already, while the main device is asked for a newer list. */
+type Early = (staList: StaInfo[]) => void;
+
+const readInCloud = async (
+  network: NetworkRecord,
+  filter?: Filter,
+  guard = false,
+  onEarly?: Early,
+): Promise<StaListResult> => {
+  const masters = network.masterList ?? [];
+  const [main, ...others] = masters.filter(({ onlineStatus }) => onlineStatus === 'ON');
+  const capacity = getCloudAbility('TERMINAL', ['max_user']);
+  const readAll = async (): Promise<StaListResult> => {
+    const ask = () => getAllCurrentUserListDetailFromNimbo(network, true, filter);
+    const { success, msg, list } = await callInTenant(network, ask);
+    return success ? { success, msg: '', staList: (list ?? []) as StaInfo[] } : { success, msg };
+  };
+  // A home router reports by itself; what the cloud knows is asked for only when it doesn't.
+  const isHomeRouter = masters.length === 1 && masters[0]?.productType === 'WIM';
+  const known = isHomeRouter ? undefined : await readAll();
+  if (known?.success === false) return known;
+  const all = known?.staList ?? [];
+  const { success: isCapacityKnown, ability } = await capacity;
+  if (!isCapacityKnown && isHomeRouter) return readAll();
+  const limit = Number.parseInt(ability?.max_user ?? '', 10) || 0;
+  if (!limit || all.length > limit || !main || others.length) return { success: true, msg: '', staList: all };
+
+  if (all.length) onEarly?.(all);
+  const gateway = network.gwLayerDevices?.[0];
+  const isBeside = gateway?.productType === 'VUX' && gateway.serialNumber !== network.mainDeviceSn;
+  const gatewaySn = isBeside ? gateway.serialNumber : '';
+  const report = await collect(network, main.serialNumber, main.productType === 'WIM', gatewaySn, guard);
+  if (!report.length) return known ?? readAll();
+  const extra = await missingIn(report, all, network);
+  const staList = [...report.filter(({ mac }) => !checkTolvarPorductByOui(mac)), ...extra];
+  return { success: true, msg: '', staList: filter?.sn ? staList.filter(({ sn }) => sn === filter.sn) : staList };
+};
+
+/**
+ * Who is on the network, from the cloud or from its main device. Never fails: look at `success`. With `guard` the main
+ * device also reports which applications they use.
+ */
+export const getStaInfoList = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  filter?: Filter,
+  guard = false,
+  onEarly?: Early,
+): Promise<StaListResult> => {
+  const start = Date.now();
+  const result = await (fromNimbo ? readInCloud(network, filter, guard, onEarly) : readOnSite(network, filter));
+  const { success, msg, staList } = result;
+  console.log('clients', { filter, fromNimbo, success, msg, count: staList?.length, ms: Date.now() - start });
+  return result;
+};

@@ -1,0 +1,48 @@
+import { sameMac } from '#/core/helpers/mac';
+import { commonDelay } from '#/core/helpers/time';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { AccessCtrlRule } from '#/services/cloud/accessControl';
+import { changeAclRules } from './aclDocument';
+import { isAclSystemTime } from './aclRules';
+
+/** In milliseconds, until the gateway has what was written. */
+export const SETTLING = 3000;
+
+type Change = {
+  network: NetworkRecord;
+  fromNimbo: boolean;
+  /** The rule that goes. */
+  remove?: AccessCtrlRule;
+  /** The rules that its client had when it was read. */
+  known?: AccessCtrlRule[];
+  add?: AccessCtrlRule;
+};
+
+/** Whether a rule is there from an earlier attempt, or says the same: a client has one for each group of whole days. */
+const isAgain = (rule: AccessCtrlRule, add: AccessCtrlRule) =>
+  rule.ruleName === add.ruleName ||
+  (isAclSystemTime(add) && rule.tmngtName === add.tmngtName && sameMac(rule.mac, add.mac));
+
+/** Each edit gives a rule another name: one that is gone may stand there in a colleague's form. */
+const isReplaced = (rules: AccessCtrlRule[], gone: AccessCtrlRule, known: AccessCtrlRule[]) => {
+  const names = new Set(known.map(({ ruleName }) => ruleName));
+  return rules.some(({ mac, type, ruleName }) => type === gone.type && !names.has(ruleName) && sameMac(mac, gone.mac));
+};
+
+/** Writes one rule of a client, in place of another one or beside those that are there. */
+export const saveRules = async ({ network, fromNimbo, remove, known, add }: Change) => {
+  trackEvent(add ? eventRecords.evSaveAclRule : eventRecords.evClearOneAclRule, {}, { network });
+  const { success, msg } = await changeAclRules(network, fromNimbo, (rules) => {
+    const isThere = ({ ruleName }: AccessCtrlRule) => ruleName === remove?.ruleName || ruleName === add?.ruleName;
+    if (remove && !rules.some(isThere) && (add || (known && isReplaced(rules, remove, known)))) {
+      throw new Error(I18n.t('accessControl.changedMeanwhile'));
+    }
+    const others = rules.filter((rule) => rule.ruleName !== remove?.ruleName && !(add && isAgain(rule, add)));
+    return add ? [...others, add] : others;
+  });
+  if (!success) throw new Error(I18n.t(add ? 'accessControl.setFail' : 'accessControl.delFail', { msg }));
+  await commonDelay(SETTLING);
+};

@@ -1,0 +1,163 @@
+import { formatMac, macKey } from '#/core/helpers/mac';
+import { I18n } from '#/core/text/I18n';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandDocument, failed } from '#/services/cloud/cloudCall';
+import {
+  getGlobalMacFilterList,
+  getSsidMacFilterList,
+  setMacFilterList,
+  setSsidMacFilterList,
+} from '#/services/cloud/macFilter';
+import { callInTenant } from '#/services/cloud/tenants';
+import { DeviceError } from '#/services/device/DeviceError';
+import type { DeviceResult, Sid } from '#/services/device/deviceCommand';
+import {
+  getKestroSsidMacFilter,
+  getKestroWirelessMacFilter,
+  setKestroSsidMacFilter,
+  setKestroWirelessMacFilter,
+} from '#/services/device/macFilter';
+import { stamp } from '#/services/device/stamp';
+
+/** `mac` has colons, or is the first three bytes alone, which stand for all devices of a maker. */
+export type MacEntry = { mac: string; name: string };
+
+/** Who may not join a Wi-Fi, or who alone may. */
+export type StaFilter = { type: 'deny' | 'allow'; macList: MacEntry[] };
+
+type Id = string | number;
+type SsidFilter = StaFilter & { wlanId: Id };
+
+type StaFilters = {
+  code: number;
+  success: boolean;
+  msg: string;
+  /** For all of the network's Wi-Fi. */
+  globalData?: StaFilter;
+  ssidMacList?: SsidFilter[];
+};
+
+/** The filter of one SSID, or without `wlanId` that of the whole network. */
+export type StaFilterChange = StaFilter & { wlanId?: Id; templateId?: Id };
+
+const sameId = (a?: Id, b?: Id) => `${a}` === `${b}`;
+
+/** Some devices write an empty list as a record. */
+const listOf = <T>(stored: T[] | undefined): T[] => (Array.isArray(stored) ? stored : []);
+
+const filterOf = (stored?: Partial<StaFilter>): StaFilter => ({
+  type: stored?.type === 'allow' ? 'allow' : 'deny',
+  macList: listOf(stored?.macList).map(({ mac, name }) => ({ mac: formatMac(mac), name: name ?? '' })),
+});
+
+type Reply = { success: boolean; code?: number; msg?: string };
+
+const SESSION_ENDED = 2;
+
+/** A refusal goes on as an error with its text. */
+const need = <R extends Reply>(reply: R): R => {
+  const { success, code = -1, msg } = reply;
+  if (success) return reply;
+  throw new DeviceError(msg || I18n.t('common.unknownError'), code === SESSION_ENDED ? 401 : code);
+};
+
+const onSite = (network: NetworkRecord, call: (sid: Sid) => Promise<DeviceResult>) =>
+  atMainDevice(network, async (_, sid) => need(await call(sid)));
+
+/** A busy device answers without its document: that is no empty one, over which could be written. */
+const documentOf = async (network: NetworkRecord, read: (sid: Sid) => Promise<DeviceResult>) => {
+  const { data } = await onSite(network, read);
+  if (data === undefined || data === null) throw new DeviceError(I18n.t('utils.deviceBusy'), 0, 'busy');
+  return data;
+};
+
+/** The filter of the whole network. Fails with the text to show. */
+export const readNetworkFilter = async (network: NetworkRecord, fromNimbo: boolean): Promise<StaFilter> =>
+  filterOf(
+    fromNimbo
+      ? demandDocument(need(await callInTenant(network, () => getGlobalMacFilterList(network.nimboGroupId))).info)
+      : await documentOf(network, getKestroWirelessMacFilter),
+  );
+
+const readSsidFilters = async (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> => {
+  const list = fromNimbo
+    ? demandDocument(need(await callInTenant(network, () => getSsidMacFilterList(network.nimboGroupId))).data)
+    : (await documentOf(network, getKestroSsidMacFilter)).list;
+  return listOf<SsidFilter>(list).map((stored) => ({ ...filterOf(stored), wlanId: stored.wlanId }));
+};
+
+/** The network's filters, from the cloud or from its main device. Never fails: look at `success`. */
+export const getAllWirelessStaFilter = async (network: NetworkRecord, fromNimbo: boolean): Promise<StaFilters> => {
+  try {
+    const globalData = await readNetworkFilter(network, fromNimbo);
+    return { code: 0, success: true, msg: '', globalData, ssidMacList: await readSsidFilters(network, fromNimbo) };
+  } catch (error) {
+    return { ...failed(error), code: -1 };
+  }
+};
+
+const writeInCloud = ({ nimboGroupId }: NetworkRecord, { wlanId, templateId = 0, ...filter }: StaFilterChange) =>
+  wlanId === undefined
+    ? setMacFilterList(nimboGroupId, { group_id: nimboGroupId, ...filter })
+    : setSsidMacFilterList(nimboGroupId, templateId, { group_id: nimboGroupId, wlanId, ...filter });
+
+/** The device keeps one document for all SSIDs: what it holds now for the others goes back as it is. */
+const writeOnSite = async (network: NetworkRecord, { wlanId, type, macList }: StaFilterChange) => {
+  if (wlanId === undefined) {
+    const now = await documentOf(network, getKestroWirelessMacFilter);
+    return onSite(network, (sid) => setKestroWirelessMacFilter(sid, stamp({ ...now, type, macList })));
+  }
+  const now = await documentOf(network, getKestroSsidMacFilter);
+  const others = listOf<SsidFilter>(now.list).filter((one) => !sameId(one.wlanId, wlanId));
+  const list = macList.length ? [...others, { wlanId, type, macList }] : others;
+  return onSite(network, (sid) => setKestroSsidMacFilter(sid, stamp({ ...now, list })));
+};
+
+/** Writes one filter whole; an empty deny list ends it. `msg` is for the user in either case. Never fails. */
+export const setAllWirelessStaFilter = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  { wlanId, templateId, type, macList }: StaFilterChange,
+  _ssidList?: unknown,
+): Promise<{ code: number; success: boolean; msg: string }> => {
+  const change = { wlanId, templateId, type, macList };
+  try {
+    need(await (fromNimbo ? callInTenant(network, () => writeInCloud(network, change)) : writeOnSite(network, change)));
+    return { code: 0, success: true, msg: I18n.t('StaBlackWhiteDetail.saved') };
+  } catch (error) {
+    return { ...failed(error), code: -1 };
+  }
+};
+
+/** The filter of one SSID or of the whole network, out of all. */
+export const filterFor = ({ globalData, ssidMacList = [] }: StaFilters, wlanId?: Id): StaFilter =>
+  filterOf(wlanId === undefined ? globalData : ssidMacList.find((one) => sameId(one.wlanId, wlanId)));
+
+/**
+ * What was edited, in a filter that others may have changed since it was read: their additions and removals stay. Nothing
+ * where that would turn a filter around, so that those get in who are to stay out, or would let nobody in.
+ */
+export const withOthersEdits = (before: StaFilter, edited: StaFilter, now: StaFilter): StaFilter | undefined => {
+  const keysOf = ({ macList }: StaFilter) => new Set(macList.map(({ mac }) => macKey(mac)));
+  const [had, has, wants] = [before, now, edited].map(keysOf) as [Set<string>, Set<string>, Set<string>];
+  const added = now.macList.filter(({ mac }) => !had.has(macKey(mac)) && !wants.has(macKey(mac)));
+  const macList = [...edited.macList.filter(({ mac }) => !had.has(macKey(mac)) || has.has(macKey(mac))), ...added];
+  const isTurned = now.type === before.type ? edited.type !== now.type && added.length : now.macList.length;
+  return isTurned || (edited.type === 'allow' && !macList.length) ? undefined : { type: edited.type, macList };
+};
+
+/** The most entries that one list takes. */
+export const limitOf = ({ AP_LIMIT }: { AP_LIMIT?: number | string }): number => Number(AP_LIMIT) || 256;
+
+const NAME_LENGTH = 32;
+
+/** An entry for a client. Devices refuse some signs that people like to give names with. */
+export const entryOf = (mac: string, name: string): MacEntry => ({
+  mac: formatMac(mac),
+  name: name
+    .replaceAll("'", '’')
+    .replace(/[\p{Cc}"\\<>]/gu, '')
+    .trim()
+    .slice(0, NAME_LENGTH),
+});

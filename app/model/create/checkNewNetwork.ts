@@ -1,0 +1,91 @@
+import { Urls } from '#/core/constants/Urls';
+import { poll } from '#/core/helpers/poll';
+import { type StopFlag, withTimeout } from '#/core/helpers/time';
+import { deviceAt } from '#/model/onSite/deviceAccess';
+import { openUnasked } from '#/model/onSite/knownPasswords';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
+import { syncEnd } from '#/model/sync/syncRun';
+import { messageOf } from '#/services/device/DeviceError';
+import { kestroGetNetworkId, kestroNetworkConnect } from '#/services/device/enrolment';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
+import { findRecord, syncNewNetworkToNimbo } from './newProject';
+import { ENDED } from './steps';
+
+type NewNetworkCheck = {
+  /** False: the user has to join the Wi-Fi again, and the check is repeated. */
+  isOnWifi: boolean;
+  /** The new network was reached. */
+  isConnectNetwork: boolean;
+  /** It wasn't, because its devices have another password by now. */
+  isRefused: boolean;
+  /** It reaches the Internet. */
+  isOnline: boolean;
+  /** As it is stored now; with `nimboGroupId` the cloud has it, else it will get it by itself. */
+  network?: NetworkRecord;
+};
+
+/** A device that has got its lines takes a moment, and so does the phone that has lost its Wi-Fi meanwhile. */
+const LINES = 60000;
+/** Once the network answers: a line without Internet says so for good. */
+const INTERNET = 20000;
+const WIFI = 15000;
+const CLOUD = 15000;
+
+/**
+ * Whether the network that was just created works. From afar it is reached at `mainDeviceUrl`, and the phone's Wi-Fi doesn't
+ * matter. Never fails.
+ */
+export const checkNewNetwork = async (
+  lnid: string,
+  ssidName: string,
+  mainDeviceUrl?: string,
+  stopFlag: StopFlag = { stop: false },
+): Promise<NewNetworkCheck> => {
+  const network = findRecord(lnid);
+  const check: NewNetworkCheck = {
+    ...{ isOnWifi: false, isConnectNetwork: false, isRefused: false, isOnline: false },
+    network,
+  };
+  if (!network) return check;
+
+  const host = mainDeviceUrl ?? Urls.kestro;
+  const begun = Date.now();
+  let reached = 0;
+  const read = (sid = network.kestroUserToken) => kestroGetNetworkId(host, sid, true);
+  /** The lines may have restarted the device, which ends its sessions. */
+  const readAnew = async () => {
+    const kestroUserToken = await openUnasked(network, `new ${lnid}`, deviceAt(host).open);
+    check.isRefused = !kestroUserToken;
+    if (!kestroUserToken) return undefined;
+    const identity = await read(kestroUserToken);
+    if (`${identity.data?.networkId}` === lnid) await networkStore.updateNetwork({ lnid, kestroUserToken });
+    return identity;
+  };
+  const look = async () => {
+    check.isOnWifi = !!mainDeviceUrl || (await checkWifiConnect([{ ssidName }], ssidName)).success;
+    if (!check.isOnWifi) return Date.now() - begun > WIFI;
+    const answer = await read();
+    const identity = answer.code === ENDED ? await readAnew() : answer;
+    check.isConnectNetwork = `${identity?.data?.networkId}` === lnid;
+    if (!check.isConnectNetwork) return check.isRefused || !!identity?.data;
+    reached ||= Date.now();
+    check.isOnline = (await kestroNetworkConnect(network.kestroUserToken, false, host)).data?.connnected === 'true';
+    return check.isOnline || Date.now() - reached > INTERNET;
+  };
+  const lookAgain = (error: unknown) => {
+    console.log('the new network gives no clear answer:', messageOf(error));
+    return false;
+  };
+  await poll(
+    () => look().catch(lookAgain),
+    (isOver) => isOver,
+    { every: 3000, until: begun + LINES, stopFlag },
+  );
+
+  if (check.isOnWifi && !stopFlag.stop) {
+    const pushed = syncEnd().then(() => syncNewNetworkToNimbo(lnid, []));
+    await withTimeout(pushed, CLOUD).catch(() => console.log('the synchronisation hands it over later'));
+  }
+  return check;
+};

@@ -1,0 +1,358 @@
+import { Errorcode } from '#/core/constants/Errorcode';
+import { Urls } from '#/core/constants/Urls';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { addOnSite } from '#/model/conflict/addOnSite';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { signIn } from '#/model/signIn.fixture';
+import { createLnid } from '#/model/store/names';
+import { networkStore } from '#/model/store/networkStore';
+import { isOwnedBy } from '#/model/store/ownership';
+import { syncNetworks } from '#/model/sync/syncNetworks';
+import { useSimulator } from '#/testing/simulator';
+import { devicesAt, joinWifi } from '../../../simulator/air';
+import type { Device, Lan } from '../../../simulator/world';
+import { checkNewNetwork } from './checkNewNetwork';
+import { checkProjectConfigValid } from './checkProjectConfigValid';
+import { createNewNetwork } from './createNewNetwork';
+import { createNewNetworkProject, syncNewNetworkToNimbo } from './newProject';
+import { findIntfConflicts } from './newRouter';
+import { perpareCreateNetData } from './perpareCreateNetData';
+import { readCountries } from './readCountries';
+import { isWifiSet, setFirstWifi } from './setFirstWifi';
+import { OTHER_PASSWORD } from './steps';
+import type { DiscoveryResult, Found, NetworkConfigRequest, OldKovNetwork } from './types';
+
+const sim = useSimulator({ speed: 20 });
+const line = useFaultyLine(sim, '/lan');
+const PASSWORD = 'Harbour-2026';
+const placeDue = { scene: 'SMB', alias: '' };
+
+beforeAll(() => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+});
+
+type Road = {
+  ssid: string;
+  lanId: string;
+  wan?: NetworkConfigRequest['wanConfigMap'];
+  old?: OldKovNetwork;
+  /** What the devices are like before. */
+  before?: (devices: Device[]) => void;
+};
+
+const roads: Record<string, Road> = {
+  'a gateway with access points': {
+    ssid: '@Tolvar-m7F3A',
+    lanId: 'new',
+    wan: { WAN0: { proto: 'static', ip: '10.1.2.3', mask: '255.255.255.0', gateway: '10.1.2.1', dns: '9.9.9.9' } },
+  },
+  'access points alone': { ssid: '@Tolvar-s5C21', lanId: 'new-ap' },
+  'a command-line router': {
+    ssid: '@Tolvar-m4D7E',
+    lanId: 'new-kov',
+    wan: { WAN0: { proto: 'pppoe', user: 'site@isp', password: `it's "1"` } },
+  },
+  "a router's present network": {
+    ssid: '@Tolvar-m4D7E',
+    lanId: 'new-kov',
+    old: { networkId: 'oldclinic00001', networkName: 'Old clinic', webPassword: 'Clinic-2026' },
+    before: ([router]) =>
+      Object.assign(router as Device, {
+        networkId: 'oldclinic00001',
+        networkName: 'Old clinic',
+        password: 'Clinic-2026',
+      }),
+  },
+};
+
+const lanCalled = (id: string) => sim.world.lans.find((lan) => lan.id === id) as Lan;
+const boxes = new Map<string, object[]>();
+
+/** Puts the devices back into their boxes, the phone beside them. */
+const unpack = async ({ lanId, ssid, before }: Road) => {
+  const lan = lanCalled(lanId);
+  const all = [lan, ...devicesAt(sim.world, lanId)];
+  const kept = boxes.get(lanId) ?? structuredClone(all);
+  boxes.set(lanId, kept);
+  all.forEach((one, i) => void Object.assign(one, structuredClone(kept[i])));
+  before?.(devicesAt(sim.world, lanId));
+  sim.world.newPhone.ssid = ssid;
+  for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
+  await networkStore.clearNetworks();
+  await kvStorage.save('begunNetworks', undefined);
+};
+
+const discover = ({ ssid, old }: Road) => perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', ssid, !!old, old);
+
+/** What the wizard does with a discovery. */
+const create = async ({ wan = {} }: Road, { network, kestroSid }: Found) => {
+  const [mainDevice] = network.masterList as [DeviceRecord];
+  const { goesOn, wan: present } = network;
+  const {
+    networkId = createLnid(mainDevice.serialNumber),
+    networkName = 'Harbour',
+    networkMgrPwd = PASSWORD,
+    timeStamp = 1700000000,
+  } = goesOn ?? {};
+  const result = await createNewNetwork(Urls.kestro, network, mainDevice, networkId, timeStamp, kestroSid, {
+    networkName,
+    networkMgrPwd,
+    wanConfigMap: wan,
+    wanRouteList: present?.wanRouteList,
+    currentRoute: 1,
+    isNeedConfigNet: !!Object.keys(wan).length,
+  });
+  const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData: network, kestroSid, timeStamp };
+  if (result.code === 0) await createNewNetworkProject({ ...project, placeDue });
+  return result;
+};
+
+const isNew = (result: DiscoveryResult): result is Found => !result.error && !result.isPykDevice && result.isNewNetwork;
+
+const moduleOf = ({ route, data }: Asked) => {
+  const { module } = (data.params ?? {}) as { module?: string };
+  return module ?? /[?&]a=(\w+)/.exec(route)?.[1] ?? '';
+};
+/** Without the router's clock and its cloud management, which are switched on again without harm. */
+const isWrite = ({ route, data }: Asked) =>
+  `${data.method}`.endsWith('.set') || (route.includes('devConfig') && !/a=(login|setTime|cliConfig)/.test(route));
+
+describe.each(Object.entries(roads))('%s', (_, road) => {
+  const devices = () => devicesAt(sim.world, road.lanId);
+  const lnid = () => networkStore.queryNetwork()[0]?.lnid;
+
+  const expectNetwork = () => {
+    const records = networkStore.queryNetwork();
+    expect(records).toHaveLength(1);
+    const { old } = road;
+    const [record] = records;
+    const password = old?.webPassword ?? PASSWORD;
+    expect(record).toMatchObject({
+      networkName: old?.networkName ?? 'Harbour',
+      kestroPassword: password,
+      syncNimboStatus: 'NOSYNC',
+    });
+    if (old) expect(record?.lnid).toBe(old.networkId);
+    for (const device of devices()) expect(device).toMatchObject({ networkId: record?.lnid, password });
+  };
+
+  test('becomes a network', async () => {
+    await unpack(road);
+    const found = await discover(road);
+    if (!isNew(found)) throw new Error(JSON.stringify(found));
+    expect(found).toMatchObject({ resultCount: devices().length, conflictCount: 0 });
+    expect(found.deviceList.filter(({ isDirect }) => isDirect)).toHaveLength(1);
+    expect(await create(road, found)).toMatchObject({ code: 0 });
+    expectNetwork();
+    // A network that was there before stays the kind of place that it is.
+    expect(networkStore.queryNetwork()[0]?.placeDue).toEqual(road.old ? undefined : placeDue);
+    const scenes = await kvStorage.readData<{ lnid: string }[]>('sceneSelectedList').catch(() => []);
+    expect(scenes.some((scene) => scene.lnid === lnid())).toBe(!road.old);
+    // Whoever comes by again finds the network.
+    expect(await discover({ ...road, old: undefined })).toMatchObject({
+      isNewNetwork: false,
+      network: { lnid: lnid() },
+    });
+  });
+
+  test('can be taken up again wherever it breaks off, and nothing is written twice', async () => {
+    await unpack(road);
+    const first = (await discover(road)) as Found;
+    line.mend();
+    await create(road, first);
+    const writes = line.asked.filter(isWrite).map(({ count }) => count);
+    expect(writes.length).toBeGreaterThan(3);
+    for (const [fault, at] of writes.flatMap((at) => [['cut', at] as const, ['lost', at] as const])) {
+      await unpack(road);
+      const found = (await discover(road)) as Found;
+      const done: string[] = [];
+      const note = (asked: Asked, given?: Fault) => {
+        if (given !== 'cut' && isWrite(asked)) done.push(moduleOf(asked));
+        return given;
+      };
+      line.mend();
+      line.fault = (asked) => note(asked, asked.count === at ? fault : asked.count > at ? 'cut' : undefined);
+      await impatiently(() => create(road, found));
+      const { mainSn } = lanCalled(road.lanId);
+      const isConfigured = devices().some(
+        ({ serialNumber, networkId }) => serialNumber === mainSn && networkId !== '0',
+      );
+      if (isConfigured) expect([fault, at, networkStore.queryNetwork()]).toMatchObject([fault, at, [{}]]);
+      // The application is opened anew.
+      line.fault = (asked) => note(asked);
+      const again = await discover(road);
+      if (isNew(again)) expect([fault, at, await create(road, again)]).toMatchObject([fault, at, { code: 0 }]);
+      expectNetwork();
+      expect([fault, at, done.sort()]).toEqual([fault, at, [...new Set(done)].sort()]);
+    }
+    line.mend();
+  }, 180000);
+});
+
+describe('on the way', () => {
+  const road = roads['a gateway with access points'] as Road;
+  const devices = () => devicesAt(sim.world, road.lanId);
+  const main = () => devices()[0] as Device;
+
+  beforeEach(async () => {
+    line.mend();
+    await unpack(road);
+  });
+
+  test('a line whose address lies in the range of the router is found', async () => {
+    const around = roads['a command-line router'] as Road;
+    await unpack(around);
+    const { network } = (await discover(around)) as Found;
+    const { routeDevice = {} as DeviceRecord } = network;
+    const router = devicesAt(sim.world, around.lanId)[0] as Device;
+    Object.assign(router.documents.interfaces.wan[0], { ip: '192.168.112.9' });
+    router.sessions.clear();
+    const dhcp = { isNeedCheckDhcp: true };
+    expect(await findIntfConflicts(routeDevice, dhcp)).toMatchObject([
+      { conflictIntf: 'Gi0/0', newIp: '192.168.113.1' },
+    ]);
+    expect(await findIntfConflicts(routeDevice, {})).toEqual([]);
+  });
+
+  test('who thinks for long, or is stopped and tries again at once, needs no new discovery', async () => {
+    const found = (await discover(road)) as Found;
+    main().sessions.clear();
+    line.fault = (asked) => (moduleOf(asked) === 'network_group' && isWrite(asked) ? 'cut' : undefined);
+    const { pzxa_setNetworkGroupTimeout } = Errorcode;
+    expect(await create(road, found)).toMatchObject({ code: 1001, msg: pzxa_setNetworkGroupTimeout.code });
+    expect(networkStore.queryNetwork()).toEqual([]);
+    line.mend();
+    expect(await create(road, found)).toMatchObject({ code: 0 });
+    const { lnid } = networkStore.queryNetwork()[0] ?? {};
+    expect(checkProjectConfigValid('Harbour', PASSWORD, 'home').isValid).toBe(false);
+    expect(checkProjectConfigValid('Harbour', PASSWORD, 'home', '', lnid).isValid).toBe(true);
+    expect(line.asked.filter(isWrite).map(moduleOf)).toEqual(['network_group', 'timezone', 'networkId']);
+  });
+
+  test('without Internet the network waits on the phone, and the next synchronisation hands it over', async () => {
+    await create(road, (await discover(road)) as Found);
+    const [record] = networkStore.queryNetwork();
+    const { lnid = '' } = record ?? {};
+    expect(await syncNewNetworkToNimbo(lnid, [])).toEqual({
+      syncStatus: false,
+      addDeviceStatus: false,
+      msg: 'no login',
+    });
+    await signIn();
+    await syncNetworks();
+    expect(record).toMatchObject({
+      syncNimboStatus: 'SYNCOK',
+      networkName: 'Harbour',
+      nimboGroupId: expect.any(Number),
+    });
+    expect(sim.world.networks.find((network) => network.lnid === lnid)).toMatchObject({ name: 'Harbour' });
+    const masters = record?.masterList ?? [];
+    expect(await syncNewNetworkToNimbo(lnid, masters, true)).toMatchObject({ syncStatus: true, addDeviceStatus: true });
+    expect(await checkNewNetwork(lnid, road.ssid)).toMatchObject({ isConnectNetwork: true, isOnline: true });
+    expect(await checkNewNetwork('another', road.ssid)).toMatchObject({ isConnectNetwork: false });
+  });
+
+  test('the phone follows its Wi-Fi to the new name, also when the answer is lost with the old one', async () => {
+    await create(road, (await discover(road)) as Found);
+    const [record] = networkStore.queryNetwork();
+    if (!record) throw new Error('no record');
+    line.fault = (asked) => (moduleOf(asked) === 'wireless' && isWrite(asked) ? 'lost' : undefined);
+    const wanted = { ssidName: 'Harbour 港', password: 'welcome 2027', country: 'DE' };
+    main().sessions.clear();
+    expect(await impatiently(() => setFirstWifi(record, wanted))).toEqual({ state: 'done', msg: '' });
+    expect([...sim.world.phones.values()][0]?.ssid).toBe('Harbour 港');
+    expect(record).toMatchObject({ mainSsid: 'Harbour 港', ssidPassword: 'welcome 2027', networkName: 'Harbour' });
+    expect(lanCalled(road.lanId).documents.wireless.radioList[0].country).toBe('DE');
+    line.mend();
+    expect(await readCountries(record, false, true)).toMatchObject({ usual: { shortName: 'DE' } });
+    expect(await setFirstWifi(record, { ssidName: 'Harbour', password: 'short' })).toMatchObject({ state: 'refused' });
+    for (const phone of sim.world.phones.values()) phone.documents.wifiUser = 'refuses';
+    const open = { ssidName: 'Harbour', password: '' };
+    expect(await setFirstWifi(record, open)).toMatchObject({ state: 'notJoined' });
+    for (const phone of sim.world.phones.values()) {
+      phone.documents.wifiUser = 'agrees';
+      joinWifi(sim.world, phone, 'Harbour');
+    }
+    expect(await isWifiSet(record, open)).toBe(true);
+  }, 20000);
+
+  test('without an answer the record tells which Wi-Fi the devices have, also when the phone joins none', async () => {
+    await create(road, (await discover(road)) as Found);
+    const [record] = networkStore.queryNetwork();
+    if (!record) throw new Error('no record');
+    const wanted = { ssidName: 'Harbour', password: 'welcome 2027' };
+    const setWith = async (fault: Fault, stop = false) => {
+      line.fault = (asked) => (moduleOf(asked) === 'wireless' && isWrite(asked) ? fault : undefined);
+      return impatiently(() => setFirstWifi(record, wanted, false, { stop }));
+    };
+    expect(await setWith('cut', true)).toMatchObject({ state: 'refused' });
+    expect(record.mainSsid).toBe(road.ssid);
+    for (const phone of sim.world.phones.values()) phone.documents.wifiUser = 'refuses';
+    expect(await setWith('lost')).toMatchObject({ state: 'notJoined' });
+    expect(record).toMatchObject({ mainSsid: 'Harbour', ssidPassword: 'welcome 2027' });
+    for (const phone of sim.world.phones.values()) phone.documents.wifiUser = 'agrees';
+  });
+
+  test.each([
+    ['made', '', { isNewNetwork: false }, { isNewNetwork: false }],
+    ['begun', 'network_group', { network: { goesOn: undefined } }, { network: { goesOn: { networkName: 'Harbour' } } }],
+  ])(
+    'a network that somebody else has %s on this phone stays his, and gives its password to nobody',
+    async (_, cut, others, own) => {
+      await signIn();
+      const found = (await discover(road)) as Found;
+      line.fault = (asked) => (moduleOf(asked) === cut && isWrite(asked) ? 'cut' : undefined);
+      await create(road, found);
+      line.mend();
+      const before = structuredClone(networkStore.queryNetwork());
+      await signIn('colleague@example.com');
+      await networkStore.showTo(isOwnedBy('colleague@example.com'));
+      expect(await discover(road)).toMatchObject({ error: 'kestroPasswordError' });
+      expect(main().failedLogins).toBe(1);
+      expect(await perpareCreateNetData(Urls.kestro, PASSWORD, 'pelvo', road.ssid)).toMatchObject(others);
+      await signIn();
+      await networkStore.showTo(isOwnedBy('installer@example.com'));
+      expect(networkStore.queryNetwork()).toEqual(before);
+      expect(await discover(road)).toMatchObject(own);
+    },
+  );
+
+  test('a password that somebody else has changed is tried once, however often the user tries', async () => {
+    const late = (await discover(road)) as Found;
+    await create(road, (await discover(road)) as Found);
+    for (const _ of [1, 2]) expect(await create(road, late)).toMatchObject({ code: OTHER_PASSWORD });
+    expect(main().failedLogins).toBe(1);
+    const [{ lnid } = { lnid: '' }] = networkStore.queryNetwork();
+    main().password = 'Colleague-2026';
+    main().sessions.clear();
+    for (const _ of [1, 2]) expect(await checkNewNetwork(lnid, road.ssid)).toMatchObject({ isRefused: true });
+    expect(main().failedLogins).toBe(2);
+  });
+
+  test('where nobody knows whether the devices took their new password, the next try finds out', async () => {
+    const found = (await discover(road)) as Found;
+    let isLost = false;
+    line.fault = (asked) => {
+      if (isLost) return 'cut';
+      isLost = moduleOf(asked) === 'kestro_password';
+      return isLost ? 'lost' : undefined;
+    };
+    expect(await impatiently(() => create(road, found))).not.toMatchObject({ code: 0 });
+    line.mend();
+    expect(await create(road, found)).toMatchObject({ code: 0 });
+  });
+
+  test('devices of somebody else are shown, left alone, and come along once they are free', async () => {
+    const [, , moved] = devices() as [Device, Device, Device];
+    const theirs = { networkId: 'oldbranch00001', networkName: 'Old branch', password: 'Branch-2026' };
+    Object.assign(moved, theirs);
+    const found = (await discover(road)) as Found;
+    expect(found).toMatchObject({ resultCount: 3, conflictCount: 1, conflictList: [{ sn: moved.serialNumber }] });
+    const site = { sid: found.kestroSid };
+    expect(await addOnSite(found.conflictList, 'wrong', site)).toMatchObject({ wrongPassword: true });
+    expect(await addOnSite(found.conflictList, theirs.password, site)).toMatchObject({ status: 'SUCCESS' });
+    const free = (await discover(road)) as Found;
+    expect(free).toMatchObject({ resultCount: 4, conflictCount: 0 });
+  });
+});

@@ -1,0 +1,142 @@
+import { Errorcode } from '#/core/constants/Errorcode';
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { smartSceneList } from '#/model/scene/sceneTables';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { StepResult } from '#/model/wan/WanConfig';
+import { getPhoneTimeZone } from '#/platform/phone';
+import { setNimboScene } from '#/services/cloud/sceneConfig';
+import { callInTenant } from '#/services/cloud/tenants';
+import { sessionEnded } from '#/services/device/DeviceError';
+import { setWimWirelessRepeater } from '#/services/device/repeater';
+import { stamp } from '#/services/device/stamp';
+import { kestroGetWireless, kestroSetWirelessUrl, type Ssid } from '#/services/device/wireless';
+import { findRecord, type NewProject, storeProject } from './newProject';
+import { begin, done, groupStep, identityStep, linesStep, passwordStep, type Site, takeInTurn } from './steps';
+import type { NetworkConfigRequest, NetworkData } from './types';
+
+/** One for both bands, or one for each. */
+type HomeSsid = Pick<Ssid, 'ssidName' | 'password' | 'relatedRadio' | 'wlanId'>;
+
+export type HomeConfigRequest = NetworkConfigRequest & {
+  ssidList: HomeSsid[];
+  /** For a router that takes its Internet from another Wi-Fi. */
+  repeaterConfig?: object;
+};
+
+const encryptionOf = (password?: string) => (password ? 'wpa_wpa2-psk' : 'open');
+
+/** Gives the router its own Wi-Fi. */
+export const setHomeWireless = async (
+  kestroAddress: string,
+  networkId: string,
+  timeStamp: number,
+  kestroSid: string,
+  { ssidList }: Pick<HomeConfigRequest, 'ssidList'>,
+): Promise<StepResult> => {
+  const access = { mainDeviceUrl: kestroAddress, kestroUserToken: kestroSid };
+  try {
+    const document = await kestroGetWireless(access);
+    const template = document.ssidList?.[0];
+    if (!template) return { code: 1002, msg: I18n.t('domain.noWifiSettings') };
+    const wanted = ssidList.slice(0, 2).map(({ ssidName, relatedRadio, password }, i) => ({
+      ...template,
+      ssidName,
+      relatedRadio,
+      encryptionMode: encryptionOf(password),
+      ...(password && { password }),
+      ...(i > 0 && { wlanId: '2' }),
+    }));
+    const isSet = (one: Ssid, i: number) =>
+      (['ssidName', 'password', 'encryptionMode', 'relatedRadio'] as const).every(
+        (field) => document.ssidList?.[i]?.[field] === one[field],
+      );
+    if (document.ssidList?.length === wanted.length && wanted.every(isSet)) return done;
+    try {
+      const changed = { ...stamp(document, timeStamp), networkId, ssidList: wanted };
+      await kestroSetWirelessUrl(kestroAddress, kestroSid, changed);
+      return done;
+    } catch {
+      return { code: 1003, msg: I18n.t('domain.wifiNotSet') };
+    }
+  } catch (error) {
+    const { pzxa_kestroTokenExpired, pzxa_kestroPasswordSendTimeout } = Errorcode;
+    return sessionEnded(error)
+      ? { code: 401, msg: pzxa_kestroTokenExpired.code }
+      : { code: (error as { code?: number }).code || -1, msg: pzxa_kestroPasswordSendTimeout.code };
+  }
+};
+
+/** Makes a home router and what hangs on it a network. Whoever sees it on its new Wi-Fi calls `forgetBegun`. */
+export const createNewHomeNetwork = async (
+  kestroAddress: string,
+  networkData: NetworkData,
+  networkId: string,
+  timeStamp: number,
+  kestroSid: string,
+  request: HomeConfigRequest,
+  isNeedConfigWan = false,
+  isRepeaterConfig = false,
+): Promise<StepResult> => {
+  const [mainDevice] = networkData.masterList as [DeviceRecord];
+  const site: Site = { host: kestroAddress, sid: kestroSid, networkData, mainDevice, networkId, timeStamp, request };
+  const begun = await begin(site);
+  if (begun.code !== 0) return begun;
+  if (isRepeaterConfig) {
+    // It has the new password from now on, though its answer may be lost.
+    networkData.triedPassword = request.networkMgrPwd;
+    const { success, code, msg } = await setWimWirelessRepeater(kestroAddress, site.sid, request.repeaterConfig ?? {});
+    return success ? done : { code: code || -1, msg };
+  }
+  const result = await takeInTurn([
+    passwordStep(site),
+    groupStep(site),
+    ...(isNeedConfigWan ? [linesStep(site, {})] : []),
+    identityStep(site),
+  ]);
+  if (result.code !== 0) return result;
+  const { networkName, networkMgrPwd, ssidList } = request;
+  const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, timeStamp, ssidList };
+  await createNewHomeNetworkProject({ ...project, kestroSid: site.sid });
+  // Last of all: the phone may lose the Wi-Fi that it is on.
+  return takeInTurn([{ run: () => setHomeWireless(kestroAddress, networkId, timeStamp, site.sid, request) }]);
+};
+
+/** Stores the record of a home whose router has been configured. */
+export const createNewHomeNetworkProject = async ({
+  ssidList,
+  ...project
+}: NewProject & { ssidList: HomeSsid[] }): Promise<NetworkRecord> => {
+  const { networkData, timeStamp } = project;
+  return storeProject(project, {
+    ...(networkData.isSupportTimeZone && { timezone: getPhoneTimeZone(), timezoneConfigId: timeStamp }),
+    wirelessConfigId: timeStamp,
+    ssidList: ssidList.map(({ ssidName, password, relatedRadio }, i) => ({
+      ssidName,
+      password,
+      fowardType: 'bridge',
+      wlanId: i + 1,
+      relatedRadio,
+      enable: 'true',
+      ishidden: 'false',
+      encryptionMode: encryptionOf(password),
+    })),
+  });
+};
+
+/** Whether the cloud reaches the device. */
+export const checkDeviceOnline = async (lnid: string, serialNumber: string): Promise<boolean> => {
+  const network = findRecord(lnid);
+  if (!network) return false;
+  const { deviceList } = await getDevicesList(network, true, { status: 'ON' });
+  return deviceList.some((device) => device.serialNumber === serialNumber);
+};
+
+/** Tells the cloud that the network is a home. Gives whether it has taken that. */
+export const setHomeSceneToNimbo = async (lnid: string): Promise<boolean> => {
+  const network = findRecord(lnid);
+  const scene = smartSceneList.find(({ key }) => key === 'home')?.nimboKey;
+  if (!network || !scene) return false;
+  return (await callInTenant(network, () => setNimboScene(network.nimboGroupId, scene))).success;
+};

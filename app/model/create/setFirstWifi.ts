@@ -1,0 +1,118 @@
+import { poll } from '#/core/helpers/poll';
+import type { StopFlag } from '#/core/helpers/time';
+import { reasonOf } from '#/core/reasonOf';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { kestroReLogin } from '#/model/onSite/reLogin';
+import { kestroSetWireless, mainSsidOf } from '#/model/onSite/wireless';
+import { getWireless } from '#/model/settings/getWireless';
+import { setWirelessConfig } from '#/model/settings/wirelessConfigApi';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { setRadioCountry } from '#/services/cloud/radioCountry';
+import { withTenant } from '#/services/cloud/tenants';
+import { setKestroFeatureLib } from '#/services/device/ability';
+import { isRefusal, messageOf } from '#/services/device/DeviceError';
+import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { kestroGetWireless, type Radio, type Ssid } from '#/services/device/wireless';
+
+export type FirstWifi = {
+  ssidName: string;
+  /** Empty: open to everybody. */
+  password: string;
+  /** Where the radios are, as "DE". Without it they stay as they are. */
+  country?: string;
+};
+
+/**
+ * - done: the devices have it, and the phone is on it;
+ * - refused: nothing has changed, `msg` says why;
+ * - notJoined: the phone is not on the new Wi-Fi; once the user has joined it, `isWifiSet` tells the rest.
+ */
+export type WifiOutcome = { state: 'done' | 'refused' | 'notJoined'; msg: string };
+
+/** What changes of the Wi-Fi. */
+export const accessOf = ({ ssidName, password }: FirstWifi) => ({
+  ssidName,
+  password,
+  encryptionMode: password ? 'wpa_wpa2-psk' : 'open',
+});
+
+const radiosIn = (country: string): Radio[] => [
+  { radioIndex: '1', type: '2.4G', country, enable: 'true' },
+  { radioIndex: '2', type: '5G', country, enable: 'true' },
+];
+
+/** Whether the network's first Wi-Fi is this one now. Keeps it on the record. Never fails. */
+export const isWifiSet = async (network: NetworkRecord, wanted: FirstWifi): Promise<boolean> => {
+  try {
+    await kestroReLogin(network, 3, { stop: false }, undefined, false);
+    const { ssidList = [] } = await kestroGetWireless(network);
+    const access = accessOf(wanted);
+    const isSet = ssidList[0]?.ssidName === access.ssidName && (ssidList[0].password ?? '') === access.password;
+    if (isSet) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, true);
+    return isSet;
+  } catch (error) {
+    console.log('the Wi-Fi could not be read back', error);
+    return false;
+  }
+};
+
+/** The country comes first: refused, it leaves everything as it was. */
+const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], country = ''): Promise<WifiOutcome> => {
+  try {
+    if (country) await withTenant(network, () => setRadioCountry(network, country));
+    const { code, msg } = await setWirelessConfig(network, true, ssidList);
+    return { state: code === 0 ? 'done' : 'refused', msg };
+  } catch (error) {
+    return { state: 'refused', msg: reasonOf(error) ?? '' };
+  }
+};
+
+const NOT_FOUND = 1;
+/** The devices send out the old name a moment longer, then none, then the new one. */
+const RESTART = 60000;
+
+/** Gives the network's first Wi-Fi its name. On site the phone loses the one that it is on, and follows. Never fails. */
+export const setFirstWifi = async (
+  network: NetworkRecord,
+  wanted: FirstWifi,
+  fromNimbo = false,
+  stopFlag: StopFlag = { stop: false },
+): Promise<WifiOutcome> => {
+  let ssidList: Ssid[];
+  let before: string | undefined;
+  try {
+    const read = () => getWireless(network, fromNimbo, fromNimbo);
+    const [first, ...others] = await (fromNimbo ? read() : atMainDevice(network, read));
+    before = first?.ssidName;
+    ssidList = [{ ...first, ...accessOf(wanted) }, ...others];
+  } catch (error) {
+    return { state: 'refused', msg: reasonOf(error) ?? '' };
+  }
+  if (fromNimbo) return throughCloud(network, ssidList, wanted.country);
+  let msg = '';
+  let isAnswered = true;
+  try {
+    if (wanted.country && network.mainProductType === 'VUX') await setKestroFeatureLib(network);
+    await kestroSetWireless(network, ssidList, wanted.country ? radiosIn(wanted.country) : []);
+  } catch (error) {
+    msg = messageOf(error);
+    if (isRefusal(error)) return { state: 'refused', msg };
+    // The answer may have been lost with the Wi-Fi.
+    isAnswered = false;
+  }
+  const { ssidName, password } = wanted;
+  const join = () => wifiFindAndConnect(ssidName, password);
+  const joined = await poll(join, (answer) => answer !== NOT_FOUND, {
+    every: 3000,
+    until: Date.now() + RESTART,
+    stopFlag,
+  });
+  if (!isAnswered) {
+    // Found, it is what the devices have now. As long as they send out the old one, they were not told of it.
+    if (joined !== undefined) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, true);
+    else if (before && (await readCurrentSsid()) === before) return { state: 'refused', msg };
+  }
+  if (joined !== 0) return { state: 'notJoined', msg };
+  return (await isWifiSet(network, wanted)) ? { state: 'done', msg: '' } : { state: 'refused', msg };
+};

@@ -1,0 +1,19 @@
+import { overlays } from '#/core/overlays';
+import type { PasswordScreen } from './reLogin';
+
+/** Asks for the password of a device: what was typed, or nothing when the user called it off. */
+export const askDevicePassword = (title: string): Promise<string | undefined> =>
+  new Promise((answer) => {
+    overlays.show({ kind: 'password', title, answer });
+  });
+
+/** The same question for `kestroReLogin`. */
+export const passwordScreen = (title: string, onInputPwdCancel = () => {}): PasswordScreen => ({
+  onInputPwdCancel,
+  setState: async ({ onInputPwdConfirm, onInputPwdCancel: callOff }) => {
+    if (!onInputPwdConfirm) return;
+    const password = await askDevicePassword(title);
+    if (password === undefined) callOff?.();
+    else onInputPwdConfirm(password);
+  },
+});

@@ -1,0 +1,66 @@
+import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { DeviceError, sessionEnded } from '#/services/device/DeviceError';
+import type { Host, Sid } from '#/services/device/deviceCommand';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
+import { askDevicePassword } from './askDevicePassword';
+import { deviceAt } from './deviceAccess';
+import { openUnasked, openWithPassword } from './knownPasswords';
+import { atMainDevice } from './mainDeviceSession';
+import { OtherNetwork } from './ownNetwork';
+
+// On site: work with a session at any one device. One that has ended is renewed, once.
+
+const openSession = async (network: NetworkRecord, { localIp = '', serialNumber }: DeviceRecord, mayAsk: boolean) => {
+  const { open } = deviceAt(localIp);
+  const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
+  const sid =
+    (await openUnasked(network, localIp, open)) ??
+    (mayAsk ? (await openWithPassword({}, open, ask))?.opened : undefined);
+  if (!sid) throw new DeviceError(I18n.t('domain.passwordError'), 401);
+  // In another network somebody else has its address.
+  const { serial_num: found = serialNumber } = await kestroSysinfoUrl(localIp, sid);
+  if (found !== serialNumber) throw new OtherNetwork();
+  return sid;
+};
+
+const logins = new Map<string, Promise<string>>();
+
+/** Whoever needs a session at the same time waits for the same one. */
+const login = (network: NetworkRecord, device: DeviceRecord, mayAsk: boolean) => {
+  const key = `${device.serialNumber} ${mayAsk}`;
+  const session = logins.get(key) ?? openSession(network, device, mayAsk).finally(() => void logins.delete(key));
+  logins.set(key, session);
+  return session;
+};
+
+type Place = { network: NetworkRecord; item: DeviceRecord };
+type Work<T> = (host: Host, sid: Sid) => Promise<T>;
+
+/**
+ * Any one device with the web API: only the main device shares the network's session. `mayAsk`: whether the user is asked
+ * for a password that isn't known; what an access point adds to its page is not worth a question.
+ */
+export const atDevice = async <T>({ network, item }: Place, work: Work<T>, mayAsk?: boolean): Promise<T> => {
+  const { serialNumber } = item;
+  if (!network.mainDeviceSn || serialNumber === network.mainDeviceSn) return atMainDevice(network, work);
+  const gateway = network.gwLayerDevices?.find((one) => one.serialNumber === serialNumber);
+  const device = gateway ?? item;
+  const { localIp = '', kestroSid } = device;
+  if (kestroSid) {
+    try {
+      return await work(localIp, kestroSid);
+    } catch (error) {
+      if (!sessionEnded(error)) throw error;
+    }
+  }
+  device.kestroSid = await login(network, device, mayAsk ?? !!gateway);
+  return work(localIp, device.kestroSid);
+};
+
+/** The network's gateway, which need not be its main device. */
+export const atGateway = <T>(network: NetworkRecord, work: Work<T>, mayAsk?: boolean): Promise<T> => {
+  const item = network.gwLayerDevices?.[0];
+  return item ? atDevice({ network, item }, work, mayAsk) : atMainDevice(network, work);
+};

@@ -1,0 +1,44 @@
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { sessionEnded } from '#/services/device/DeviceError';
+import type { Host, Sid } from '#/services/device/deviceCommand';
+import { passwordScreen } from './askDevicePassword';
+import { kestroReLogin } from './reLogin';
+
+// On site: work with a session at the network's main device. One that has ended is renewed, once.
+
+const renewals = new Map<string, ReturnType<typeof kestroReLogin>>();
+
+/** Whoever needs a new session at the same time waits for the same one, and the password is asked for once. */
+const renew = (network: NetworkRecord) => {
+  const { lnid } = network;
+  const screen = passwordScreen(I18n.t('createNet.needCorrectDevicePwd'));
+  const renewal =
+    renewals.get(lnid) ?? kestroReLogin(network, 1, { stop: false }, screen).finally(() => renewals.delete(lnid));
+  renewals.set(lnid, renewal);
+  return renewal;
+};
+
+/** A read through the main device that does not tell why it failed: perhaps its session has ended. */
+export const readAtMainDevice = async <T extends { success: boolean }>(
+  network: NetworkRecord,
+  read: () => Promise<T>,
+): Promise<T> => {
+  const first = network.kestroUserToken ? await read() : undefined;
+  if (first?.success) return first;
+  return (await renew(network)) || !first ? read() : first;
+};
+
+export const atMainDevice = async <T>(
+  network: NetworkRecord,
+  work: (host: Host, sid: Sid) => Promise<T>,
+): Promise<T> => {
+  const sid = network.kestroUserToken;
+  try {
+    return await work(network.mainDeviceUrl, sid);
+  } catch (error) {
+    if (!sessionEnded(error)) throw error;
+    if (network.kestroUserToken === sid && !(await renew(network))) throw error;
+    return work(network.mainDeviceUrl, network.kestroUserToken);
+  }
+};

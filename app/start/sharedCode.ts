@@ -1,0 +1,2 @@
+/** A phone has all its code. */
+export const bringSharedCode = () => undefined;

@@ -1,0 +1,32 @@
+import { inChinese, speaksChinese } from './chinese';
+import { Answer } from './routes';
+
+test('a phone is answered in its language', () => {
+  const referer = (lang: string) => ({
+    headers: { referer: `http://localhost/?edition=default${lang}`, 'accept-language': 'zh-CN' },
+  });
+  expect([referer('&lang=zh'), referer('&lang=en'), referer(''), { headers: {} }].map(speaksChinese)).toEqual([
+    true,
+    false,
+    true,
+    false,
+  ]);
+});
+
+test('what the cloud says is Chinese, what users have named and what states are called stays', () => {
+  const reply = {
+    groupName: 'Office',
+    name: 'Cameras',
+    status: 'online',
+    rows: [{ sceneTypeName: 'Office', solution: 'Check its power supply and its network cable.' }],
+    log: 'Bar has been offline for a while.',
+  };
+  expect(inChinese(reply)).toEqual({
+    ...reply,
+    rows: [{ sceneTypeName: '办公', solution: '请检查电源和网线。' }],
+    log: 'Bar 已离线一段时间。',
+  });
+  expect(inChinese(new Answer("<b>Products</b>make('Look again')"))).toMatchObject({
+    body: "<b>产品</b>make('重新查找')",
+  });
+});

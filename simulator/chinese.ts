@@ -1,0 +1,339 @@
+/// <reference types="node" />
+import { Answer, type Ask } from './routes';
+
+// What the cloud's editors have written, for phones that speak Chinese. What users have named stays as it is.
+
+/** Answers reach a phone in its own language; in a browser `?lang=` stands for that. */
+export const speaksChinese = ({ headers }: Pick<Ask, 'headers'>): boolean => {
+  const asked = /[?&]lang=([\w-]+)/.exec(`${headers.referer ?? ''}`)?.[1];
+  return (asked ?? `${headers['accept-language'] ?? ''}`).startsWith('zh');
+};
+
+/** Kinds of places, programmes and messages. */
+const kinds: Record<string, string> = {
+  'Access control': '上网管控',
+  Addresses: 'IP 管理',
+  Apartments: '公寓',
+  Bandwidth: '智能流控',
+  'Bandwidth alarm': '带宽告警',
+  Cameras: '监控',
+  'Chain store': '连锁',
+  'Cloud printing': '云打印',
+  Community: '智慧社区',
+  'Crowded places': '高密房间',
+  Devices: '设备',
+  General: '通用',
+  'Guest Wi-Fi': '访客 Wi-Fi',
+  Home: '住宅小区',
+  Hotel: '酒店',
+  'Internet lines': '外网线路',
+  'Line balancing': '多线负载均衡',
+  'Loop prevention': '防环路',
+  Loop: '环路',
+  'Main Wi-Fi': '主 Wi-Fi',
+  Network: '网络',
+  Networks: '项目消息',
+  Office: '办公',
+  Points: '积分',
+  Recorders: '录像机',
+  'Remote access': '远程访问',
+  'Remote office': '远程办公',
+  Routes: '策略路由',
+  School: '教育',
+  Shop: '单店',
+  Supermarket: '商超',
+  System: '系统消息',
+  Villa: '家庭',
+  Visitors: '访客',
+  Welcome: '欢迎礼',
+  'Wi-Fi by QR code': '扫码连 Wi-Fi',
+};
+
+const texts: Record<string, string> = {
+  // Programmes
+  'Wi-Fi, cables and addresses.': '无线、有线与地址。',
+  'Visitors get a Wi-Fi of their own, apart from everybody else.': '访客使用单独的 Wi-Fi，与内部网络隔离。',
+  'Several Internet lines work as one.': '多条外网线路合并使用。',
+  'Several Internet lines share the load, and one stands in for another.': '多条外网线路分担流量，互为备份。',
+  'Each network goes to the Internet by the line that suits it.': '不同网络走各自合适的外网线路。',
+  'Nobody takes all of the Internet line.': '避免个别终端占满带宽。',
+  'You are told when the Internet line is nearly full.': '带宽即将占满时通知您。',
+  'Who has which address, and for whom it is kept.': '查看地址分配，为终端保留固定地址。',
+  'Devices go to the Internet only when they may.': '终端只能在允许的时间上网。',
+  'Visitors join the Wi-Fi by scanning a poster.': '访客扫描海报即可连接 Wi-Fi。',
+  'Cameras and recorders are looked after.': '集中管理摄像头与录像机。',
+  'A cable plugged in twice does not bring the network down.': '网线误接成环也不会断网。',
+  'The pictures of your recorders, wherever you are.': '随时随地查看录像机画面。',
+  'Reach a device of the network from anywhere.': '从任何地方访问网络中的设备。',
+  'Television over the network that is there.': '利用现有网络收看电视。',
+  'A hall full of people, and everybody is online.': '人员密集的场所也能流畅上网。',
+  'Work from home as if you were in the office.': '在家办公，如同身处办公室。',
+  'Print from anywhere on the printers of the network.': '随时随地使用网络中的打印机。',
+  'Doors, cameras and gates of a residential area.': '管理小区的门禁、摄像头与道闸。',
+  'Set up in a few minutes': '几分钟即可完成配置',
+  'Nothing to install': '无需安装',
+  'Choose the devices': '选择设备',
+  'Check the settings': '检查设置',
+  Save: '保存',
+  'Visitors scan, and are online. What you print, share or watch stays out of their reach.':
+    '访客扫码即可上网，无法访问内部的打印机和文件。',
+  'A café lost its till to a guest’s laptop once. With a Wi-Fi of their own that can’t happen.':
+    '曾有咖啡馆的收银系统被顾客的电脑干扰，使用单独的访客 Wi-Fi 即可避免。',
+  'The cable that is there carries television, too. No second one has to be pulled.':
+    '电视信号走现有网线，无需另外布线。',
+  'Forty rooms got television in one afternoon, over the access points in them.':
+    '四十间客房通过房内 AP，一个下午全部开通电视。',
+  'The files and printers of the office are at hand, wherever you open your laptop.':
+    '在任何地方都能使用办公室的文件和打印机。',
+  'Eleven people worked from home for a winter, and nobody missed the server.':
+    '十一人居家办公一整个冬天，访问服务器毫无障碍。',
+  'This needs a router with VPN, such as the VU90': '需要支持 VPN 的路由器，例如 VU90',
+  'The network has one Internet line only': '该网络只有一条外网线路',
+  // Warnings and risks
+  'Device offline': '设备离线',
+  'Check its power supply and its network cable.': '请检查电源和网线。',
+  'Unplug one end of the cable that closes the loop.': '请拔掉形成环路的网线的一端。',
+  'Crowded channels': '信道拥挤',
+  'Radios with little power': '发射功率过低',
+  'Wi-Fi without a password': 'Wi-Fi 没有密码',
+  'Give it a password or a portal page.': '请设置密码或认证页面。',
+  'Devices offline': '设备离线',
+  'Nearly all addresses are given out': '可分配的地址即将用尽',
+  'Let addresses return sooner': '缩短地址租期',
+  'Steadier roaming between access points': '提升 AP 间的漫游稳定性',
+  // Messages, points and banners
+  'A network was shared with you': '有人向您共享了项目',
+  'You can now look after “Old Town Café”.': '您现在可以管理“Old Town Café”。',
+  'New firmware': '新固件',
+  'A new version is ready for three access points.': '三台 AP 有新版本可用。',
+  '20 points': '获得 20 积分',
+  'You received 20 points for a finished network.': '您完成了一个项目，获得 20 积分。',
+  'Partners and staff': '伙伴与员工',
+  'Demo box': '演示箱',
+  'Three new cases to show to customers': '新增三个可向客户展示的案例',
+  'Scheme shared': '分享方案',
+  'Prize redeemed': '兑换奖品',
+  'Points for every network': '建网即得积分',
+  'for every network': '建网即得',
+  'New access points': '新品 AP',
+  'The new access points': '新一代 AP',
+  News: '资讯',
+  Privacy: '隐私声明',
+  'Invitation to a company': '邀请您加入公司',
+  'A customer wants to work with you': '客户希望与您合作',
+  'A company wants to become a service provider': '有公司申请成为服务商',
+  'Your invitation was accepted': '对方已接受您的邀请',
+  'Somebody wants to join your company': '有人申请加入您的公司',
+  'Do calls still drop when people walk around?': '走动时通话还会中断吗？',
+  // Where access points are
+  'Open areas': '开阔区域',
+  'Halls, lobbies and corridors, where people walk': '大厅、大堂和走廊等人员走动的地方',
+  Rooms: '房间',
+  'Behind walls, where people stay': '有墙体隔断、人员停留的地方',
+  'On the ceiling': '吸顶安装',
+  'Reaches all around': '覆盖四周',
+  'In the wall': '面板安装',
+  'Made for one room': '覆盖单个房间',
+  Outdoors: '室外',
+  'Terraces and yards': '露台与庭院',
+  'By mounting': '按安装方式',
+  'By area': '按区域',
+  'One room': '单个房间',
+  'Next rooms': '相邻房间',
+  Far: '远距离',
+  // Quotes and reports
+  'Wall plate with two sockets': '面板式，带两个网口',
+  'Ceiling, one band': '吸顶式，单频',
+  'Ceiling, both bands': '吸顶式，双频',
+  'Ceiling, both bands, for halls': '吸顶式，双频，适合大厅',
+  '4 ports with power': '4 个 PoE 端口',
+  '8 ports with power': '8 个 PoE 端口',
+  '8 gigabit ports with power': '8 个千兆 PoE 端口',
+  '16 gigabit ports with power': '16 个千兆 PoE 端口',
+  '24 gigabit ports with power': '24 个千兆 PoE 端口',
+  'Managed, 8 ports with power': '网管型，8 个 PoE 端口',
+  'Managed, 16 ports with power': '网管型，16 个 PoE 端口',
+  'Managed, 24 ports with power': '网管型，24 个 PoE 端口',
+  'Managed, 10G uplinks, 8 ports with power': '网管型，万兆上联，8 个 PoE 端口',
+  'Managed, 10G uplinks, 24 ports with power': '网管型，万兆上联，24 个 PoE 端口',
+  'Joins the other switches': '用于汇聚其他交换机',
+  'Joins the other switches, layer 3': '三层，用于汇聚其他交换机',
+  'Up to 60 people': '最多 60 人使用',
+  'Up to 150 people': '最多 150 人使用',
+  'Up to 300 people, manages access points': '最多 300 人使用，可管理 AP',
+  'Up to 600 people, two lines': '最多 600 人使用，双线路',
+  'Up to 1200 people, four lines': '最多 1200 人使用，四线路',
+  'Dome camera': '半球摄像机',
+  'Looks down from the ceiling, 4 megapixels': '吸顶安装，400 万像素',
+  'Bullet camera': '枪型摄像机',
+  'For outdoors, sees 60 m at night': '室外型，夜视 60 米',
+  'For outdoors, 8 megapixels': '室外型，800 万像素',
+  'Pan and zoom camera': '云台摄像机',
+  'Turns all round, zooms in 25 times': '360° 旋转，25 倍变焦',
+  'Fisheye camera': '鱼眼摄像机',
+  'One for a whole room': '一台覆盖整个房间',
+  'Guest rooms': '客房',
+  Lobby: '大堂',
+  'Open-plan office': '开放办公区',
+  'Meeting rooms': '会议室',
+  Bedrooms: '卧室',
+  'Dining room': '大厅',
+  'Private rooms': '包间',
+  'Treatment rooms': '理疗室',
+  // Pages of the editors
+  Discover: '发现',
+  'A hotel with 24 rooms in one morning': '一个上午完成 24 间客房的酒店组网',
+  'How a team of two did it': '两人团队的实战经验',
+  'Cameras without cables': '摄像头免布线',
+  'Bridges over 500 metres, step by step': '500 米网桥安装，手把手教学',
+  'Five questions before every quote': '报价前必问的五个问题',
+  'What to ask the customer': '如何了解客户需求',
+  Products: '产品',
+  'VU60 gateway': 'VU60 网关',
+  'Four lines, 300 users, manages 60 access points': '四条外网线路，带机 300 台，可管理 60 台 AP',
+  'LQ10G-P switch': 'LQ10G-P 交换机',
+  'Eight ports with power, 120 W in all': '8 个 PoE 端口，总功率 120 W',
+  'KV-2600 access point': 'KV-2600 AP',
+  'Wi-Fi 6 for ceilings, 100 users': 'Wi-Fi 6 吸顶式，带机 100 台',
+  Schemes: '方案',
+  'Make a quote': '做方案',
+  'For a customer who is waiting for it': '快速为客户生成设备清单与报价',
+  'Small hotel': '小型酒店',
+  '20 to 40 rooms · from 12 devices': '20 至 40 间客房 · 12 台设备起',
+  'Office floor': '办公楼层',
+  '60 desks · from 6 devices': '60 个工位 · 6 台设备起',
+  'Share a plan': '分享方案',
+  'Sends the plan of the last quote to a chat': '将最近的方案发送给好友',
+  'Download the list of parts': '下载设备清单',
+  'A spreadsheet that can be passed on': '可转发的表格文件',
+  'This week': '本周任务',
+  'Your first project': '您的第一个项目',
+  'Five minutes · open': '5 分钟 · 未完成',
+  'Roaming that works': '做好漫游',
+  'Eight minutes · open': '8 分钟 · 未完成',
+  'Power for ten cameras': '为十个摄像头供电',
+  'Done on Monday': '周一已完成',
+  Videos: '视频',
+  'Mounting an access point': '安装 AP',
+  'A bridge over the yard': '跨院落架设网桥',
+  Groups: '交流群',
+  'Hotels and guest houses': '酒店与民宿',
+  '1,240 members': '1240 名成员',
+  'Cameras and bridges': '摄像头与网桥',
+  '860 members': '860 名成员',
+  Beginners: '新手',
+  '2,015 members': '2015 名成员',
+  'Your membership': '您的会员',
+  Silver: '银卡',
+  '120 points · 80 more for gold': '120 积分 · 再得 80 积分升级金卡',
+  'Real name': '实名认证',
+  'Not checked yet': '尚未认证',
+  'Knowledge base': '知识库',
+  'Setting up': '安装配置',
+  'From the box to the first client': '从开箱到首个终端上网',
+  'Solving problems': '故障处理',
+  'What the lights mean, and what helps': '指示灯含义与处理方法',
+  Planning: '规划',
+  'How many access points a floor needs': '每层楼需要多少台 AP',
+  'Demo hotel': '演示酒店',
+  '42 of 44 devices online': '44 台设备中 42 台在线',
+  'Two access points need a look': '两台 AP 需要检查',
+  '137 clients': '137 个终端',
+  '94 % with good Wi-Fi': '94% 的终端 Wi-Fi 体验良好',
+  'Part 1: cables': '第一课：布线',
+  'Part 2: Wi-Fi': '第二课：Wi-Fi',
+  'Part 3: the cloud': '第三课：云端管理',
+  'About us': '关于我们',
+  'Networks for small sites': '专注中小型网络',
+  'Since 2009, in forty countries': '始于 2009 年，服务四十个国家',
+  'Write to us': '联系我们',
+  'We answer within a day': '一天内回复',
+  Diagnosis: '诊断',
+  'The Internet line is fine': '外网线路正常',
+  'It answers within 12 ms.': '时延 12 ms。',
+  'The gateway gives out addresses': '网关地址分配正常',
+  '139 of 254 are free.': '254 个地址中剩余 139 个。',
+  'Two access points share a channel': '两台 AP 信道相同',
+  'Tuning the channels helps.': '建议进行信道优化。',
+  'Why this score': '评分说明',
+  'Each one that is offline costs seven points.': '每台离线设备扣 7 分。',
+  'Examine the network': '检查网络',
+  'Finds out what is wrong': '找出问题所在',
+  'About points': '积分说明',
+  'You earn points': '获得积分',
+  'With each project that you complete, and each quote that you share.': '每完成一个项目或分享一份方案，即可获得积分。',
+  'You spend them': '使用积分',
+  'On what the coupon centre offers.': '可在领券中心兑换。',
+  'Device repair': '设备报修',
+  'Send a device in': '寄修设备',
+  'Write its serial number on the parcel. It is back within ten days.': '请在包裹上注明序列号，十天内寄回。',
+  'Where is it?': '维修进度',
+  'Nothing of yours is being repaired.': '暂无维修中的设备。',
+  'Good to know': '资讯',
+  'Nothing new today': '今日暂无更新',
+  'Articles from our editors appear here.': '编辑发布的文章会显示在这里。',
+  'A page of the cloud': '云端页面',
+  'Here stands what its editors write.': '编辑发布的内容会显示在这里。',
+  'Live map': '实时拓扑',
+  'This is right': '拓扑正确',
+  'Devices are missing': '设备不全',
+  'Look again': '重新查找',
+  'The map could not be read': '未能读取拓扑',
+  'A device that the cloud does not know': '云端无法识别的设备',
+  'What is it?': '这是什么设备？',
+  'A router': '路由器',
+  'A switch': '交换机',
+  'Something else': '其他设备',
+  'Unmanaged switch': '非网管交换机',
+};
+
+/** Parts of lines that pages put together; in answers such words are states. */
+const pieces: Record<string, string> = {
+  'at ': '接 ',
+  online: '在线',
+  offline: '离线',
+  'access points ': 'AP ',
+  ' ports': ' 个端口',
+  'something is wrong': '有异常',
+};
+
+const sentences: [RegExp, string][] = [
+  [/^(.+) has been offline for a while\.$/, '$1 已离线一段时间。'],
+  [/^(.+) in two minutes$/, '两分钟了解$1'],
+  [/^(.+) at Harbor View$/, 'Harbor View 酒店的$1'],
+  [/^Project "(.+)" completed$/, '完成项目“$1”'],
+  [/^Anybody can join (.+)\.$/, '任何人都能连接 $1。'],
+];
+
+const words = { ...kinds, ...texts };
+
+/** Users name networks, devices and Wi-Fis "Office", too. */
+const isGiven = (key: string) => /name$|^alias|^ssid/i.test(key) && !/^(business|sceneType)Name$/.test(key);
+
+const inAnswer = (key: string, value: unknown): unknown => {
+  if (typeof value !== 'string') return value;
+  const known = (isGiven(key) ? texts : words)[value];
+  if (known) return known;
+  const [pattern, sentence = ''] = sentences.find(([one]) => one.test(value)) ?? [];
+  return pattern ? value.replace(pattern, (_, named) => sentence.replace('$1', () => words[named] ?? named)) : value;
+};
+
+const inPage = (page: string): string =>
+  Object.entries({ ...words, ...pieces }).reduce(
+    (text, [english, chinese]) =>
+      text
+        .replaceAll(`"${english}"`, `"${chinese}"`)
+        .replaceAll(`'${english}'`, `'${chinese}'`)
+        .replaceAll(`>${english}<`, `>${chinese}<`),
+    page,
+  );
+
+/** The cloud's reply as a Chinese phone gets it. */
+export const inChinese = (reply: unknown): unknown => {
+  if (reply instanceof Answer) {
+    const { body, status, headers } = reply;
+    return typeof body === 'string' ? new Answer(inPage(body), status, headers) : reply;
+  }
+  const isData = typeof reply === 'object' && !Buffer.isBuffer(reply);
+  return isData ? JSON.parse(JSON.stringify(reply), inAnswer) : reply;
+};
