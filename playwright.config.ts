@@ -5,7 +5,6 @@ const port = process.env.PORT ?? '5067';
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
-  workers: process.env.CI ? 3 : undefined,
   retries: process.env.CI ? 1 : 0,
   reporter: 'list',
   // Other work on the same machine makes a road slow, not wrong.

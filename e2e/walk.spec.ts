@@ -51,7 +51,7 @@ test.describe('the acceptance check', () => {
       await expect(page.getByText('Share to')).toBeVisible();
     });
     await step(page, 'finds it again later', async () => {
-      await press(page, 'Cancel');
+      await press(page, 'Close');
       await press(page, 'Back');
       await page.getByRole('button', { name: /^Report of the last check/ }).click();
       await expect(page.getByText('Reception', { exact: true })).toBeVisible();
