@@ -134,9 +134,9 @@ for (const { edition, installer } of days) {
       await expect(project(page, NEWER)).not.toContainText('Only on this phone', { timeout: 30000 });
       await expect(project(page, NEWER)).toHaveCount(1);
       await expect(project(page, OLDER)).toHaveCount(1);
-      const made = town.world.networks.filter(({ name }) => name === NEWER);
-      expect(made).toEqual([expect.objectContaining({ sceneType: 'HOTEL' })]);
-      expect(town.world.devices.filter(({ networkId }) => networkId === made[0]?.lnid)).toHaveLength(4);
+      const made = () => town.world.networks.filter(({ name }) => name === NEWER);
+      await expect.poll(made).toEqual([expect.objectContaining({ sceneType: 'HOTEL' })]);
+      expect(town.world.devices.filter(({ networkId }) => networkId === made()[0]?.lnid)).toHaveLength(4);
     });
   });
 }
