@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { expect, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, ownTown, phone, press, restart, step } from './road';
+import { begin, field, newAccount, openTab, ownTown, phone, press, project, restart, step } from './road';
 
 // The device that comes by its code would stand in other roads' way.
 const town = ownTown();
@@ -49,5 +49,30 @@ test('default: the scanner for all codes hands a device on to the form', async (
   await step(page, 'reads a device', async () => {
     await expect(page.getByText('SN: QKKIV00099999')).toBeVisible();
     await expect(page.getByRole('button', { name: 'Begin a project with it' })).toBeEnabled();
+  });
+});
+
+test('on site a new smart switch joins through the cloud, without its label', async ({ browser }) => {
+  const page = await browser.newPage({ baseURL: town.url });
+  const { devices } = town.world;
+  // What lies beside the network is a switch this time.
+  const fresh = devices.find(({ lanId, networkId }) => lanId === 'office' && networkId === '0');
+  Object.assign(fresh ?? {}, { productType: 'LOQ', productClass: 'LQ10-P', radios: [] });
+  await begin(page, 'default', '19900000001', 'Network-2026');
+  await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
+  await project(page, 'Maple Street Office').click();
+  await press(page, 'Manage on site');
+  await field(page, /password/i).fill('Network-2026');
+  await press(page, 'OK');
+  await step(page, 'finds it among the notices', async () => {
+    await press(page, /^New devices found/);
+    await page.getByRole('button', { name: 'Take care of it' }).first().click();
+    await press(page, 'Add to this project');
+  });
+  await step(page, 'adds it', async () => {
+    await expect(page.getByRole('heading', { name: 'Add a device' })).toBeVisible();
+    await press(page, 'OK');
+    await expect(page.getByRole('heading', { name: 'The cloud has taken the device' })).toBeVisible();
+    expect(fresh?.networkName).toBe('Maple Street Office');
   });
 });

@@ -1,9 +1,7 @@
 import { expect, type Page, type Route, test } from '@playwright/test';
-import { answer, begin, field, ownTown, project, step } from './road';
+import { answer, begin, field, ownTown, press, project, step } from './road';
 
 const DAY = 24 * 3600 * 1000;
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 
 /** Until `mend` is called, `on` gets each such request to the cloud. */
 const between = async (page: Page, method: string, path: string, on: (route: Route) => Promise<unknown>) => {
@@ -19,7 +17,7 @@ test.describe('sharing clients out', () => {
   const open = async (page: Page, tool: string) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Harbor View Hotel').click();
-    await press(page, 'Manage through the cloud');
+    await press(page, /^Manage through the cloud/);
     await press(page, tool);
   };
 

@@ -1,7 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, field, ownTown, project, step } from './road';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
+import { acknowledge, begin, field, ownTown, press, project, step } from './road';
 
 test.describe('cameras and recorders', () => {
   const town = ownTown();
@@ -9,7 +7,7 @@ test.describe('cameras and recorders', () => {
   const openHotel = async (page: Page) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Harbor View Hotel').click();
-    await press(page, 'Manage through the cloud');
+    await press(page, /^Manage through the cloud/);
   };
 
   test('a camera that went dark is found, and its port power-cycled', async ({ browser }) => {

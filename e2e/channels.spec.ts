@@ -1,7 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, ownTown, project, step } from './road';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
+import { expect, test } from '@playwright/test';
+import { begin, ownTown, press, project, step } from './road';
 
 test.describe('channels', () => {
   const town = ownTown();
@@ -14,7 +12,7 @@ test.describe('channels', () => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'sees which access points are disturbed', async () => {
       await project(page, 'Harbor View Hotel').click();
-      await press(page, 'Manage through the cloud');
+      await press(page, /^Manage through the cloud/);
       await press(page, /^Optimise/);
       await expect(page.getByText('Some access points are seriously disturbed')).toBeVisible();
       await expect(page.getByText('serious', { exact: true }).first()).toBeVisible();
@@ -37,7 +35,10 @@ test.describe('channels', () => {
       await press(page, 'Back');
       await expect(page.getByText(/^Optimised\./)).toBeVisible();
       await press(page, 'By hand');
-      await press(page, /^2.4 GHz/);
+      await page
+        .getByRole('button', { name: /^2.4 GHz/ })
+        .first()
+        .click();
       await page.getByRole('radio', { name: '13' }).click();
       await press(page, 'OK');
       await press(page, 'Save');

@@ -1,7 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, field, newAccount, openTab, secondPhone, step } from './road';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
+import { expect, test } from '@playwright/test';
+import { acknowledge, begin, field, newAccount, openTab, press, secondPhone, step } from './road';
 
 test('intl: a visitor checks in to an event, and its organiser sees him', async ({ page, browser, request }) => {
   const visitor = await newAccount(request, 'intl');
@@ -46,6 +44,7 @@ test('intl: a visitor checks in to an event, and its organiser sees him', async 
     await other.getByRole('radio', { name: 'Just right' }).click();
     await press(other, 'Check in');
     await expect(other.getByText('Answer the questions with a star first.')).toBeVisible();
+    await expect(other.getByText('Required')).toHaveCount(1);
   });
   await step(other, 'is checked in', async () => {
     await other.getByRole('radio', { name: '5' }).click();
@@ -63,7 +62,7 @@ test('intl: a visitor checks in to an event, and its organiser sees him', async 
     await press(page, 'Back');
     await press(page, /^Workshops/);
     await press(page, 'My workshops');
-    await press(page, title);
+    await press(page, new RegExp(`^${title}`));
     await press(page, /^Attendance 1/);
     await page.getByRole('tab', { name: /^Attendance/ }).click();
     await expect(page.getByText(visitor)).toBeVisible();

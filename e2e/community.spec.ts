@@ -1,14 +1,13 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, ownTown, project, step } from './road';
+import { begin, ownTown, press, project, step } from './road';
 
 test.describe('a network with a residential area', () => {
   const town = ownTown({ site: 'kuma', forEach: true });
 
-  const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
   const openProgramme = async (page: Page, network: string, programme: string) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, network).click();
-    await press(page, 'Manage through the cloud');
+    await press(page, /^Manage through the cloud/);
     await page.getByRole('tab', { name: programme }).click();
   };
 
@@ -20,7 +19,7 @@ test.describe('a network with a residential area', () => {
       await expect(page.getByText('Ramp (Car park) does not answer.')).toBeVisible();
     });
     await step(page, 'takes it in hand, and looks since when it is', async () => {
-      await press(page, 'See to it');
+      await page.getByRole('button', { name: 'See to it' }).first().click();
       await page.getByRole('tab', { name: 'In hand (1)' }).click();
       await page.getByRole('button', { name: 'Details', exact: true }).click();
       await expect(page.getByRole('heading', { name: 'Ramp' })).toBeVisible();
@@ -45,9 +44,12 @@ test.describe('a network with a residential area', () => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Lakeside Campus').click();
-    await press(page, 'Manage through the cloud');
+    await press(page, /^Manage through the cloud/);
     await press(page, /^Community Ramp/);
-    await press(page, /^Find the cause/);
+    await page
+      .getByRole('button', { name: /^Find the cause/ })
+      .first()
+      .click();
     await expect(page.getByRole('heading', { name: 'Cameras: details' })).toBeVisible();
     await expect(page.getByRole('heading', { name: 'Ramp' })).toBeVisible();
   });

@@ -1,7 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, secondPhone, step } from './road';
+import { begin, field, newAccount, openTab, press, secondPhone, step } from './road';
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 const answer = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', { name }).click();
 
 test('intl: an installer makes a company, wins people for it and hands it over', async ({ page, browser, request }) => {
@@ -38,7 +37,7 @@ test('intl: an installer makes a company, wins people for it and hands it over',
     await press(other, /^Messages, \d+ new/);
     await press(other, /^Partners and staff/);
     await expect(other.getByText(/Lakeside Networks/)).toBeVisible();
-    await press(other, 'Accept');
+    await other.getByRole('button', { name: 'Accept' }).first().click();
     await field(other, 'Your name in the company').fill('Mina Roth');
     await press(other, 'OK');
     await expect(other.getByText('Your name is saved')).toBeVisible();

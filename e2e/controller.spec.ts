@@ -1,7 +1,6 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, ownTown, project, step } from './road';
+import { begin, ownTown, press, project, step } from './road';
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 
 test.describe('a campus with an access controller', () => {
@@ -12,9 +11,9 @@ test.describe('a campus with an access controller', () => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'opens the controller', async () => {
       await project(page, 'Lakeside Campus').click();
-      await press(page, 'Manage through the cloud');
+      await press(page, /^Manage through the cloud/);
       await press(page, /^AC-K10, /);
-      await press(page, 'Controller');
+      await press(page, /^Controller/);
       await expect(page.getByText('ONLINE', { exact: true })).toBeVisible();
     });
     return page;
@@ -29,12 +28,12 @@ test.describe('a campus with an access controller', () => {
     await step(page, 'finds who is on an access point', async () => {
       await press(page, 'Back');
       await openTab(page, 'Access points');
-      await press(page, 'Lecture hall 2');
+      await press(page, /^Lecture hall 2/);
       await expect(page.getByRole('heading', { name: 'Lecture hall 2' })).toBeVisible();
       await expect(page.getByRole('heading', { name: /^Clients \(\d+\)/ })).toBeVisible();
     });
     await step(page, 'looks at one of them', async () => {
-      await press(page, /^3a:6/);
+      await page.getByRole('button', { name: /^3a:6/ }).first().click();
       await expect(page.getByRole('heading', { name: 'Lakeside Campus' }).last()).toBeVisible();
       await expect(page.getByText('Traffic', { exact: true })).toBeVisible();
     });

@@ -1,9 +1,7 @@
-import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, field, ownTown, phone, project, step } from './road';
+import { expect, test } from '@playwright/test';
+import { answer, begin, field, ownTown, phone, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click();
 
 test.describe('a room with many clients', () => {
   const town = ownTown();

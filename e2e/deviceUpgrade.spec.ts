@@ -46,8 +46,21 @@ test.describe('one device gets new firmware', () => {
       await page.getByRole('alertdialog').getByRole('button', { name: 'Upgrade' }).click();
       await page.getByRole('button', { name: 'Download' }).click();
     });
-    await step(page, 'waits until it runs', async () => {
+    const point = deviceCalled('Floor 1 room 101');
+    await step(page, 'leaves, and finds it under way on the page of the device', async () => {
       await page.getByRole('button', { name: 'Upgrade now' }).click();
+      await expect.poll(() => point?.awayUntil).toBeGreaterThan(town.world.clock.now());
+      Object.assign(point ?? {}, { awayUntil: Number.POSITIVE_INFINITY });
+      await page.getByRole('button', { name: 'Back' }).last().click();
+      await project(page, 'Harbor View Hotel').click();
+      await page.getByRole('button', { name: 'Manage on site' }).click();
+      await openDevice(page, 'KIV40', 'Floor 1 room 101');
+      await expect(page.getByRole('button', { name: /^Installing the new firmware/ })).toBeVisible();
+      await expect(page.getByText('This device is offline')).toBeHidden();
+    });
+    await step(page, 'waits until it runs', async () => {
+      await page.getByRole('button', { name: /^Installing the new firmware/ }).click();
+      Object.assign(point ?? {}, { awayUntil: 0 });
       await expect(page.getByText('runs X62P5')).toBeVisible({ timeout: 60000 });
       expect(deviceCalled('Floor 1 room 101')?.software).toContain('X62P5');
     });

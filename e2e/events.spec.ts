@@ -1,11 +1,9 @@
 import { type APIRequestContext, expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, field, openTab, ownTown, step } from './road';
+import { acknowledge, begin, field, openTab, ownTown, press, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 const town = ownTown();
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click();
 
 /** Sets a time of day on the phone's own sheet. */
 const setTime = async (page: Page, name: string, time: string) => {
@@ -54,7 +52,6 @@ test('intl: an organiser plans a workshop, changes it and sees who comes', async
   });
   await press(page, 'Back');
   await press(page, /^Attendance/);
-  await page.getByRole('tab', { name: 'Attendance' }).click();
   await expect(page.getByText('Who checks in with the code appears here.')).toBeVisible();
   await step(page, 'sees a visitor arrive', async () => {
     await checkIn(page.request, 'employee@example.com', code);

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { acknowledge, field, open, ownTown, signIn, step } from './road';
+import { acknowledge, field, open, ownTown, press, signIn, step } from './road';
 
 test.describe('a home owner', () => {
   const town = ownTown();
@@ -10,12 +10,11 @@ test.describe('a home owner', () => {
 
   test('sees at a glance how his homes are, who is there and what to do', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
-    const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click();
     const state = (text: string) => expect(page.getByRole('status').filter({ hasText: text })).toBeVisible();
 
     await step(page, 'without a login there is one thing to do', async () => {
       await open(page, 'homeIntl');
-      await press('Add a router');
+      await press(page, 'Add a router');
       await signIn(page, 'owner@example.com', 'Network-2026');
     });
     await step(page, 'his home is well, and everybody in it is listed', async () => {
@@ -39,48 +38,48 @@ test.describe('a home owner', () => {
           goOn = resolve;
         });
         await page.route('**/cloud/**', (route) => held.then(() => route.continue()));
-        await press(/^Birch Road 7, choose/);
-        await press(/^Garden Street 3/);
+        await press(page, /^Birch Road 7, choose/);
+        await press(page, /^Garden Street 3/);
         await openTab('Network');
         await wifi('BirchRoad7').toBeHidden();
         goOn();
         await wifi('GardenStreet3').toBeVisible();
         await page.unroute('**/cloud/**');
         await openTab('Home');
-        await press(/^Garden Street 3, choose/);
-        await press(/^Birch Road 7/);
+        await press(page, /^Garden Street 3, choose/);
+        await press(page, /^Birch Road 7/);
       },
     );
     await step(page, 'a client has a page of its own', async () => {
-      await press(/^Hall light/);
+      await press(page, /^Hall light/);
       await expect(page.getByRole('heading', { name: 'Hall light' })).toBeVisible();
-      await press('Back');
+      await press(page, 'Back');
     });
     await step(page, 'a router without power is named, and the way to it', async () => {
       setPower('Study', 'OFF');
       await page.reload();
       await state('Partly offline');
-      await press('See');
+      await press(page, 'See');
       await expect(page.getByRole('heading', { name: 'Study' })).toBeVisible();
       setPower('Study', 'ON');
-      await press('Back');
+      await press(page, 'Back');
       await state('All is well');
     });
     await step(page, 'his parents’ home he may only look at', async () => {
-      await press('Birch Road 7, choose another home');
-      await press(/^Mill Lane 12/);
+      await press(page, 'Birch Road 7, choose another home');
+      await press(page, /^Mill Lane 12/);
       await acknowledge(page, 'change nothing');
-      await press('Add');
-      await press("Extend this home's Wi-Fi");
+      await press(page, 'Add');
+      await press(page, "Extend this home's Wi-Fi");
       await acknowledge(page, 'change nothing');
     });
     await step(page, 'the cabin gets another name, and still waits for a router', async () => {
-      await press('Mill Lane 12, choose another home');
-      await press('Change “Lake cabin”');
+      await press(page, 'Mill Lane 12, choose another home');
+      await press(page, 'Change “Lake cabin”');
       await field(page, 'What is this home called?').fill('Boat house');
-      await press('Save');
-      await press('Mill Lane 12, choose another home');
-      await press(/^Boat house/);
+      await press(page, 'Save');
+      await press(page, 'Mill Lane 12, choose another home');
+      await press(page, /^Boat house/);
       await expect(page.getByRole('button', { name: 'Add a router' })).toBeVisible();
       await page.reload();
       await expect(page.getByRole('heading', { name: 'Boat house' })).toBeVisible();

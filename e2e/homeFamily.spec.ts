@@ -1,9 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
-import { answer, open, ownTown, signIn, step } from './road';
+import { answer, open, ownTown, press, signIn, step } from './road';
 
 test.describe('a family and its Wi-Fi', () => {
   const town = ownTown();
-  const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click();
   const tile = (page: Page, text: RegExp) => expect(page.getByRole('button', { name: text })).toBeVisible();
   const pickTime = async (page: Page, name: string, time: string) => {
     await press(page, new RegExp(`^${name}`));

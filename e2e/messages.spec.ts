@@ -1,7 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, open, openTab, phone, restart, signIn, step } from './road';
+import { begin, field, newAccount, open, openTab, phone, press, restart, signIn, step } from './road';
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 const message = (page: Page, title: string) => page.getByRole('button', { name: title });
 
 /** The user opens a push message, from the phone's own list of what has come. */
@@ -17,13 +16,13 @@ test('who wants to work with the user gets an answer', async ({ page, request })
     await expect(message(page, 'Invitation to a company')).toBeVisible();
   });
   await step(page, 'joins a company', async () => {
-    await press(page, 'Accept');
+    await page.getByRole('button', { name: 'Accept' }).first().click();
     await field(page, 'Your name in the company').fill('Alex Moreno');
     await press(page, 'OK');
     await expect(page.getByText('Your name is saved')).toBeVisible();
   });
   await step(page, 'rejects a customer', async () => {
-    await press(page, 'Reject');
+    await page.getByRole('button', { name: 'Reject' }).first().click();
     await press(page, 'OK');
     await expect(page.getByText('Rejected')).toBeVisible();
   });

@@ -31,6 +31,29 @@ test.describe("a network's page", () => {
     });
   });
 
+  test('the page asks the cloud once for the scene, however many of its pieces want to know', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    const questions: string[] = [];
+    page.on('request', (request) => {
+      const scene = /smartscene\/network\/\d+\/scene\?/.exec(request.postData() ?? '');
+      if (scene) questions.push(scene[0]);
+    });
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await project(page, 'Harbor View Hotel').click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    const wifi = page.getByRole('button', { name: /^HarborView-Staff/ });
+    await expect(wifi).toBeVisible();
+    await page.waitForLoadState('networkidle');
+    expect(questions).toHaveLength(1);
+    await step(page, 'comes back from the clients: the plan may have changed', async () => {
+      await page.getByRole('button', { name: /^Clients now/ }).click();
+      await page.getByRole('button', { name: 'Back' }).last().click();
+      await expect(wifi).toBeVisible();
+      await page.waitForLoadState('networkidle');
+      expect(questions).toHaveLength(2);
+    });
+  });
+
   test('who looks after a hotel finds what is off and why, restarts it and sees it come back', async ({ browser }) => {
     let page = await (await browser.newContext({ baseURL: town.url })).newPage();
     await begin(page, 'intl', 'installer@example.com', PASSWORD);

@@ -1,7 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, ownTown, project, step } from './road';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
+import { expect, test } from '@playwright/test';
+import { begin, ownTown, press, project, step } from './road';
 
 test.describe('notices', () => {
   const town = ownTown();
@@ -11,7 +9,7 @@ test.describe('notices', () => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'looks after a network in which all is well', async () => {
       await project(page, 'Cedar Lane Villa').click();
-      await press(page, 'Manage through the cloud');
+      await press(page, /^Manage through the cloud/);
       await expect(page.getByRole('button', { name: /^Devices online 2\/2/ })).toBeVisible();
     });
     await step(page, 'is told that an access point has gone off', async () => {

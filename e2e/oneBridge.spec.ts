@@ -1,8 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import type { Device } from '../simulator/world';
-import { begin, field, ownTown, project, step } from './road';
+import { begin, field, ownTown, press, project, step } from './road';
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 /** Answers a question that says what the change does to the link. */
 const agree = async (page: Page, effect: string, answer: string) => {
   const question = page.getByRole('alertdialog').filter({ hasText: effect });
@@ -97,7 +96,7 @@ test.describe('the bridges of a quarry', () => {
       await field(page, 'Name').clear();
       await field(page, 'Name').pressSequentially('Quarry gate ');
       await page.getByRole('switch', { name: 'Hide the name' }).click();
-      await expect(page.getByText('Phones on this Wi-Fi have to join it again.')).toBeVisible();
+      await expect(page.getByText('Phones on this Wi-\u2060Fi have to join it again.')).toBeVisible();
       await press(page, 'Save');
       await expect(page.getByText('Saved')).toBeVisible();
       const [shared] = town.world.lans.find(({ id }) => id === 'quarry')?.documents.wireless.ssidList ?? [];

@@ -1,12 +1,11 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, ownTown, project, step } from './road';
+import { begin, ownTown, press, project, step } from './road';
 
 const OFFICE = 'maplestreet001';
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 const openSite = async (page: Page, name: string) => {
   await project(page, name).click();
-  await press(page, 'Manage through the cloud');
+  await press(page, /^Manage through the cloud/);
 };
 
 test.describe('optimising by itself', () => {
@@ -29,7 +28,7 @@ test.describe('optimising by itself', () => {
     });
     await step(page, 'reads that it became better, and what was changed', async () => {
       await expect(page.getByRole('heading', { name: 'The Wi-Fi is 23 % better' })).toBeVisible();
-      await press(page, 'What was changed');
+      await press(page, /^What was changed/);
       await expect(page.getByText('Floor 1 lobby')).toBeVisible();
       await press(page, 'Back');
       await press(page, 'Back');

@@ -1,7 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, field, newAccount, openTab, secondPhone, step } from './road';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
+import { acknowledge, begin, field, newAccount, openTab, press, secondPhone, step } from './road';
 
 const picture = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==',
@@ -56,7 +54,7 @@ test('intl: an installer applies as a partner, and his distributor certifies him
   await press(other, 'Partner programme');
   await press(other, 'Registered partners');
   await step(other, 'the distributor enters the first order', async () => {
-    await press(other, company);
+    await press(other, new RegExp(`^${company}`));
     await field(other, 'Amount (USD)').fill('1234.567');
     await expect(field(other, 'Amount (USD)')).toHaveValue('1,234.56');
     await addPicture(other);

@@ -3,7 +3,7 @@ import { expect, type Page, test } from '@playwright/test';
 import type read from 'jsqr';
 import { ssidsOf } from '../simulator/cloud/smartScene';
 import type { Network } from '../simulator/world';
-import { begin, field, ownTown, project, secondPhone, step } from './road';
+import { begin, field, ownTown, press, project, secondPhone, step } from './road';
 
 /** What a phone's camera reads on the printed picture, which is larger. */
 const scan = async (page: Page, picture: Buffer) => {
@@ -29,10 +29,9 @@ test.describe('posters for visitors', () => {
 
   test('a café owner gets a poster with the Wi-Fi’s code', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
-    const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
     const choose = async (name: string, picture: Buffer) => {
       const chooser = page.waitForEvent('filechooser');
-      await press(name);
+      await press(page, name);
       await (await chooser).setFiles({ name: 'my café.png', mimeType: 'image/png', buffer: picture });
     };
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
@@ -40,39 +39,39 @@ test.describe('posters for visitors', () => {
     await openPosters(page);
 
     await step(page, 'chooses the Wi-Fi', async () => {
-      await press('Set it up');
+      await press(page, 'Set it up');
       await page.getByRole('radio', { name: 'MapleStreet-Visitors' }).click();
     });
     await step(page, 'sees the code', async () => {
-      await press('Make a poster');
+      await press(page, 'Make a poster');
       await expect(page.getByText('join MapleStreet-Visitors')).toBeVisible();
       await expect(page.getByRole('button', { name: 'Save picture' })).toBeEnabled();
     });
     await step(page, 'adds a logo and a slogan', async () => {
-      await press('Customise');
+      await press(page, 'Customise');
       await page.getByRole('radio', { name: 'Playful' }).click();
       await field(page, 'Slogan').fill('Stay a while');
       await choose('Add a logo', logo);
       await expect(page.getByRole('button', { name: 'Remove the logo' })).toBeVisible();
     });
     await step(page, 'puts an offer on the page for visitors', async () => {
-      await press('Next');
+      await press(page, 'Next');
       await choose('Choose a picture', logo);
       await expect(page.getByRole('button', { name: 'Remove the picture' })).toBeVisible();
     });
     await step(page, 'leaves the other page as it is', async () => {
-      await press('Next');
+      await press(page, 'Next');
       await expect(page.getByText('They can still join by hand:')).toBeVisible();
     });
     await step(page, 'sees what visitors will see', async () => {
-      await press('Next');
+      await press(page, 'Next');
       await expect(page.getByText('Your poster')).toBeVisible();
     });
     let poster = Buffer.alloc(0);
     await step(page, 'takes the poster to the printer', async () => {
-      await press('Get the poster');
+      await press(page, 'Get the poster');
       const download = page.waitForEvent('download');
-      await press('Save to the album');
+      await press(page, 'Save to the album');
       poster = await readFile(await (await download).path());
     });
 
@@ -85,21 +84,21 @@ test.describe('posters for visitors', () => {
       await expect.poll(width).toBeGreaterThan(0);
     });
     await step(page, 'finds the poster with the project', async () => {
-      await press('Done');
+      await press(page, 'Done');
       await expect(page.getByRole('heading', { name: 'MapleStreet-Visitors' })).toBeVisible();
     });
     await step(page, 'changes the slogan', async () => {
-      await press('Customise');
+      await press(page, 'Customise');
       await expect(field(page, 'Slogan')).toHaveValue('Stay a while');
       await field(page, 'Slogan').fill('Welcome');
-      await press('Next');
+      await press(page, 'Next');
       await expect(page.getByRole('button', { name: 'Remove the picture' })).toBeVisible();
       await page.goBack();
       await page.goBack();
       await expect(page.getByText('Welcome').last()).toBeVisible();
     });
     await step(page, 'deletes it, and the programme is free again', async () => {
-      await press('Delete');
+      await press(page, 'Delete');
       await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
       await expect(page.getByRole('button', { name: 'Set it up', exact: true })).toBeVisible();
       expect(town.world.documents.materials).toEqual([]);

@@ -1,61 +1,56 @@
 import { expect, test } from '@playwright/test';
-import { begin, field, ownTown, project, secondPhone, step } from './road';
+import { begin, field, ownTown, press, project, secondPhone, step } from './road';
 
 test.describe('the printers of a network', () => {
   const town = ownTown({ speed: 5 });
 
   test('a printer is used through its share link', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
-    const press = (name: string | RegExp) =>
-      page
-        .getByRole('button', { name, exact: typeof name === 'string' })
-        .last()
-        .click();
     const office = town.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
     const printer = town.world.clients.find(({ kind, lanId }) => kind === 'printer' && lanId === 'office');
     await begin(page, 'default', '19900000001', 'Network-2026');
     await project(page, 'Maple Street Office').click();
-    await press(/^Manage through the cloud/);
-    await press('Cloud print');
+    await press(page, /^Manage through the cloud/);
+    await press(page, 'Cloud print');
 
-    await step(page, 'finds no printer yet', () => press('Add the first printer'));
+    await step(page, 'finds no printer yet', () => press(page, 'Add the first printer'));
     await step(page, 'is told what is missing', async () => {
-      await press('Add');
+      await press(page, 'Add');
       await expect(page.getByText('Choose how it is connected')).toBeVisible();
     });
     await step(page, 'says which printer it is', async () => {
       await page.getByRole('combobox', { name: /^Maker/ }).click();
       await page.getByRole('radio', { name: 'Velwick' }).click();
-      await press('OK');
+      await press(page, 'OK');
       await page.getByRole('combobox', { name: /^Model/ }).click();
       await page.getByRole('searchbox').last().fill('jetdesk 310');
       await page.getByRole('radio', { name: 'JetDesk 310' }).click();
-      await press('OK');
+      await press(page, 'OK');
       await page.getByRole('combobox', { name: /^Connection/ }).click();
       await page.getByRole('radio', { name: /^Network cable/ }).click();
-      await press('OK');
+      await press(page, 'OK');
       await field(page, /IP address/).fill(`${printer?.ip}`);
       await field(page, /^Place/).fill('Reception');
       await field(page, /^Name/).fill('Front desk');
     });
     await step(page, 'adds it', async () => {
-      await press('Add');
+      await press(page, 'Add');
       await expect(page.getByRole('heading', { name: 'The printer is added' })).toBeVisible();
       expect(office?.documents.printers).toMatchObject([{ label: 'Front desk', clientIp: printer?.ip }]);
     });
     await step(page, 'prints a test page', async () => {
-      await press('Print a test page');
+      await press(page, 'Print a test page');
       await expect(page.getByRole('heading', { name: 'Has the page come out?' })).toBeVisible();
     });
     await step(page, 'sees it come out', async () => {
-      await press('Yes');
+      await press(page, 'Yes');
       await expect(page.getByRole('heading', { name: 'The printer works' })).toBeVisible();
     });
     let link = '';
     await step(page, 'shares the link', async () => {
-      await press('Share the printers');
+      await press(page, 'Share the printers');
       await page.getByRole('radio', { name: /^Link/ }).click();
-      await press('OK');
+      await press(page, 'OK');
       const shown = page.getByText(/\/pages\/print\//);
       link = /http\S+/.exec(await shown.innerText())?.[0] ?? '';
       await page.getByRole('button', { name: 'Send' }).click();

@@ -146,7 +146,12 @@ test.describe('among 5,000 networks', () => {
       await step(page, 'types a part of the name', async () => {
         const search = page.getByRole('searchbox', { name: 'Search projects' });
         await changeHisMind(search);
-        await search.fill('harbor office');
+        await search.fill('');
+        // From further down the list goes to its first match, and the user types on.
+        await page.mouse.move(200, 600);
+        await page.mouse.wheel(0, 50);
+        await search.pressSequentially('harbor office', { delay: 20 });
+        await expect(search).toHaveValue('harbor office');
         await expect(project(page, 'Harbor Office 11')).toBeVisible();
       });
       await step(page, 'keeps those with warnings', async () => {

@@ -21,7 +21,7 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
   await step(page, 'says what it is for', async () => {
     await press(page, 'Hotel');
     await page.getByRole('menuitem', { name: /^Answer a few questions/ }).click();
-    await asked(page, 'Which rooms need Wi-Fi?');
+    await asked(page, 'Which rooms need Wi-\u2060Fi?');
   });
   await step(page, 'tells of the rooms', async () => {
     await field(page, 'Guest rooms: How many').fill('24');

@@ -1,7 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, secondPhone, step } from './road';
+import { begin, field, newAccount, openTab, press, secondPhone, step } from './road';
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 const answer = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', { name }).click();
 
 const openRequests = async (page: Page) => {
@@ -54,7 +53,7 @@ test('intl: an installer asks to join a company, and its manager takes him in', 
   });
   await step(other, 'the manager agrees', async () => {
     await openRequests(other);
-    await press(other, 'Accept');
+    await other.getByRole('button', { name: 'Accept' }).first().click();
     await expect(other.getByText('Accepted', { exact: true }).first()).toBeVisible();
   });
   await step(page, 'belongs to the company', async () => {

@@ -1,9 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, field, ownTown, phone, project, step } from './road';
+import { answer, begin, field, ownTown, phone, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 
 test.describe('roaming', () => {
   const town = ownTown();
@@ -11,7 +9,7 @@ test.describe('roaming', () => {
   const open = async (page: Page, site: string) => {
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await project(page, site).click();
-    await press(page, 'Manage through the cloud');
+    await press(page, /^Manage through the cloud/);
   };
 
   test('is tested on a walk through the building', async ({ browser }) => {

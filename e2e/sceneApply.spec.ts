@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { begin, ownTown, project, step } from './road';
+import { begin, ownTown, press, project, step } from './road';
 
 test.describe('a network is set up for what it is for', () => {
   const town = ownTown({ speed: 5 });
@@ -12,34 +12,32 @@ test.describe('a network is set up for what it is for', () => {
     const access = devices.find(({ hostName }) => hostName === 'Office switch');
     if (!office || !access) throw new Error('there is no such office');
     const page = await browser.newPage({ baseURL: town.url });
-    const press = (name: string | RegExp) =>
-      page.getByRole('button', { name, exact: typeof name === 'string' }).click();
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
-    await press(/^Manage through the cloud/);
-    await press('Earlier project page');
+    await press(page, /^Manage through the cloud/);
+    await press(page, 'Earlier project page');
     await page.getByRole('tab', { name: /^Scene/ }).click();
 
     await step(page, 'gives the cameras a port of their own', async () => {
-      await press(/^Set up now/);
-      await press('Next');
-      await press(/^Cameras/);
+      await press(page, /^Set up now/);
+      await press(page, 'Next');
+      await press(page, /^Cameras/);
       await page.getByRole('switch', { name: 'Cameras' }).click();
       await page.getByRole('checkbox', { name: /^5(,|$)/ }).click();
-      await press('Done');
+      await press(page, 'Done');
       await expect(page.getByRole('button', { name: /^Cameras/ })).toContainText('192.168.70.1');
       expect(access.ports[4]?.vlan).toBe(1);
-      await press('Next');
+      await press(page, 'Next');
     });
     await step(page, 'sees which device refused which step', async () => {
       access.documents.sceneFault = 'VLAN';
-      await press('Apply');
+      await press(page, 'Apply');
       await expect(page.getByRole('button', { name: /^VLAN.*Refused/ })).toBeVisible({ timeout: 30000 });
       expect(access.ports[4]?.vlan).toBe(1);
     });
     await step(page, 'mends it and tries again', async () => {
       access.documents.sceneFault = undefined;
-      await press('Try again');
+      await press(page, 'Try again');
       await expect(page.getByText('All devices work as planned')).toBeVisible({ timeout: 30000 });
       expect(access.ports[4]?.vlan).toBe(70);
       expect(office.documents.vlanNames).toMatchObject({ 70: 'Cameras' });

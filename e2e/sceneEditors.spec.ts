@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, ownTown, project, step } from './road';
+import { begin, ownTown, press, project, step } from './road';
 
 /** As long as nothing is applied, nobody else notices. */
 test.describe('what a scene consists of', () => {
@@ -7,77 +7,75 @@ test.describe('what a scene consists of', () => {
 
   test('a shop within the office gets its own network, television and share of the line', async ({ browser }) => {
     const page: Page = await browser.newPage({ baseURL: town.url });
-    const press = (name: string | RegExp) =>
-      page.getByRole('button', { name, exact: typeof name === 'string' }).click();
     const port = (name: string) => page.getByRole('checkbox', { name: new RegExp(`^${name}(,|$)`) });
     const field = (name: string) => page.getByRole('textbox', { name, exact: true });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
-    await press(/^Manage through the cloud/);
-    await press('Earlier project page');
+    await press(page, /^Manage through the cloud/);
+    await press(page, 'Earlier project page');
     await page.getByRole('tab', { name: /^Scene/ }).click();
-    await press(/^Set up now/);
+    await press(page, /^Set up now/);
 
     await step(page, 'the visitors get a new password, and not one that is too short', async () => {
-      await press(/^MapleStreet-Visitors/);
+      await press(page, /^MapleStreet-Visitors/);
       await field('Password').fill('short');
-      await press('Done');
-      await expect(page.getByText(/^A Wi-Fi password has/)).toBeVisible();
+      await press(page, 'Done');
+      await expect(page.getByText(/^A Wi-\u2060Fi password has/)).toBeVisible();
       await field('Password').fill('Welcome-27');
-      await press('Done');
-      await press('Next');
+      await press(page, 'Done');
+      await press(page, 'Next');
     });
     await step(page, 'the tills get a port of the switch', async () => {
-      await press(/^Add/);
+      await press(page, /^Add/);
       await field('What it is for').fill('Tills');
-      await press('Done');
+      await press(page, 'Done');
       await expect(page.getByText('Choose at least one port.')).toBeVisible();
       // An access point hangs on the second.
       await expect(page.getByRole('img', { name: /^2,/ }).or(port('2'))).toBeDisabled();
       await port('5').click();
       await expect(page.getByText('Ports chosen: 1')).toBeVisible();
-      await press('Done');
+      await press(page, 'Done');
       await expect(page.getByRole('button', { name: /^Tills/ })).toContainText('192.168.20.1');
     });
     await step(page, 'the office takes it over', async () => {
-      await press(/^Office/);
+      await press(page, /^Office/);
       await page.getByRole('switch', { name: 'Office' }).click();
       await port('5').click();
       await expect(page.getByText(/It moves to this one/)).toBeVisible();
-      await press('Got it');
-      await press('Done');
-      await press(/^Tills/);
+      await press(page, 'Got it');
+      await press(page, 'Done');
+      await press(page, /^Tills/);
       await expect(page.getByText('Ports chosen: 0')).toBeVisible();
       await port('6').click();
-      await press('Done');
-      await press('Next');
+      await press(page, 'Done');
+      await press(page, 'Next');
     });
     await step(page, 'television comes in at the gateway', async () => {
-      await press(/^IPTV/);
+      await press(page, /^IPTV/);
       await page.getByRole('switch').click();
-      await press('Done');
+      await press(page, 'Done');
       await expect(page.getByText("Choose the port of the provider's modem.")).toBeVisible();
       await port('LAN2').click();
-      await press(/^Access points with a box/);
+      await press(page, /^Access points with a box/);
       await page.getByRole('checkbox', { name: /Reception/ }).click();
-      await press('OK');
-      await press('Done');
+      await press(page, 'OK');
+      await press(page, 'Done');
       await expect(page.getByRole('button', { name: /^IPTV/ })).toContainText('On');
     });
     await step(page, 'the tills may not fill the line', async () => {
-      await press(/^Bandwidth control/);
+      await press(page, /^Bandwidth control/);
       const isOn = page.getByRole('switch');
       if (!(await isOn.isChecked())) await isOn.click();
-      await press('Limit a network');
+      await press(page, 'Limit a network');
       await page.getByRole('menuitem', { name: '[Cables] Tills' }).click();
       await field('Download').fill('20');
       await field('Upload').fill('');
-      await press('OK');
+      await press(page, 'OK');
       await page.getByRole('alertdialog').getByRole('button', { name: 'OK' }).click();
       await field('Upload').fill('5');
-      await press('OK');
+      await press(page, 'OK');
       await expect(page.getByText('At most: 20 / 5 Mbps')).toBeVisible();
-      await press('Done');
+      await press(page, 'Done');
       await expect(page.getByRole('button', { name: /^Bandwidth control/ })).toContainText('On');
     });
   });

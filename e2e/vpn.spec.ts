@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { begin, field, ownTown, phone, project, step } from './road';
+import { begin, field, ownTown, phone, press, project, step } from './road';
 
 test.describe('the VPN of a network', () => {
   const town = ownTown({ speed: 5 });
@@ -7,58 +7,53 @@ test.describe('the VPN of a network', () => {
   test('somebody at home reaches the office', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     page.setDefaultTimeout(25000);
-    const press = (name: string | RegExp) =>
-      page
-        .getByRole('button', { name, exact: typeof name === 'string' })
-        .last()
-        .click();
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Riverside Clinic').click();
-    await press(/^Manage through the cloud/);
+    await press(page, /^Manage through the cloud/);
 
     await step(page, 'finds that nobody can connect yet', async () => {
-      await press('VPN');
+      await press(page, 'VPN');
       await expect(page.getByRole('switch', { name: 'VPN for people outside' })).toBeDisabled();
     });
-    await step(page, 'begins', () => press('Set it up'));
+    await step(page, 'begins', () => press(page, 'Set it up'));
     await step(page, 'is told that a key is missing', async () => {
-      await press('Next');
+      await press(page, 'Next');
       await expect(page.getByRole('alert').filter({ hasText: /^Enter a pre-shared key/ })).toBeVisible();
     });
     await step(page, 'makes up a key', async () => {
       await field(page, /^Pre-shared key/).fill('River-Key-2026');
-      await press('Next');
+      await press(page, 'Next');
     });
     await step(page, 'names who works at home', async () => {
-      await press('Add a user');
+      await press(page, 'Add a user');
       await field(page, /^User name/).fill('ann');
       await field(page, /^Password/).fill('Ann-2026');
     });
     await step(page, 'sees the user in the list', async () => {
-      await press('OK');
+      await press(page, 'OK');
       await expect(page.getByRole('button', { name: 'ann', exact: true })).toBeVisible();
     });
     await step(page, 'switches it on', async () => {
-      await press('Save');
+      await press(page, 'Save');
       await expect(page.getByRole('heading', { name: 'The VPN is on' })).toBeVisible();
     });
     await step(page, 'gets the data for the user', async () => {
-      await press('Data for the users');
+      await press(page, 'Data for the users');
       await expect(page.getByText('198.51.100.27').last()).toBeVisible();
       await expect(page.getByText('Ann-2026')).toHaveCount(0);
     });
     await step(page, 'copies them', async () => {
-      await press('Copy');
+      await press(page, 'Copy');
       await expect(page.getByText('Copied')).toBeVisible();
     });
     await step(page, 'adds somebody else, who is still there later', async () => {
-      await press('Add a user');
+      await press(page, 'Add a user');
       await field(page, /^User name/).fill('ben');
       await field(page, /^Password/).fill('Ben-2026');
-      await press('OK');
+      await press(page, 'OK');
       await expect(page.getByRole('heading', { name: 'ben' })).toBeVisible();
       await page.goBack();
-      await press('Data for the users');
+      await press(page, 'Data for the users');
       await expect(page.getByRole('heading', { name: 'ben' })).toBeVisible();
     });
 

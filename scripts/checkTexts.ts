@@ -1,6 +1,7 @@
 /// <reference types="node" />
-// Finds texts that the code asks for and the English catalogue lacks, and translations whose placeholders differ from
-// the English text: npx tsx scripts/checkTexts.ts
+// Finds texts that the code asks for and the English catalogue lacks, and what is wrong with a translation: a text is
+// missing, has other placeholders, or calls a thing of the trade by another word than `tradeWords.json`:
+// npx tsx scripts/checkTexts.ts
 import { readdirSync, readFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import ts from 'typescript';
@@ -28,7 +29,37 @@ const read = (set: string, language: string): Texts => {
 };
 
 /** A word in several forms, `{{count|client|clients}}`, needs its number, which stands there anyway. */
-const placeholders = (text: string) => [...new Set(text.match(/\{\{[^|}]*\}\}|%\{.*?\}/g))].sort().join(' ');
+const placeholders = (text: string) => [...new Set(text.match(/\{\{[^|}]*\}\}/g))].sort().join(' ');
+
+/** How many forms a word has beside a number; in other languages it doesn't change. */
+const FORMS: Record<string, number> = { en: 2, es: 2, ru: 3, tr: 2 };
+
+const wrongForms = (language: string, text: string) =>
+  (text.match(/\{\{[^}]*\|[^}]*\}\}/g) ?? []).filter((place) => place.split('|').length - 1 !== (FORMS[language] ?? 1));
+
+/** `freely` names texts whose translations may do without the word. */
+type TradeWord = { en: string; checked?: boolean; freely?: string[]; words: Record<string, string> };
+
+const tradeWords: TradeWord[] = JSON.parse(readFileSync(join(__dirname, 'tradeWords.json'), 'utf8'));
+
+const asked = tradeWords
+  .filter(({ checked }) => checked)
+  .map((word) => ({ ...word, pattern: new RegExp(`(?<![\\w-])${word.en}(s|es)?(?![\\w-])`, 'i') }));
+
+/** The trade words of the English text that the translation calls otherwise. A word may have several stems: "точк/точек". */
+const otherWords = (language: string, key: string, original: string, text: string) => {
+  const lower = text.toLocaleLowerCase(language);
+  const isThere = (stem: string) => lower.includes(stem.toLocaleLowerCase(language));
+  return asked
+    .filter(({ pattern, freely }) => pattern.test(original) && !freely?.includes(key))
+    .flatMap(({ en, words: { [language]: stems = en } }) => (stems.split('/').some(isThere) ? [] : `${en} (${stems})`));
+};
+
+/**
+ * Names of pictures, which few languages have drawn anew, of places, which English takes from the cloud, and of the parts
+ * of the day by which only English and Chinese tell when an upgrade begins.
+ */
+const MAY_LACK = /^((imgPath|SwitchImgPath|places)\.|deviceUpdate\.about[A-Z])/;
 
 const problems: string[] = [];
 const english = new Set<string>();
@@ -37,12 +68,21 @@ for (const set of ['installer', 'home']) {
   const texts = read(set, 'en');
   for (const key of texts.keys()) english.add(key);
   for (const language of readdirSync(join(textRoot, set))) {
-    for (const [key, text] of read(set, language)) {
-      const original = texts.get(key);
-      if (original === undefined || placeholders(original) === placeholders(text)) continue;
+    const translated = read(set, language);
+    const say = (key: string, fault: string) => problems.push(`${set}/${language}  ${key}: ${fault}`);
+    for (const [key, original] of texts) {
+      const text = translated.get(key);
+      if (text === undefined) {
+        if (!MAY_LACK.test(key)) say(key, 'missing');
+        continue;
+      }
       const [wanted, found] = [original, text].map((each) => placeholders(each) || 'none');
-      problems.push(`${set}/${language}  ${key}: placeholders ${found}, in English ${wanted}`);
+      if (wanted !== found) say(key, `placeholders ${found}, in English ${wanted}`);
+      for (const place of wrongForms(language, text)) say(key, `${place} has not as many forms as the language`);
+      for (const word of otherWords(language, key, original, text)) say(key, `has no ${word}`);
     }
+    for (const key of translated.keys())
+      if (!texts.has(key) && !MAY_LACK.test(key)) say(key, 'no such text in English');
   }
 }
 

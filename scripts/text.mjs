@@ -1,5 +1,6 @@
 #!/usr/bin/env node
-// Adds or replaces texts of the catalogue: npm run -s text -- common.ok "OK" "确定" [key "English" "中文" …]
+// Adds or replaces texts of the catalogue, in as many languages as are given, and tells which ones are still to come:
+//   npm run -s text -- common.ok en="OK" zh="确定" ru="ОК" … [KEY en=… …]
 // With --home they go into the set of the home editions. --remove takes texts away: npm run -s text -- --remove KEY …
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -9,13 +10,22 @@ import { fileURLToPath } from 'node:url';
 const root = join(dirname(fileURLToPath(import.meta.url)), '..', 'app', 'core', 'text');
 // Outside the sources: the bundler watches these, and ends when a folder is gone before it could look.
 const lock = join(tmpdir(), 'network-app-texts.lock');
+const languages = readdirSync(join(root, 'installer')).sort();
 const args = process.argv.slice(2);
 const set = args.includes('--home') ? 'home' : 'installer';
 const removing = args.includes('--remove');
-const entries = args.filter((a) => !a.startsWith('--'));
-if (!entries.length || (!removing && entries.length % 3)) {
+
+/** Keys with what each is called in some languages. */
+const entries = [];
+for (const arg of args.filter((each) => !each.startsWith('--'))) {
+  const [, language, text] = /^([a-z]{2})=(.*)$/s.exec(arg) ?? [];
+  if (!language) entries.push({ key: arg, texts: {} });
+  else if (languages.includes(language) && entries.length) entries.at(-1).texts[language] = text;
+  else throw new Error(`${arg}: the languages are ${languages.join(', ')}, and a key comes first`);
+}
+if (!entries.length || entries.some(({ texts }) => !removing && !Object.keys(texts).length)) {
   console.error(
-    'usage: npm run -s text -- [--home] KEY "English" "中文" …\n       npm run -s text -- [--home] --remove KEY …',
+    'usage: npm run -s text -- [--home] KEY en="English" zh="中文" … [KEY …]\n       npm run -s text -- [--home] --remove KEY …',
   );
   process.exit(2);
 }
@@ -75,9 +85,10 @@ for (let tries = 0; ; tries++) {
   }
 }
 try {
-  for (let i = 0; i < entries.length; i += removing ? 1 : 3) {
-    put('en', entries[i], removing ? undefined : entries[i + 1]);
-    put('zh', entries[i], removing ? undefined : entries[i + 2]);
+  for (const { key, texts } of entries) {
+    for (const language of removing ? languages : Object.keys(texts)) put(language, key, texts[language]);
+    const silent = removing ? [] : languages.filter((language) => !(language in texts));
+    if (silent.length) console.log(`${key}: nothing new in ${silent.join(', ')}`);
   }
   writeIndexes();
 } finally {

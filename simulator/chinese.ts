@@ -125,6 +125,16 @@ const texts: Record<string, string> = {
   'Your invitation was accepted': '对方已接受您的邀请',
   'Somebody wants to join your company': '有人申请加入您的公司',
   'Do calls still drop when people walk around?': '走动时通话还会中断吗？',
+  // Events and customers
+  'Product training': '产品培训',
+  'Technical workshop': '技术研讨会',
+  'Partner meeting': '伙伴会议',
+  'Online seminar': '线上讲座',
+  Exhibition: '展会',
+  Certification: '认证',
+  'Branded kit': '品牌套装',
+  'My customers': '我的客户',
+  'All customers': '全部客户',
   // Where access points are
   'Open areas': '开阔区域',
   'Halls, lobbies and corridors, where people walk': '大厅、大堂和走廊等人员走动的地方',

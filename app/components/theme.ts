@@ -1,8 +1,20 @@
 import { StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+
+/** The height of a line. Burmese letters reach so far up and down that the usual one would cut them. */
+export const lineOf = (height: number): number => (I18n.locale.startsWith('my') ? Math.ceil(height * 1.27) : height);
 
 const text = (fontSize: number, lineHeight: number, color: string, fontWeight?: TextStyle['fontWeight']) =>
-  ({ fontSize, lineHeight, color, ...(fontWeight && { fontWeight }) }) satisfies TextStyle;
+  ({
+    fontSize,
+    /** Screens read it when they are first opened, and the language is known. */
+    get lineHeight() {
+      return lineOf(lineHeight);
+    },
+    color,
+    ...(fontWeight && { fontWeight }),
+  }) satisfies TextStyle;
 
 /** The text styles of the application. Only their colour may be changed. */
 export const type = {

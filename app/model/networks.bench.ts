@@ -35,13 +35,14 @@ const networks = Array.from(
   }),
 );
 
-const kept = new Map<string, string>();
 /** As on the phone, an answer comes in a later task. */
-const storage: LineStorage = {
+const storageOf = (kept: Map<string, string>): LineStorage => ({
   getItem: (key) => new Promise((resolve) => setImmediate(() => resolve(kept.get(key) ?? null))),
-  setItem: async (key, value) => void kept.set(key, value),
+  setItem: (key, value) => new Promise((resolve) => setImmediate(() => resolve(void kept.set(key, value)))),
   getAllKeys: async () => [...kept.keys()],
-};
+});
+const kept = new Map<string, string>();
+const storage = storageOf(kept);
 
 test('10,000 networks', async () => {
   const networkStore = createNetworkStore(storage, openVault);
@@ -56,6 +57,12 @@ test('10,000 networks', async () => {
         for (const line of lines) JSON.parse(line.split('\t')[1] ?? '');
       }
     },
+  );
+
+  await compare(
+    'writing them, beside reading them',
+    () => createNetworkStore(storageOf(new Map()), openVault).importNetworks(networks),
+    () => createNetworkStore(storage, openVault).loading,
   );
 
   const isMine = ({ nimboUserId, syncNimboStatus }: NetworkRecord) =>

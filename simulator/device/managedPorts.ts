@@ -11,6 +11,7 @@ import {
   groupPort,
   groupPorts,
   hasTwoMedia,
+  isLooped,
   isRouted,
   joinPorts,
   macsBehind,
@@ -184,7 +185,7 @@ command('devSta.set', 'poe', (call) => {
   return done();
 });
 
-perPort('devSta.get', 'lgp_port_status', () => ({ loop: 0 }), 'list');
+perPort('devSta.get', 'lgp_port_status', (_, { device }, lpid) => ({ loop: Number(isLooped(device, lpid)) }), 'list');
 command('devConfig.get', 'lgp', ({ device }) => ({ enable: Number(switching(device).guard.enable) }));
 command('devConfig.set', 'lgp', ({ device, data }) => {
   switching(device).guard.enable = Number(data.enable) === 1;

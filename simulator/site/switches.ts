@@ -52,6 +52,9 @@ export const portAt = (device: Device, place: unknown): Port => {
   return port;
 };
 
+/** Whether a cable leads from that port back into the network. */
+export const isLooped = (device: Device, place: number): boolean => device.documents.loop === device.ports[place]?.name;
+
 /** The ports that a number stands for: one, or the members of a group. */
 export const placesAt = (device: Device, place: unknown): number[] => {
   const group = Number(place) - device.ports.length + 1;

@@ -1,4 +1,5 @@
 import { Colors } from '#/core/constants/Colors';
+import { numberSigns } from '#/core/text/I18n';
 import { scriptText } from '../web/scriptText';
 import { CHART_FONT } from './axisStyle';
 
@@ -41,6 +42,12 @@ export const chartPage = (library: string) => `<!doctype html>
 <div id="main"></div>
 <script>
 const main = document.getElementById('main');
+// The library writes numbers as in English; the signs of the language come with each option.
+let signs = ['.', ','];
+const numberText = (value) => echarts.format.addCommas(value).replace(/[.,]/g, (sign) => signs['.,'.indexOf(sign)]);
+const look = ${scriptText(look)};
+look.valueAxis.axisLabel.formatter = numberText;
+look.tooltip.valueFormatter = (value) => [value].flat().map(numberText).join('  ');
 // In a tip the library writes names as for HTML, which our tips are not: "R&D" would read "R&amp;D".
 const fillTips = (option) => {
   for (const part of [option, ...[option.series ?? []].flat()]) {
@@ -50,7 +57,7 @@ const fillTips = (option) => {
   return option;
 };
 const begin = () => {
-  const made = echarts.init(main, ${scriptText(look)});
+  const made = echarts.init(main, look);
   const draw = made.setOption.bind(made);
   made.setOption = (option, ...how) => draw(fillTips(option), ...how);
   return made;
@@ -65,14 +72,17 @@ addEventListener('resize', () => chart().resize());
 /** A script that does nothing while the page is still on its way: its load script then draws the latest option. */
 const whenLoaded = (script: string) => `if (typeof chart === 'function') { ${script} }`;
 
+const signsScript = () => `signs = ${scriptText(numberSigns())};`;
+
 export const chartInitScript = (option: ChartOption) => `
+${signsScript()}
 chart().setOption(${scriptText(option)});
 chart().on('click', ({ componentType, seriesName, seriesIndex, name, dataIndex, value }) =>
   tell('ON_PRESS', JSON.stringify({ componentType, seriesName, seriesIndex, name, dataIndex, value })));`;
 
 export const chartScripts = {
   setOption: (option: ChartOption, notMerge: boolean, lazyUpdate: boolean) =>
-    whenLoaded(`chart().setOption(${scriptText(option)}, ${notMerge}, ${lazyUpdate});`),
+    whenLoaded(`${signsScript()} chart().setOption(${scriptText(option)}, ${notMerge}, ${lazyUpdate});`),
   clear: whenLoaded('chart().clear();'),
   getImage: whenLoaded(`tell('GET_IMAGE', chart().getDataURL());`),
 };

@@ -11,7 +11,8 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { focusRing, hintColor, radius, size as sizes, space, type as texts, unusable } from '../theme';
+import { roomFor, textWidth } from '../textWidth';
+import { focusRing, hintColor, lineOf, radius, size as sizes, space, type as texts, unusable } from '../theme';
 
 type ButtonType = 'primary' | 'danger' | 'text';
 
@@ -30,6 +31,21 @@ export type ButtonProps = {
   accessibilityLabel?: string;
   testID?: string;
   children?: ReactNode;
+};
+
+/** So long a word needs more than half of a narrow phone. */
+const LONG = 105;
+
+/** For words that are longer than most: a button of a given size grows, another gives them its margins. */
+const boxFor = (label: ReactNode, size?: keyof typeof boxes): ViewStyle | false => {
+  if (typeof label !== 'string') return false;
+  if (!size) return roomFor(label, texts.name) > LONG && styles.full;
+  const { width, ...box } = boxes[size];
+  const padding = 'paddingHorizontal' in box ? box.paddingHorizontal : space.l;
+  const needed =
+    textWidth(label, { ...(size === 'small' ? styles.small : styles.sized), fontWeight: '600' }) +
+    2 * (padding + BORDER);
+  return needed > width && { width: Math.ceil(needed) };
 };
 
 export function Button({
@@ -64,6 +80,7 @@ export function Button({
         styles.box,
         face.box,
         size && boxes[size],
+        boxFor(children, size),
         pressed && face.pressed,
         disabled && !loading && (type === 'text' ? unusable : type ? styles.off : styles.offPlain),
         style,
@@ -118,10 +135,11 @@ const styles = StyleSheet.create({
     maxWidth: '100%',
     borderColor: 'transparent',
   },
+  full: { paddingHorizontal: 6 },
   reach: { position: 'absolute', left: 0, right: 0 },
   label: { flexShrink: 1, textAlign: 'center' },
-  sized: { fontSize: 14, lineHeight: 20 },
-  small: { fontSize: 12, lineHeight: 16 },
+  sized: { fontSize: 14, lineHeight: lineOf(20) },
+  small: { fontSize: 12, lineHeight: lineOf(16) },
   fadedText: { opacity: 0.4 },
   off: { backgroundColor: Colors.line2 },
   offText: { color: Colors.text2 },

@@ -41,7 +41,7 @@ test('the account of the old router joins what was typed meanwhile', async () =>
   fireEvent.press(screen.getByText(t('createNet.importCredential')));
   fireEvent.press(screen.getByLabelText(t('createNet.vlanTagged')));
   fireEvent.changeText(screen.getByPlaceholderText(t('createNet.vlanRange')), '5000');
-  expect(screen.getByRole('alert')).toHaveTextContent(t('createNet.vlanRange'));
+  expect(screen.getByRole('alert')).toHaveTextContent(t('switch.vlanIdRule'));
   await act(async () => answer({ user: 'old', password: 'pw' }));
   expect(report).toHaveBeenLastCalledWith(
     expect.objectContaining({ user: 'old', password: 'pw', vlanTagging: true, vlanId: '5000' }),

@@ -142,7 +142,7 @@ export function WanConfigForm({
       {isSupportWanTag && vlanTagging ? (
         <Field
           label={I18n.t('createNet.vlanId')}
-          error={checkWanTagVlan(vlanId) ? undefined : I18n.t('createNet.vlanRange')}
+          error={checkWanTagVlan(vlanId) ? undefined : I18n.t('switch.vlanIdRule')}
         >
           <Input
             value={vlanId}

@@ -1,4 +1,5 @@
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { numberText } from '#/core/text/I18n';
 import { Card } from '../screen/Card';
 import { space, type } from '../theme';
 
@@ -19,7 +20,9 @@ export const ApplyHeaderStatus = ({ applyStatusData }: { applyStatusData: ApplyS
       <View key={txt} style={styles.item}>
         <Text style={styles.name}>{txt}</Text>
         <Text style={type.note}>
-          <Text style={[typeof value === 'number' ? type.title : type.name, own]}>{value}</Text>
+          <Text style={[typeof value === 'number' ? type.title : type.name, own]}>
+            {typeof value === 'number' ? numberText(value) : value}
+          </Text>
           {typeof value === 'number' && unit ? ` ${unit}` : ''}
         </Text>
       </View>

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
+import { fits, textWidth } from '../textWidth';
 import { radius, shadow, space, type } from '../theme';
 
 type Props = {
@@ -19,15 +20,19 @@ type Props = {
 };
 
 function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' | 'more' | 'onMore'>) {
+  const { width, fontScale } = useWindowDimensions();
+  const beside = typeof more === 'string' ? textWidth(more, type.text) + space.s + (onMore ? ARROW - 6 : 0) : 0;
+  // Both stand on one line as long as the title then needs no more than two.
+  const isLong = !!beside && !!title && !fits(title, (width - 4 * space.l) / fontScale - beside, 2, type.header);
   const side = (
     <>
       {typeof more === 'string' ? <Text style={styles.more}>{more}</Text> : more}
-      {onMore ? <Iconfont name="youbian" size={20} color={Colors.text3} style={styles.arrow} /> : null}
+      {onMore ? <Iconfont name="youbian" size={ARROW} color={Colors.text3} style={styles.arrow} /> : null}
     </>
   );
   return (
-    <View style={styles.head}>
-      <View style={styles.names}>
+    <View style={[styles.head, isLong && styles.lines]}>
+      <View style={[styles.names, isLong && styles.line]}>
         {title ? (
           <Text role="heading" numberOfLines={2} style={styles.title}>
             {title}
@@ -45,6 +50,8 @@ function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' 
     </View>
   );
 }
+
+const ARROW = 20;
 
 /** A card answers one question. */
 export function Card({ title, badge, more, onMore, onPress, style, children }: Props) {
@@ -68,6 +75,8 @@ const styles = StyleSheet.create({
   card: { padding: space.l, gap: space.m, borderRadius: radius.card, backgroundColor: Colors.bg3, ...shadow.card },
   pressed: { backgroundColor: Colors.primary01 },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.s, minHeight: 24 },
+  lines: { flexWrap: 'wrap', rowGap: space.xs },
+  line: { flexBasis: '100%' },
   names: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.s },
   title: { ...type.header, flexShrink: 1 },
   side: { flexDirection: 'row', alignItems: 'center' },

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { numberText } from '#/core/text/I18n';
 import { type Tone, tones, type } from '../theme';
 import { Card } from './Card';
 import { Pieces } from './Pieces';
@@ -10,7 +11,9 @@ export const Figure = ({ label, value, note, tone, onPress }: Props) => (
   <Card onPress={onPress} style={styles.card}>
     <View style={styles.lines}>
       <Text style={type.note}>{label}</Text>
-      <Text style={[type.figure, tone && { color: tones[tone].text }]}>{value}</Text>
+      <Text style={[type.figure, tone && { color: tones[tone].text }]}>
+        {typeof value === 'number' ? numberText(value) : value}
+      </Text>
       {note ? <Pieces pieces={note.split(' · ')} /> : null}
     </View>
   </Card>

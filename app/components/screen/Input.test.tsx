@@ -12,6 +12,15 @@ test('the keyboard learns nothing of a password, even while it is shown', () => 
   expect(field()).toMatchObject({ secureTextEntry: false, autoCorrect: false, autoCapitalize: 'none' });
 });
 
+test('a comma typed into a number is its decimal point', () => {
+  const change = jest.fn();
+  const { rerender } = render(<Input value="" keyboardType="decimal-pad" onChangeText={change} />);
+  fireEvent.changeText(screen.getByDisplayValue(''), '12,5');
+  rerender(<Input value="" onChangeText={change} />);
+  fireEvent.changeText(screen.getByDisplayValue(''), 'Hall, bar');
+  expect(change.mock.calls).toEqual([['12.5'], ['Hall, bar']]);
+});
+
 test('a screen reader hears what a field needs, and which rows are one choice', () => {
   render(
     <>

@@ -32,6 +32,11 @@ export type InputProps = Omit<TextInputProps, 'style'> & {
   textStyle?: StyleProp<TextStyle>;
 };
 
+/** What the application reads has a point, where the keys of many countries offer only a comma. */
+const withPoint = (text: string) => text.replaceAll(',', '.');
+
+const NUMBERS: readonly (string | undefined)[] = ['decimal-pad', 'numeric'];
+
 /** A text field. Inside a `Field` it takes its name and its red border from there. */
 export function Input({
   ref,
@@ -46,6 +51,7 @@ export function Input({
   secureTextEntry,
   onFocus,
   onBlur,
+  onChangeText,
   editable = true,
   ...input
 }: InputProps) {
@@ -85,6 +91,7 @@ export function Input({
         {...input}
         editable={editable}
         secureTextEntry={hidden}
+        onChangeText={(text) => onChangeText?.(NUMBERS.includes(input.keyboardType) ? withPoint(text) : text)}
         onFocus={(event) => {
           setFocused(true);
           onFocus?.(event);
@@ -96,7 +103,7 @@ export function Input({
         style={[styles.text, input.multiline && styles.lines, !editable && styles.fixedText, textStyle]}
       />
       {clear && editable && input.value ? (
-        <Press reach={12} aria-label={named('components.clear')} onPress={() => input.onChangeText?.('')}>
+        <Press reach={12} aria-label={named('components.clear')} onPress={() => onChangeText?.('')}>
           <Iconfont name="guanbi" size={20} color={Colors.text3} />
         </Press>
       ) : null}

@@ -2,6 +2,7 @@ import { FlashList, type FlashListProps, type FlashListRef, type ListRenderItem 
 import { RVLayoutManager } from '@shopify/flash-list/dist/recyclerview/layout-managers/LayoutManager';
 import { RecyclerViewManager } from '@shopify/flash-list/dist/recyclerview/RecyclerViewManager';
 import { type Ref, useMemo } from 'react';
+import { Platform } from 'react-native';
 
 // When a list gets shorter, the library still asks for the places of rows that are gone, and fails altogether
 // (Shopify/flash-list#2291 and #2440). It measures anew in a moment, so any place will do.
@@ -20,6 +21,9 @@ RecyclerViewManager.prototype.modifyChildrenLayout = function (rows, count) {
   return modifyChildrenLayout.call(this, seen, count);
 };
 
+// A browser takes the list's own way to the first match for a drag, which would end the typing in a search.
+const keyboardDismissMode = Platform.OS === 'web' ? 'none' : 'on-drag';
+
 type Props<T> = FlashListProps<T> & { ref?: Ref<FlashListRef<T>>; renderItem: ListRenderItem<T> };
 
 /** Thousands of rows, of which only those in sight are drawn. */
@@ -28,5 +32,12 @@ export function LongList<T>({ renderItem, ...list }: Props<T>) {
     () => (info) => (info.item === undefined ? null : renderItem(info)),
     [renderItem],
   );
-  return <FlashList {...list} renderItem={row} />;
+  return (
+    <FlashList
+      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode={keyboardDismissMode}
+      {...list}
+      renderItem={row}
+    />
+  );
 }

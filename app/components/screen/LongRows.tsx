@@ -19,8 +19,6 @@ export const LongRows = <T,>({ data, renderRow, head, ...list }: Props<T>) => (
     {...list}
     data={data}
     contentContainerStyle={styles.page}
-    keyboardShouldPersistTaps="handled"
-    keyboardDismissMode="on-drag"
     renderItem={({ item, index }) => (
       <View style={[styles.part, !index && styles.first, index === data.length - 1 && styles.last]}>
         {index ? null : head}

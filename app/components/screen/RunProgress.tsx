@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { ActivityIndicator } from '../kit/ActivityIndicator';
 import { fill, space, type } from '../theme';
 import { Card } from './Card';
@@ -69,7 +69,7 @@ export function RunProgress({ percent, figure, title, note, goesOn = true, child
               <>
                 <Ring percent={known ?? 0} />
                 <View style={[fill, styles.ring]}>
-                  <Text style={type.figure}>{figure ?? `${known} %`}</Text>
+                  <Text style={type.figure}>{figure ?? numberText(`${known} %`)}</Text>
                 </View>
               </>
             )}

@@ -63,6 +63,7 @@ const styles = StyleSheet.create({
   foot: {
     ...hairline,
     flexDirection: 'row',
+    alignItems: 'center',
     gap: space.m,
     paddingHorizontal: space.l,
     paddingTop: space.l,

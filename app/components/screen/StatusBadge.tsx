@@ -6,13 +6,13 @@ type Props = { text: string; tone?: Tone; style?: StyleProp<ViewStyle>; textStyl
 /** A state in one or two words. */
 export const StatusBadge = ({ text, tone = 'neutral', style, textStyle }: Props) => (
   <View style={[styles.badge, { backgroundColor: tones[tone].ground }, style]}>
-    <Text numberOfLines={1} style={[styles.text, { color: tones[tone].text }, textStyle]}>
+    <Text numberOfLines={2} style={[styles.text, { color: tones[tone].text }, textStyle]}>
       {text}
     </Text>
   </View>
 );
 
 const styles = StyleSheet.create({
-  badge: { paddingHorizontal: 8, paddingVertical: 2, borderRadius: radius.full, flexShrink: 0 },
+  badge: { maxWidth: '100%', paddingHorizontal: 8, paddingVertical: 2, borderRadius: radius.full, flexShrink: 0 },
   text: { ...type.note, fontWeight: '600' },
 });

@@ -18,7 +18,7 @@ export const ToolTile = ({ icon, label, onPress, disabled, style }: Props) => (
     <View style={styles.ground}>
       <Iconfont name={icon} />
     </View>
-    <Text numberOfLines={2} style={styles.label}>
+    <Text numberOfLines={3} style={styles.label}>
       {label}
     </Text>
   </Press>

@@ -7,7 +7,7 @@ import { internetPicture } from '#/model/catalog/pictures';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { Counts, TopoDrawItem } from '#/model/topology/TopoLayer';
 import { Press } from '../kit/Press';
-import { type } from '../theme';
+import { lineOf, type } from '../theme';
 import { BLOCK, CONNECTOR_HEIGHT, connectorPath } from './connectors';
 import { shorten } from './deviceNames';
 
@@ -63,8 +63,8 @@ const Trunk = ({ color, height = 16 }: { color: string; height?: number }) => (
 
 /** Where the screen works stands on the picture; its place follows the words' length. */
 const wayBadge = (fromNimbo: boolean, chinese: boolean) => {
-  if (fromNimbo) return chinese ? { width: 24, right: 6 } : { width: 32, right: 2 };
-  return chinese ? { width: 25, right: 5 } : { width: 40, left: 25 };
+  if (fromNimbo) return chinese ? { minWidth: 24, right: 6 } : { minWidth: 32, right: 2 };
+  return chinese ? { minWidth: 25, right: 5 } : { minWidth: 40, left: 25 };
 };
 
 type InternetProps = { online: boolean; fromNimbo: boolean; isSpecial: boolean };
@@ -162,6 +162,8 @@ export function NetTopologyPlus(props: Props) {
 }
 
 const PICTURE = 54;
+/** A name may take the room up to its neighbour's. */
+const BETWEEN = 5;
 const BRANCH = 74;
 
 const badge = {
@@ -177,13 +179,13 @@ const badge = {
 const styles = StyleSheet.create({
   column: { alignItems: 'center', paddingVertical: 4 },
   row: { alignItems: 'center' },
-  block: { width: PICTURE, marginHorizontal: 5, alignItems: 'center' },
+  block: { width: PICTURE, marginHorizontal: BETWEEN, alignItems: 'center' },
   picture: { width: PICTURE, height: PICTURE },
   lowPicture: { height: 40 },
   count: { ...badge, right: 0, minWidth: 18, paddingHorizontal: 4, backgroundColor: Colors.primary5 },
   countText: { fontSize: 9, lineHeight: 12, fontWeight: '600', color: Colors.white },
-  caption: { ...type.note, fontSize: 9, lineHeight: 14, maxWidth: PICTURE, color: Colors.text1 },
-  way: badge,
+  caption: { ...type.note, fontSize: 9, lineHeight: lineOf(14), marginHorizontal: -BETWEEN, color: Colors.text1 },
+  way: { ...badge, paddingHorizontal: 3 },
   wayText: { fontSize: 8, fontWeight: '400' },
   trunk: { width: 2, borderRadius: 1 },
   branch: { height: BRANCH, alignItems: 'center' },

@@ -1,3 +1,5 @@
+import { numberText } from '#/core/text/I18n';
+
 /** The number of own keys; 0 for nothing. */
 export const getObjLength = (value: object | null | undefined): number => Object.keys(value ?? {}).length;
 
@@ -30,7 +32,7 @@ export const formatUnit = (bytes: number): string => {
     value /= 1024;
     magnitude++;
   }
-  return `${shown()}${['', 'K', 'M', 'G', 'T', 'P'][magnitude]}`;
+  return `${numberText(shown())}${['', 'K', 'M', 'G', 'T', 'P'][magnitude]}`;
 };
 
 /** The fields of an address or query that is decoded already (`getUrlAllParams` decodes). A value may hold "=". */

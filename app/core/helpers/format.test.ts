@@ -1,5 +1,5 @@
-import { I18n } from '#/core/text/I18n';
-import { formatDateTime, formatMillisecond } from './format';
+import { I18n, numberText, setLanguage } from '#/core/text/I18n';
+import { dayPattern, formatDateTime, formatMillisecond } from './format';
 
 const date = new Date(2024, 2, 5, 9, 7, 3, 45);
 
@@ -18,4 +18,18 @@ test('durations', () => {
   expect(formatMillisecond(59999)).toBe(I18n.t('utils.lessOneMin'));
   expect(formatMillisecond(61000)).toBe('0h 1min 1s');
   expect(formatMillisecond(7322, 'second')).toBe('2h 2min 2s');
+});
+
+test.each([
+  ['en', '03/05 09:07', '31,108.5', '12.50', '50%'],
+  ['zh-Hans-CN', '03/05 09:07', '31,108.5', '12.50', '50%'],
+  ['ru', '05.03 09:07', '31\u00a0108,5', '12,50', '50\u00a0%'],
+  ['tr', '05.03 09:07', '31.108,5', '12,50', '%50'],
+  ['es', '05/03 09:07', '31.108,5', '12,50', '50\u00a0%'],
+  ['my', '05/03 09:07', '31,108.5', '12.50', '50%'],
+])('days and figures in the language %s', async (language, day, large, exact, share) => {
+  await setLanguage(language);
+  expect(formatDateTime(date, dayPattern('MM/dd hh:mm'))).toBe(day);
+  expect([numberText('31,108.5'), numberText(12.5, 2), numberText('50%')]).toEqual([large, exact, share]);
+  await setLanguage('en');
 });

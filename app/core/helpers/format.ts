@@ -19,6 +19,16 @@ export const formatDateTime = (date: Date | number, pattern: string): string => 
   );
 };
 
+/**
+ * A pattern such as "MM/dd hh:mm" with day and month as the language writes them where no year tells which is which:
+ * "24.12 10:08" in Russian. English and Chinese begin with the month, as the pattern does.
+ */
+export const dayPattern = (pattern: string): string => {
+  const [language = ''] = I18n.locale.split('-');
+  if (['en', 'zh'].includes(language)) return pattern;
+  return pattern.replace(/(M+)[-/](d+)/i, `$2${['ru', 'tr'].includes(language) ? '.' : '/'}$1`);
+};
+
 /** How long something takes, in hours, minutes and seconds. */
 export const formatMillisecond = (duration: number, unit?: string): string => {
   const seconds = Math.trunc(unit === 'second' ? duration : duration / 1000);

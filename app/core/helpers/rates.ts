@@ -1,3 +1,5 @@
+import { numberText } from '#/core/text/I18n';
+
 const scale = [
   [1e9, 'Gbps'],
   [1e6, 'Mbps'],
@@ -19,14 +21,14 @@ export const rateOf = (bits: number) => {
 
 export const rateText = (bits: number): string => {
   const { value, unit } = rateOf(bits);
-  return `${value} ${unit}`;
+  return `${numberText(value)} ${unit}`;
 };
 
 /** The rate of a wireless link, whose units count 1024 each: "12.3Mbps". */
 export const getFlowRate = (bytesPerSecond: number): string => {
   const bits = bytesPerSecond * 8;
   if (bits < 1024) return `${Math.round(bits)}bps`;
-  return bits < 1048576 ? `${(bits / 1024).toFixed(1)}Kbps` : `${(bits / 1048576).toFixed(1)}Mbps`;
+  return bits < 1048576 ? `${numberText(bits / 1024, 1)}Kbps` : `${numberText(bits / 1048576, 1)}Mbps`;
 };
 
 /** Bit/s through one line to the Internet, or through all of them. */

@@ -1,13 +1,17 @@
 import type { configure } from '#/core/settings';
 import { formFor, I18n, setLanguage } from './I18n';
+import { unbroken } from './unbroken';
 
 test('texts follow the language, fill their placeholders and fall back to English', async () => {
   expect(I18n.t('common.cancel')).toBe('Cancel');
   await setLanguage('zh-Hans-CN');
   expect(I18n.t('common.cancel')).toBe('取消');
   expect(I18n.t('common.pressAgainToExit', { name: 'X' })).toContain('X');
-  await setLanguage('vi-VN');
-  expect(I18n.t('common.cancel')).toBe('Cancel');
+  await setLanguage('ru-RU');
+  expect(I18n.t('common.cancel')).toBe('Отмена');
+  expect(I18n.t('common.labelled', { label: 'km', value: 1.5 })).toBe('km: 1,5');
+  // Most pictures are drawn once for all languages.
+  expect(I18n.t('imgPath.BridgeCreate_bridgeReboot')).toBe('BridgeCreate_bridgeReboot_EN');
   await setLanguage('en');
 });
 
@@ -51,4 +55,13 @@ test('a word takes the form that goes with its number', async () => {
 
   const russian = [1, 21, 2, 24, 5, 11, 12, 111, 0].map((n) => formFor('ru', n));
   expect(russian).toEqual([0, 0, 1, 1, 2, 2, 2, 2, 2]);
+});
+
+test('lines end neither within "Wi-Fi" nor within a word of a language without blanks', () => {
+  const shown = (text: string) => unbroken(text).replaceAll('\u2060', '+').replaceAll('\u200b', '|');
+  expect(shown('Join the Wi-Fi.')).toBe('Join the Wi-+Fi.');
+  expect(shown('Guest Wi-Fi')).toBe('Guest Wi-Fi');
+  expect(shown('အကောင့်ဖွင့်ပါ။')).toBe('အ+ကော+င့်ဖွ+င့်ပါ။');
+  const thai = 'เมื่อเครื่องนี้ออนไลน์แล้ว ให้เปิดหน้านี้อีกครั้งผ่านคลาวด์';
+  expect(shown(thai)).toBe(`${thai.slice(0, -6)}|ค+ล+า+ว+ด์|`);
 });

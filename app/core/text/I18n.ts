@@ -1,5 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { english, fetchEnglish } from './english';
+import { unbroken } from './unbroken';
 
 type Tree = { readonly [key: string]: string | Tree };
 type Sets = { installer: Tree; home: Tree };
@@ -8,12 +9,21 @@ export const LANGUAGES = ['en', 'zh', 'vi', 'tr', 'ru', 'id', 'th', 'es', 'my'] 
 
 const texts: Record<string, Sets | undefined> = { en: english };
 
-/** The other languages are fetched when they are chosen; what they lack shows in English. */
+const setsOf = async (installer: Promise<Tree>, home: Promise<Tree>): Promise<Sets> => ({
+  installer: await installer,
+  home: await home,
+});
+
+/** The other languages are fetched when they are chosen. */
 const languages: Record<string, (() => Promise<Sets>) | undefined> = {
-  zh: async () => ({
-    installer: await import('#/core/text/installer/zh'),
-    home: await import('#/core/text/home/zh'),
-  }),
+  zh: () => setsOf(import('./installer/zh'), import('./home/zh')),
+  vi: () => setsOf(import('./installer/vi'), import('./home/vi')),
+  tr: () => setsOf(import('./installer/tr'), import('./home/tr')),
+  ru: () => setsOf(import('./installer/ru'), import('./home/ru')),
+  id: () => setsOf(import('./installer/id'), import('./home/id')),
+  th: () => setsOf(import('./installer/th'), import('./home/th')),
+  es: () => setsOf(import('./installer/es'), import('./home/es')),
+  my: () => setsOf(import('./installer/my'), import('./home/my')),
 };
 
 let locale = 'en';
@@ -39,8 +49,29 @@ export const formFor = (language: string, number: number): number => {
   return last >= 2 && last <= 4 && (lastTwo < 12 || lastTwo > 14) ? 1 : 2;
 };
 
-/** Chinese lines end anywhere, and so within "Wi-Fi". Sentences hold it together; names may be kept and compared. */
-const unbroken = (text: string) => (/[。！？]$/.test(text) ? text.replace(/Wi-Fi/g, 'Wi-\u2060Fi') : text);
+type Signs = readonly [decimal: string, thousands: string, percent?: string];
+
+const SIGNS: Record<string, Signs | undefined> = {
+  vi: [',', '.'],
+  tr: [',', '.', '%$1'],
+  ru: [',', '\u00a0', '$1\u00a0%'],
+  id: [',', '.'],
+  es: [',', '.', '$1\u00a0%'],
+};
+
+/** What the language writes before a fraction and between thousands, and how it places the percent sign. */
+export const numberSigns = (language = languageOf(locale)): Signs => SIGNS[language] ?? ['.', ','];
+
+/**
+ * A number as the language writes it: "12,5" in Russian. `digits` stand behind the comma, or as many as it has. Takes
+ * also what is a figure in English already, such as "1,234.5" and "12.5%".
+ */
+export const numberText = (value: number | string, digits?: number, language = languageOf(locale)): string => {
+  const [decimal, thousands, percent] = numberSigns(language);
+  const text = typeof value === 'string' || digits === undefined ? String(value) : value.toFixed(digits);
+  const figure = text.replace(/[.,]/g, (sign) => (sign === '.' ? decimal : thousands));
+  return percent ? figure.replace(/^(.*?) ?%$/, percent) : figure;
+};
 
 export const I18n = {
   /**
@@ -55,7 +86,7 @@ export const I18n = {
     return unbroken(text).replace(/\{\{(.*?)\}\}/g, (_, place: string) => {
       const [name = '', ...forms] = place.split('|');
       const value = (params as Record<string, unknown>)[name] ?? '';
-      if (!forms.length) return String(value);
+      if (!forms.length) return typeof value === 'number' ? numberText(value, undefined, language) : String(value);
       return forms[formFor(own ? language : 'en', Number(value))] ?? forms.at(-1) ?? '';
     });
   },

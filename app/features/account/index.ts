@@ -12,6 +12,7 @@ export { ActivateAccountModal } from './me/ActivateAccountModal';
 export {
   type Answer,
   isIncomplete,
+  isMissing,
   isNeeded,
   isQuestion,
   type QuestionRecord,

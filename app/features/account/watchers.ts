@@ -1,6 +1,7 @@
 import { createElement } from 'react';
 import { call, delay, take } from 'redux-saga/effects';
 import { ask } from '#/components/overlay/ask';
+import { Loading } from '#/components/overlay/Loading';
 import { tell } from '#/components/overlay/tell';
 import { Constant } from '#/core/constants/Constant';
 import { route } from '#/core/constants/paths/route';
@@ -77,6 +78,16 @@ const logInBy =
     const reply = accepted(await nimboPost<LoginReply>(path, payload, {}, TIMEOUT, false));
     await completeLogin({ ...reply, account: reply.account || payload.account }, { page, navMethod });
   };
+
+/** The carrier's page has closed, and the one below it may be any: nothing else says that the login goes on. */
+const logInByCarrier = async (payload: Login) => {
+  Loading.show({ text: I18n.t('common.pleaseWait2') });
+  try {
+    await logInBy('/login/onekey')(payload);
+  } finally {
+    Loading.hide();
+  }
+};
 
 const loginFailed = (error: unknown, { account }: Login) => {
   const refusal = error instanceof Refused ? error.reply : {};
@@ -181,6 +192,6 @@ addWatcher(
   on({ type: RESTORE }, resume),
   on(appActions.indexData, () => {}),
   on(appActions.toggleHelpVedioFloatWindow, showHelpVideo),
-  on(appActions.oneKeyLogin, logInBy('/login/onekey'), login),
+  on(appActions.oneKeyLogin, logInByCarrier, login),
   on(appActions.codeLogin, logInByCode, { ...login, failed: codeFailed }),
 );

@@ -7,14 +7,24 @@ import { Screen } from '#/components/screen/Screen';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
+import { belongsToNone, type ConflictDevice } from '#/model/conflict/ConflictDevice';
 import { typeLabel } from './typeLabel';
+
+/** On site nobody but the cloud can take a new smart switch into a network, and what is known of it is enough for that. */
+const joinsThroughCloud = ({ productType, networkId }: ConflictDevice) =>
+  productType === 'LOQ' && belongsToNone(networkId);
 
 /** Devices beside the network that belong to none, or to another one. */
 export default function ConflictList({ route }: ScreenProps<'ConflictList'>) {
   const t = I18n.t;
   const { network, conflictList = [], fromNimbo, isLoq, isPyk = false, isConfLoqDevList } = route.params;
   useHeader({ title: t('conflict.title'), subtitle: network.networkName });
+  const areSwitches = !fromNimbo && conflictList.every(joinsThroughCloud);
+  const addSwitch = ({ sn: deviceSn, deviceType: deviceModel, mac: deviceMac = '' }: ConflictDevice) =>
+    navigate('ScanDeviceQrCode', { network, qrCodeInfo: { deviceType: 'LOQ', deviceModel, deviceSn, deviceMac } });
   const add = () => {
+    const [first] = conflictList;
+    if (areSwitches && first) return addSwitch(first);
     navigate('ConflictHandle', {
       kestroSid: network.kestroUserToken,
       ssidName: network.mainSsid,
@@ -37,9 +47,11 @@ export default function ConflictList({ route }: ScreenProps<'ConflictList'>) {
   return (
     <Screen
       foot={
-        <Button type="primary" onPress={add}>
-          {t('conflict.addToProject')}
-        </Button>
+        areSwitches && conflictList.length > 1 ? undefined : (
+          <Button type="primary" onPress={add}>
+            {t('conflict.addToProject')}
+          </Button>
+        )
       }
     >
       <Rows>
@@ -49,6 +61,7 @@ export default function ConflictList({ route }: ScreenProps<'ConflictList'>) {
             device={device}
             name={typeLabel(device.deviceType)}
             notes={[labelled('SN', device.sn), device.mac && labelled('MAC', device.mac)]}
+            onPress={areSwitches ? () => addSwitch(device) : undefined}
           />
         ))}
       </Rows>

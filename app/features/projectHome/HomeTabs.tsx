@@ -1,7 +1,6 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import type { ComponentType, ReactNode } from 'react';
 import { screenLayout } from '#/components/screen/ErrorBoundary';
-import { useInsets } from '#/components/screen/useInsets';
 import { Colors } from '#/core/constants/Colors';
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ScreenProps } from '#/core/navigation';
@@ -11,7 +10,7 @@ import { contentLabel } from './contentLabel';
 import { HomePopUps } from './popups/HomePopUps';
 import { projectTab } from './projectTab';
 import type { TabRoutes } from './routes';
-import { TabOptions, tabBarLook, tabScreen } from './TabOptions';
+import { TabOptions, tabScreen, useTabBarLook } from './TabOptions';
 
 type Tab<Name extends keyof TabRoutes = keyof TabRoutes> = {
   label: () => string;
@@ -52,10 +51,10 @@ const asTab = ({ label, glyph }: Pick<Tab, 'label' | 'glyph'>) =>
 
 /** The installer's home. */
 export default function HomeTabs() {
-  const { bottom } = useInsets();
+  const look = useTabBarLook(Object.values(tabs).map(({ label }) => label()));
   return (
     <>
-      <Tabs.Navigator screenLayout={screenLayout} screenOptions={tabBarLook(bottom)}>
+      <Tabs.Navigator screenLayout={screenLayout} screenOptions={look}>
         {Object.entries(tabs).map(([name, tab]) => (
           <Tabs.Screen key={name} name={name} component={tab.screen as ComponentType} {...asTab(tab)} />
         ))}

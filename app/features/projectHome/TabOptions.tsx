@@ -1,7 +1,9 @@
 import type { BottomTabNavigationOptions } from '@react-navigation/bottom-tabs';
-import { type ColorValue, StatusBar, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { type ColorValue, StatusBar, StyleSheet, Text, type TextStyle, useWindowDimensions, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
-import { hairline, type } from '#/components/theme';
+import { useInsets } from '#/components/screen/useInsets';
+import { textWidth } from '#/components/textWidth';
+import { hairline, lineOf, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { appUtil } from '#/core/helpers/appUtil';
@@ -104,10 +106,12 @@ export const tabScreen = (read: (tab: TabProps) => Tab) => ({
   listeners: (props: TabProps) => ({ tabPress: () => queueMicrotask(read(props).tabBarOnPress) }),
 });
 
-/** How the bar at the bottom looks, and its pages. `bottom`: what the phone takes for itself. */
-export const tabBarLook =
-  (bottom: number) =>
-  ({ navigation }: { navigation: { isFocused: () => boolean } }): BottomTabNavigationOptions => ({
+/** How the bar at the bottom looks, and its pages. The tabs are equally wide, unless one has a name that needs more. */
+export const useTabBarLook = (labels: string[]) => {
+  const { bottom } = useInsets();
+  const { width, fontScale } = useWindowDimensions();
+  const isTight = labels.some((label) => textWidth(label) * fontScale > width / labels.length - 2);
+  return ({ navigation }: { navigation: { isFocused: () => boolean } }): BottomTabNavigationOptions => ({
     headerShown: false,
     tabBarLabelPosition: 'below-icon',
     // A tab that is out of sight can't be reached by the keyboard either.
@@ -116,14 +120,24 @@ export const tabBarLook =
     tabBarInactiveTintColor: Colors.text2,
     tabBarIconStyle: styles.icon,
     tabBarLabelStyle: styles.label,
-    tabBarStyle: [styles.bar, { height: 64 + bottom }],
+    tabBarItemStyle: isTight && styles.asWideAsItsName,
+    tabBarStyle: [styles.bar, { height: 48 + lineOf(16) + bottom }],
   });
+};
 
 const styles = StyleSheet.create({
   page: { backgroundColor: Colors.bg1 },
   bar: { ...hairline, backgroundColor: Colors.bg3, elevation: 0 },
   icon: { height: 34 },
-  label: { fontFamily: 'System', fontSize: type.note.fontSize, lineHeight: type.note.lineHeight },
+  // It has the whole width of its tab, which keeps a margin for others.
+  label: {
+    fontFamily: 'System',
+    fontSize: type.note.fontSize,
+    lineHeight: type.note.lineHeight,
+    marginHorizontal: -5,
+    maxWidth: '120%',
+  },
+  asWideAsItsName: { flexBasis: 'auto' },
   title: { color: Colors.text3, textAlign: 'center', flex: 1, fontSize: appUtil.pxTodp(30), fontWeight: 'normal' },
   badge: {
     position: 'absolute',

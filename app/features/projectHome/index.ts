@@ -5,7 +5,7 @@ export { useTurn } from './popups/useTurn';
 export { connectLegacyBridges } from './projects/legacyBridges';
 export { openProject } from './projects/openProject';
 export { onDeleteItem } from './projects/projectActions';
-export { TabOptions, tabBarLook, tabScreen } from './TabOptions';
+export { TabOptions, tabScreen, useTabBarLook } from './TabOptions';
 
 /** Offers a newer version of the application, once in a run. */
 export const UpdateOffer = lazyScreen(() => import('./popups/UpdateOffer'));

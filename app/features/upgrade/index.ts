@@ -2,6 +2,6 @@ export { checkUpdate, type RecommendUpgradeDevice, type UpgradeCheckResult } fro
 export { deviceUpgradeProcess } from './cloud/deviceUpgradeProcess';
 export { downloadFirmware, findUpgrade } from './local/firmwareCatalogue';
 export { type FirmwareUpgradeNeed, isNeedUpgrade, isOlder, newestOf } from './local/firmwareNeed';
-export { openLocalUpgrade } from './local/openLocalUpgrade';
+export { followLocalUpgrade, openLocalUpgrade } from './local/openLocalUpgrade';
 export { doDevicePykUpGrade, doDeviceUpGrade } from './local/uploadFirmware';
 export { versionLabel } from './versionLabel';

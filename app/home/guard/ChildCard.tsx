@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { ActionSheet } from '#/components/kit/ActionSheet';
@@ -44,8 +45,10 @@ export function ChildCard({ network, client, onChanged, onEnded }: Props) {
   const t = I18n.t;
   const name = clientName(client);
   const key = guardKey(network);
+  const [chosen, setChosen] = useState<ForNow>(null);
   const forNow = useWrite(
     async (now: ForNow) => {
+      setChosen(now);
       await setForNow(network, client, now);
       onChanged();
     },
@@ -108,8 +111,8 @@ export function ChildCard({ network, client, onChanged, onEnded }: Props) {
         cancelButtonIndex: options.length,
       },
       (index) => {
-        const chosen = minutes[index];
-        if (chosen) forNow.run({ minutes: chosen });
+        const length = minutes[index];
+        if (length) forNow.run({ minutes: length });
       },
     );
   };
@@ -148,11 +151,22 @@ export function ChildCard({ network, client, onChanged, onEnded }: Props) {
       ) : (
         <View style={styles.acts}>
           {client.isNoAccessNet ? null : (
-            <Button disabled={isBusy} onPress={disconnect} style={styles.act} textStyle={styles.off}>
+            <Button
+              disabled={isBusy}
+              loading={forNow.isBusy && chosen !== 'unlimited'}
+              onPress={disconnect}
+              style={styles.act}
+              textStyle={styles.off}
+            >
               {t('guardKid.turnOff')}
             </Button>
           )}
-          <Button disabled={isBusy} onPress={allowAll} style={styles.act}>
+          <Button
+            disabled={isBusy}
+            loading={forNow.isBusy && chosen === 'unlimited'}
+            onPress={allowAll}
+            style={styles.act}
+          >
             {t('guardKid.allAllow')}
           </Button>
         </View>

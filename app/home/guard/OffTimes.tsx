@@ -6,9 +6,11 @@ import { weekdayEn } from '#/core/helpers/weekday';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
+import { forMatAclRule } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 import { isAllAllow } from './guarded';
-import { keepName } from './useGuarded';
+import { keepGuard, keepName } from './useGuarded';
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; client: AclStaInfo; onChanged: () => void };
 
@@ -29,7 +31,14 @@ export function OffTimes({ network, fromNimbo, client, onChanged }: Props) {
   // Another time is for the days that have none yet.
   const others = weekdayEn.filter((day) => !weekly.some(({ selectWeekDay }) => selectWeekDay?.includes(day)));
   const proposal = { ...bedtime, days: others.length ? others : bedtime.days };
-  const add = () => navigate('AclRule', { ...shared, staInfo: client, type: 'add', proposal });
+  const loadData = (added?: AccessCtrlRule) => {
+    if (added) {
+      const { rule } = forMatAclRule(added);
+      keepGuard(network, client.mac, (guard) => ({ ...guard, ruleList: [...(guard.ruleList ?? []), rule] }));
+    }
+    onChanged();
+  };
+  const add = () => navigate('AclRule', { ...shared, loadData, staInfo: client, type: 'add', proposal });
   return (
     <Rows title={t('guardKid.onInternetTime')} note={t(isFree ? 'guardKid.notNow' : 'guardKid.offTimesText')}>
       {weekly.map(({ showStartTime: start = '', showEndTime: end = '', showWeekday, selectWeekDay, ruleName }) => {

@@ -89,6 +89,22 @@ export const keepName = (network: NetworkRecord, mac: string, alias: string) => 
   }
 };
 
+/** Shows at once what a client's guard keeps from it now: reading it anew takes its time. */
+export const keepGuard = (
+  network: NetworkRecord,
+  mac: string,
+  change: (guard: NonNullable<AclStaInfo['guardInfo']>) => AclStaInfo['guardInfo'],
+) =>
+  queryClient.setQueryData<Guarded>(
+    guardKey(network),
+    (now) =>
+      now && {
+        staList: now.staList.map((client) =>
+          sameMac(client.mac, mac) ? { ...client, guardInfo: change(client.guardInfo ?? {}) } : client,
+        ),
+      },
+  );
+
 /** What the guarded clients used today. Where the router doesn't tell there is nothing to show. */
 export const useUsage = (network: NetworkRecord, guarded: AclStaInfo[]) =>
   useRead<{ list: AclStaInfo[] }>(

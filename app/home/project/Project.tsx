@@ -54,13 +54,14 @@ export default function Project() {
   const [returns, setReturns] = useState(0);
   const [isLater, setLater] = useState(false);
   useLightStatusBar();
-  useAppState(account, () => {
+  const onReturn = () => {
     setReturns((now) => now + 1);
     if (!account || Date.now() - list.dataUpdatedAt < FRESH) return;
     void list.refetch();
     // On every tab: an installer or the family may have changed it meanwhile.
     if (home) void queryClient.invalidateQueries({ predicate: ({ queryKey }) => queryKey[1] === home.lnid });
-  });
+  };
+  useAppState(account, onReturn, list.refetch);
   useLink('_onCreateFresh', chooseHome);
   useEffect(() => {
     const timer = setTimeout(() => {

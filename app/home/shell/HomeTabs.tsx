@@ -1,12 +1,11 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { type ComponentType, useEffect } from 'react';
 import { screenLayout } from '#/components/screen/ErrorBoundary';
-import { useInsets } from '#/components/screen/useInsets';
 import { Colors } from '#/core/constants/Colors';
 import { lazyScreen } from '#/core/lazyScreen';
 import { I18n } from '#/core/text/I18n';
 import { setBadge, setGlobleInitFinish } from '#/features/notices';
-import { TabOptions, tabBarLook, tabScreen } from '#/features/projectHome';
+import { TabOptions, tabScreen, useTabBarLook } from '#/features/projectHome';
 import { networkStore } from '#/model/store/networkStore';
 import { projectTab } from './projectTab';
 
@@ -39,11 +38,11 @@ const asTab = ({ label, glyph, inFront }: (typeof tabs)[keyof typeof tabs]) =>
 
 /** The home owner's four tabs. */
 export default function HomeTabs() {
-  const { bottom } = useInsets();
+  const look = useTabBarLook(Object.values(tabs).map(({ label }) => I18n.t(label)));
   useEffect(() => networkStore.addListener('change', () => setBadge(0)).remove, []);
   useEffect(setGlobleInitFinish, []);
   return (
-    <Tabs.Navigator screenLayout={screenLayout} screenOptions={tabBarLook(bottom)}>
+    <Tabs.Navigator screenLayout={screenLayout} screenOptions={look}>
       {Object.entries(tabs).map(([name, tab]) => (
         <Tabs.Screen key={name} name={name} component={tab.screen as ComponentType} {...asTab(tab)} />
       ))}

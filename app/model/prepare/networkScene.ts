@@ -2,13 +2,15 @@ import { appEvents } from '#/core/events';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { allSceneList } from '#/model/scene/sceneTables';
+import { askForScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { fetchNetworkKvFromNimbo, type KeyValue, updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
-import { getSmartScene } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 
 const NORMAL = 'normal';
 const KEY = 'networkScene';
+
+type Answer = ReturnType<typeof askForScene>;
 
 type Selected = { lnid: string; scene: string };
 
@@ -17,9 +19,9 @@ const readSelected = () => kvStorage.readData<Selected[]>('sceneSelectedList').c
 const selectedFor = (list: Selected[], { lnid }: NetworkRecord) => list.findLast((each) => each.lnid === lnid)?.scene;
 
 /** The scene for which the cloud sets the network up; `known` says whether it could be asked. */
-const readType = async (network: NetworkRecord) => {
+const readType = async (network: NetworkRecord, answer?: Answer) => {
   if (!network.nimboGroupId) return { known: true };
-  const { code, sceneType } = await callInTenant(network, () => getSmartScene(network));
+  const { code, sceneType } = await (answer ?? askForScene(network));
   const row = code === 0 ? allSceneList.find(({ nimboKey }) => nimboKey === sceneType) : undefined;
   return { known: code === 0, scene: row?.key };
 };
@@ -34,8 +36,8 @@ const readLeft = async (network: NetworkRecord) => {
 };
 
 /** Undefined when the cloud doesn't say. */
-const findRemote = async (network: NetworkRecord): Promise<string | undefined> => {
-  const [type, left] = await Promise.all([readType(network), readLeft(network)]);
+const findRemote = async (network: NetworkRecord, answer?: Answer): Promise<string | undefined> => {
+  const [type, left] = await Promise.all([readType(network, answer), readLeft(network)]);
   let { scene } = left;
   if (left.isEmpty) {
     scene = type.scene ?? selectedFor(await readSelected(), network);
@@ -48,8 +50,8 @@ const findRemote = async (network: NetworkRecord): Promise<string | undefined> =
   return type.scene ?? scene ?? (type.known && left.known ? NORMAL : undefined);
 };
 
-const findLocal = async (network: NetworkRecord) =>
-  selectedFor(await readSelected(), network) ?? (await findRemote(network));
+const findLocal = async (network: NetworkRecord, answer?: Answer) =>
+  selectedFor(await readSelected(), network) ?? (await findRemote(network, answer));
 
 /** Settles what the network's scene is: on its record, for its open page, and on this phone for visits on site. */
 export const setNetworkScene = async (network: NetworkRecord, scene: string): Promise<void> => {
@@ -68,12 +70,12 @@ export const setNetworkScene = async (network: NetworkRecord, scene: string): Pr
 
 /**
  * Looks up the network's scene and sets it, unless another one has been chosen meanwhile. A failure leaves the record as it
- * is.
+ * is. `answer`: what the cloud has been asked already.
  */
-export const findNetworkScene = async (network: NetworkRecord, remote: boolean): Promise<void> => {
+export const findNetworkScene = async (network: NetworkRecord, remote: boolean, answer?: Answer): Promise<void> => {
   const before = network.networkScene;
   try {
-    const scene = (await (remote ? findRemote(network) : findLocal(network))) ?? before ?? NORMAL;
+    const scene = (await (remote ? findRemote : findLocal)(network, answer)) ?? before ?? NORMAL;
     if (network.networkScene === before) await setNetworkScene(network, scene);
   } catch (error) {
     console.log('the scene could not be looked up', error);

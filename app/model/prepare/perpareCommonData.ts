@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
-import { initSmartScene } from '#/model/scene/smart/initSmartScene';
+import { askForScene, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import { getSkillsByLayers } from '#/model/skills/skills';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -83,7 +83,9 @@ const prepare = async (
 ): Promise<Preparation> => {
   const networkName = network.networkName || I18n.t('domain.networkDetailPage');
   // The cloud alone knows its programmes, and nothing waits for them.
-  if (full) void initSmartScene(network, remote);
+  const { networkScene } = network;
+  const scene = full && network.nimboGroupId ? askForScene(network) : undefined;
+  if (full) void initSmartScene(network, remote, scene);
   const read = await readState(network, remote, !full);
   if (!read.success) return read;
   onState?.();
@@ -105,7 +107,8 @@ const prepare = async (
   }
 
   if (full) {
-    void findNetworkScene(network, remote);
+    // Whoever has chosen another one meanwhile has told the cloud.
+    void findNetworkScene(network, remote, network.networkScene === networkScene ? scene : undefined);
     void keepOnRecord(network, { ...read.state, ssidList: network.ssidList }, true);
   }
   const topoInfo = buildTopoOldDataFromLayers(network, remote);

@@ -60,12 +60,11 @@ test('a home owner is offered what lies on the clipboard until he puts it away o
   await findOn(second);
   line.fault = () => 'cut';
   answer();
-  await commonDelay(100);
+  while (!offers().length) await commonDelay(20);
   line.mend();
   await findOn(first);
-  expect(offers()).toEqual([]);
-
   await findOn(second);
+  // The question whether to try again stands there alone.
   answer();
   while (!networkStore.getNetworkCount()) await commonDelay(20);
   await syncEnd();

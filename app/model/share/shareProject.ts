@@ -1,27 +1,52 @@
 import { Constant } from '#/core/constants/Constant';
-import { toast } from '#/core/helpers/toast';
-import { overlays } from '#/core/overlays';
+import { type AlertButton, overlays } from '#/core/overlays';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { acceptShare } from '#/model/share/acceptShare';
 import { dismissShare, readDismissedShares } from '#/model/share/dismissedShares';
 import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
 import { syncNetworks } from '#/model/sync/syncNetworks';
+import { syncEnd } from '#/model/sync/syncRun';
 
 /** The offer that is before the user, or was last. */
 let lastOffer = '';
 
-const accept = async (shareCode: string) => {
-  const { success, msg } = await acceptShare(shareCode);
-  if (!success) {
-    if (lastOffer === shareCode) lastOffer = '';
-    return toast.showCenterTips(msg);
-  }
-  await syncNetworks();
+/** It is offered again when the application comes back. */
+const forget = (shareCode: string) => {
+  if (lastOffer === shareCode) lastOffer = '';
 };
 
-/** Looks whether the clipboard holds a network that somebody offers, for who is logged in. */
-export const shareProject = async (): Promise<void> => {
+type Renew = () => Promise<unknown>;
+
+/** Takes it over, says meanwhile that this is under way, and ends when the network is among the user's. */
+const accept = async (shareCode: string, renew: Renew) => {
+  const login = store.getState().app.nimboAuth;
+  const waiting = overlays.show({ kind: 'toast', text: I18n.t('common.pleaseWait2'), position: 'center', duration: 0 });
+  try {
+    const { success, msg } = await acceptShare(shareCode);
+    if (!success) return isCurrentLogin(login) ? askAgain(shareCode, renew, msg) : forget(shareCode);
+    // One that runs may have read before which networks are shared.
+    await syncEnd();
+    await renew();
+  } finally {
+    waiting.close();
+  }
+};
+
+const askAgain = (shareCode: string, renew: Renew, message: string) => {
+  const buttons: AlertButton[] = [
+    { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => forget(shareCode) },
+    { text: I18n.t('common.retry'), onPress: () => void accept(shareCode, renew) },
+  ];
+  overlays.show({ kind: 'alert', title: I18n.t('netShare.offerTitle'), message, buttons });
+};
+
+/**
+ * Looks whether the clipboard holds a network that somebody offers, for who is logged in. `renew` reads the user's
+ * networks once he has taken it over.
+ */
+export const shareProject = async (renew: Renew = () => syncNetworks()): Promise<void> => {
   if (!store.getState().app.nimboAuth) return;
   await noticeRecvShareNetwork();
   // An iPhone has asked the user meanwhile, and his login may have run out.
@@ -36,7 +61,7 @@ export const shareProject = async (): Promise<void> => {
     message: I18n.t('netShare.offerText', shareParse),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => void dismissShare(shareCode) },
-      { text: I18n.t('netShare.takeOver'), onPress: () => void accept(shareCode) },
+      { text: I18n.t('netShare.takeOver'), onPress: () => void accept(shareCode, renew) },
     ],
   });
 };

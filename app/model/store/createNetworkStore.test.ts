@@ -1,3 +1,4 @@
+import { commonDelay } from '#/core/helpers/time';
 import { decipher, encipher } from '#/core/textCipher';
 import { createNetworkStore } from './createNetworkStore';
 import type { LineStorage } from './lineChunks';
@@ -13,13 +14,16 @@ beforeEach(() => mockLater.clear());
 /** Storage that can be told to fail, and to lose what is written from a moment on, as when the phone is switched off. */
 const phone = () => {
   const kept = new Map<string, string>();
-  const state = { failing: false, off: false, unreadable: '', writes: 0, locked: false, key: 'the key' };
+  const state = { failing: false, off: false, unreadable: '', writes: 0, locked: false, key: 'the key', pause: 0 };
+  const answer = () => (state.pause ? commonDelay(state.pause) : undefined);
   const storage: LineStorage = {
     getItem: async (key) => {
+      await answer();
       if (key === state.unreadable) throw new Error('disk error');
       return kept.get(key) ?? null;
     },
     setItem: async (key, value) => {
+      await answer();
       if (state.failing) throw new Error('disk full');
       state.writes++;
       if (!state.off) kept.set(key, value);
@@ -295,6 +299,20 @@ test('a flush writes only what changed, and one record that cannot be stored kee
   await store.flushDb();
   expect(state.writes).toBe(1);
   expect((await start()).queryNetwork({ filter: (record) => record.networkName === 'renamed' })).toHaveLength(1);
+});
+
+test('thousands are written no more slowly than they are read: the application may end right after', async () => {
+  const { open, state } = phone();
+  state.pause = 5;
+  const time = async (work: () => Promise<unknown>) => {
+    const began = Date.now();
+    await work();
+    return Date.now() - began;
+  };
+  const store = open();
+  const writing = await time(() => store.importNetworks(Array.from({ length: 2000 }, (_, i) => network(`${i}`))));
+  const reading = await time(() => open().loading);
+  expect(writing / reading).toBeLessThan(1);
 });
 
 test('a write that fails is made up for by the next one', async () => {

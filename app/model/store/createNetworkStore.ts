@@ -111,6 +111,9 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
       return nextSweep;
     },
 
+    /** Settled once the records that `flushDb` was called for are on the phone. */
+    flushed: (): Promise<void> => nextSweep ?? sweep,
+
     deleteNetwork: (lnid: string): Promise<void> => removeAll([lnid]),
 
     batchDeleteNetworks: (gone: { lnid: string }[]): Promise<void> => removeAll(gone.map(({ lnid }) => lnid)),

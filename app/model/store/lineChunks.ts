@@ -128,12 +128,15 @@ export const createLineChunks = (storage: LineStorage, prefix: string) => {
       }
     },
 
+    /** Writes them all at once: one after the other they would mostly wait. One that fails leaves the others alone. */
     save: async () => {
-      for (const chunk of [...stale]) {
+      const write = async (chunk: Chunk) => {
         const { changes } = chunk;
         await storage.setItem(chunk.key, toText(chunk));
         if (chunk.changes === changes) stale.delete(chunk);
-      }
+      };
+      const failure = (await Promise.allSettled([...stale].map(write))).find(({ status }) => status === 'rejected');
+      if (failure) throw (failure as PromiseRejectedResult).reason;
     },
   };
 };

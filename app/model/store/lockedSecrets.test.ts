@@ -58,7 +58,7 @@ test('a network whose Wi-Fi passwords are gone says so, and goes to the cloud wh
   await signIn();
   await syncNetworks();
   expect(inCloud()).toBeUndefined();
-  expect(record()).toMatchObject({ syncNimboStatus: 'SYNCERR', syncErrorMsg: expect.stringContaining('Wi-Fi') });
+  expect(record()).toMatchObject({ syncNimboStatus: 'SYNCERR', syncErrorMsg: expect.stringContaining('passwords') });
 
   // As when the project is opened on site.
   await networkStore.updateNetwork({ lnid: 'lost', ssidList });

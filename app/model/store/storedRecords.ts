@@ -8,11 +8,22 @@ import { splitSecrets } from './recordSecrets';
 import { createRemovals } from './removals';
 import { createSealedSecrets } from './sealedSecrets';
 
-/** How many records are compared and written before others get their turn: whole chunks, so that none is written twice. */
-const BATCH = 2 * CHUNK_SIZE;
+/** How many records are written before other writes get their turn: whole chunks, so that none is written twice. */
+const BATCH = 8 * CHUNK_SIZE;
 
-/** How long stored records are taken over before the screens get their turn. */
+/** How long records are taken over or compared before the screens get their turn. */
 const TURN_MS = 16;
+
+/** Goes through thousands without holding up the screens. */
+const forEachInTurns = async <T>(all: Iterable<T>, take: (one: T) => void) => {
+  let began = Date.now();
+  for (const one of all) {
+    take(one);
+    if (Date.now() - began < TURN_MS) continue;
+    await commonDelay(0);
+    began = Date.now();
+  }
+};
 
 /** What every synchronisation changes rests in lines of its own, so that it does not write the networks anew. */
 const PULSE = ['syncNimboTime', 'lastAccessTime', 'staCount', 'upRate', 'downRate'] as const;
@@ -90,13 +101,7 @@ export const createStoredRecords = (storage: LineStorage, openVault: () => Promi
       found.set(lnid, { stored: [...known.stored, ...stored], sinceHere });
       return lnid;
     });
-    let began = Date.now();
-    for (const [lnid, { stored, sinceHere }] of found) {
-      takeOver(lnid, stored, sinceHere, vault);
-      if (Date.now() - began < TURN_MS) continue;
-      await commonDelay(0);
-      began = Date.now();
-    }
+    await forEachInTurns(found, ([lnid, { stored, sinceHere }]) => takeOver(lnid, stored, sinceHere, vault));
     removals.settle();
     if (lines.isRead()) lastPulses.clear();
     if (found.size) announce();
@@ -129,7 +134,7 @@ export const createStoredRecords = (storage: LineStorage, openVault: () => Promi
   }, isSettled);
 
   const writeBatch = async (lnids: string[], vault: Vault | undefined) => {
-    for (const lnid of lnids) renew(lnid, vault);
+    await forEachInTurns(lnids, (lnid) => renew(lnid, vault));
     try {
       // These first: lines of an earlier version still hold what has its own place now.
       await pulses.save();
@@ -150,14 +155,9 @@ export const createStoredRecords = (storage: LineStorage, openVault: () => Promi
     const vault = await findVault();
     for (let i = 0; ; i += BATCH) {
       const batch = lnids.slice(i, i + BATCH);
-      let began = 0;
-      turn = turn.then(() => {
-        began = Date.now();
-        return writeBatch(batch, vault);
-      });
+      turn = turn.then(() => writeBatch(batch, vault));
       await turn;
       if (i + BATCH >= lnids.length) return;
-      await commonDelay(Date.now() - began);
     }
   };
 

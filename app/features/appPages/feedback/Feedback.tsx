@@ -9,6 +9,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -65,10 +66,19 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
   const sending = useSelector(({ app }: StoreState) => !!app.fetching) || isBusy;
   const send = () => {
     setAsked(true);
-    if (!wrong.mail && !wrong.content) run();
+    const fault = wrong.mail ?? wrong.content;
+    // The wrong field may stand beyond the edge.
+    if (fault) toast.showCenterTips(fault);
+    else run();
   };
   return (
-    <Screen>
+    <Screen
+      foot={
+        <Button type="primary" loading={sending} onPress={send}>
+          {I18n.t('suggestion.send')}
+        </Button>
+      }
+    >
       <Card>
         <Field label={I18n.t('FeedbackIntl.subject')}>
           <Input value={subject} onChangeText={setSubject} maxLength={100} style={styles.line} />
@@ -103,9 +113,6 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
         ) : null}
       </Card>
       <Text style={type.note}>{I18n.t('suggestion.logNote')}</Text>
-      <Button type="primary" loading={sending} onPress={send} style={styles.send}>
-        {I18n.t('suggestion.send')}
-      </Button>
     </Screen>
   );
 }
@@ -114,5 +121,4 @@ const styles = StyleSheet.create({
   line: { height: 50 },
   text: { height: 160 },
   pictures: { flexDirection: 'row', gap: space.m },
-  send: { alignSelf: 'center', width: 237, height: 44, marginTop: space.s },
 });

@@ -172,7 +172,7 @@ test('who has left the page meanwhile is asked for nothing', async () => {
   await expect(openBridges(record('quarrylink0001', { kestroPassword: 'wrong' }), false)).rejects.toThrow('password');
   join('CedarLane');
   const place: BridgePlace = { network: record('quarrylink0001'), fromNimbo: false, deviceInfo: { weburl: '' } };
-  await expect(serial(place)).rejects.toThrow('Wi-Fi');
+  await expect(serial(place)).rejects.toThrow('Wi-\u2060Fi');
   expect(askDevicePassword).not.toHaveBeenCalled();
   expect(ask).not.toHaveBeenCalled();
 });

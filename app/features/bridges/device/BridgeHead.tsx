@@ -3,7 +3,7 @@ import { DeviceCard } from '#/components/device/DeviceCard';
 import { SignalBars } from '#/components/screen/SignalBars';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import { isHead } from '../access/bridgeNames';
 import { channelUse, formatTime, rssiLevel } from './bridgeFigures';
@@ -14,7 +14,7 @@ const Signal = ({ rssi, tx_speed }: BridgeDetail) => {
     <View aria-label={I18n.t('netBridgeMng.signal')} style={styles.signal}>
       {level ? <SignalBars level={level} of={4} /> : null}
       <Text style={type.label}>{level ? `${rssi} dBm` : '–'}</Text>
-      <Text style={type.text}>{tx_speed ? `${tx_speed} Mbps` : ''}</Text>
+      <Text style={type.text}>{tx_speed ? `${numberText(tx_speed)} Mbps` : ''}</Text>
     </View>
   );
 };

@@ -1,4 +1,4 @@
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 
 /** For how long a bridge has been running. */
 export const formatTime = (seconds: number): string => {
@@ -17,4 +17,5 @@ export const rssiLevel = (rssi?: string | number): 1 | 2 | 3 | 4 | undefined => 
 };
 
 /** Bridges count the use of their channel from 0 to 255. */
-export const channelUse = (chutil?: string | number): string => `${Math.floor(((Number(chutil) || 0) / 255) * 100)}%`;
+export const channelUse = (chutil?: string | number): string =>
+  numberText(`${Math.floor(((Number(chutil) || 0) / 255) * 100)}%`);

@@ -46,7 +46,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
     async (isRemoved: boolean) => {
       const add = isRemoved ? undefined : { ...fresh, time: timesOf(days, start, end) };
       await saveRules({ network, fromNimbo, remove: ruleInfo, known, add });
-      loadData?.();
+      loadData?.(ruleInfo ? undefined : add);
     },
     ['acl', network.lnid],
     () => {

@@ -4,12 +4,13 @@ import type { ModuleScreenMap } from '#/core/routes';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { ShownRule } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 
 type Owner = {
   network: NetworkRecord;
   fromNimbo: boolean;
-  /** Has the screen before look again. */
-  loadData?: () => void;
+  /** Has the screen before look again. A new rule comes along. */
+  loadData?: (added?: AccessCtrlRule) => void;
 };
 
 declare module '#/core/navigation' {

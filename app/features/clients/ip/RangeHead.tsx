@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Card } from '#/components/screen/Card';
 import { space, type } from '#/components/theme';
 import { cacuStartEndIpNum } from '#/core/helpers/ipv4';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import type { IpSegment } from '#/services/cloud/ipManagement';
 import { Legend } from './IpCells';
 import type { IpAddressCell } from './ipCells';
@@ -13,7 +13,7 @@ export function RangeHead({ range, cells }: { range: IpSegment; cells: IpAddress
   const { startIp, endIp, type: kind } = range;
   const total = cacuStartEndIpNum(startIp, endIp);
   const used = cells.filter(({ isGw, status }) => !isGw && status !== 'unUsed').length;
-  const percent = total ? ((used / total) * 100).toFixed(1) : '0.0';
+  const percent = numberText(total ? (used / total) * 100 : 0, 1);
   const start = startIp.slice(0, startIp.lastIndexOf('.') + 1);
   return (
     <View style={styles.head}>

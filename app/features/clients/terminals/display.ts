@@ -1,4 +1,4 @@
-import { formatDateTime } from '#/core/helpers/format';
+import { dayPattern, formatDateTime } from '#/core/helpers/format';
 import type { StaDisplayInfo } from '#/core/helpers/staInfo';
 import { I18n } from '#/core/text/I18n';
 
@@ -19,7 +19,7 @@ export const signalOf = (rssi: number | string): Signal => {
 };
 
 const timeOf = ({ onlineTime }: Shown) =>
-  Number(onlineTime) ? formatDateTime(Number(onlineTime), 'MM/dd hh:mm:ss') : '';
+  Number(onlineTime) ? formatDateTime(Number(onlineTime), dayPattern('MM/dd hh:mm:ss')) : '';
 
 /** How a client is connected. */
 export const connectionOf = (shown: Shown): string => {

@@ -25,7 +25,7 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
   const isOld = (name: keyof typeof form) => !!form[name] && form[name] === before[name];
   const nameError = isOld('teamName') ? '' : validateCompNameIntl(form.teamName).message;
   const phoneError = isOld('companyPhone') ? '' : validateCompPhoneIntl(form.companyPhone).message;
-  const countryError = cityCode ? '' : t('staffCompany.chooseCountry');
+  const countryError = cityCode ? '' : t('RegisterIntl.chooseCountry');
   const submit = () => {
     setChecked(true);
     if (!nameError && !phoneError && !countryError) save(form, Object.fromEntries(changed));

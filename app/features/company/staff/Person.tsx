@@ -14,8 +14,8 @@ type Props = {
   children?: ReactNode;
 };
 
-/** A mail address that is too long for its line goes on with its host. */
-const breakable = (text: string) => text.replace('@', '\u200B@');
+/** A mail address that is too long for its line goes on with its host, and that with its next part. */
+const breakable = (text: string) => text.replace(/@\S+/, (host) => host.replace(/[@.]/g, '\u200B$&'));
 
 export const Person = ({ name, note, size = 60, isHead, children }: Props) => (
   <View style={styles.person}>

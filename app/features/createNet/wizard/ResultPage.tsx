@@ -19,7 +19,7 @@ import { getCreateNetUuid } from '#/core/telemetry/creationRun';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { kovShortIntfName } from '#/services/device/kov/interfaces';
 import type { Created } from '../routes';
@@ -34,7 +34,7 @@ import { wizardSteps } from './wizardSteps';
 
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
-const rate = (speed?: number) => (speed === undefined ? '–' : speed.toFixed(2));
+const rate = (speed?: number) => (speed === undefined ? '–' : numberText(speed, 2));
 
 type Props = {
   created: Created;

@@ -3,7 +3,7 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Card } from '#/components/screen/Card';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { type BridgeLink, getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -67,9 +67,9 @@ export function DevDetailMeshLink(props: Props) {
   const { bridgeQuality: grade, bridgeData: link, rootAp } = data;
   const figures: [key: string, value: string | 0 | undefined][] = [
     ['devDetail.dizao', link?.channf && `${link.channf} dBm`],
-    ['comonComponents.channalUsageRate', link?.chutil && `${link.chutil} %`],
+    ['comonComponents.channalUsageRate', link?.chutil && numberText(`${link.chutil} %`)],
     ['comonComponents.signalStrength', link?.rssi && `${link.rssi} dBm`],
-    ['comonComponents.negociateSpeed', link?.rxrate && `${link.rxrate} Mbps`],
+    ['comonComponents.negociateSpeed', link?.rxrate && `${numberText(link.rxrate)} Mbps`],
     ['devDetail.linkTimeTips', link?.assoctime && getConnectTime(link.assoctime)],
   ];
   return (

@@ -6,7 +6,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { portStateOf } from '#/components/switch/portSigns';
 import { hairline, size, space, type Tone, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import { deviceLinkType } from '#/model/switch/portLinkType';
 import { columnStyles } from './PortColumns';
@@ -76,8 +76,10 @@ export const PortRow = memo(function PortRow(props: Props) {
               </Text>
             ) : null}
           </View>
-          <Text style={[type.text, columnStyles.outBits]}>{port.outBits ?? '--'}</Text>
-          {hasPower ? <Text style={[type.text, columnStyles.powerUsed]}>{setPowerDw(port.powerUsed)}</Text> : null}
+          <Text style={[type.text, columnStyles.outBits]}>{numberText(port.outBits ?? '--')}</Text>
+          {hasPower ? (
+            <Text style={[type.text, columnStyles.powerUsed]}>{numberText(setPowerDw(port.powerUsed))}</Text>
+          ) : null}
           <View style={columnStyles.arrow}>
             {onDetails ? <Iconfont name="youbian" size={18} color={Colors.text3} /> : null}
           </View>

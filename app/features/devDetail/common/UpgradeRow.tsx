@@ -4,10 +4,10 @@ import { Rows } from '#/components/screen/Rows';
 import { Constant } from '#/core/constants/Constant';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { eventRecords } from '#/core/telemetry/eventRecords';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { deviceUpgradeProcess, findUpgrade, openLocalUpgrade } from '#/features/upgrade';
+import { deviceUpgradeProcess, findUpgrade, followLocalUpgrade, openLocalUpgrade } from '#/features/upgrade';
 import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { platformName } from '#/platform/phone';
@@ -16,7 +16,12 @@ import type { DevicePage } from './devicePage';
 import { mayChange } from './mayChange';
 import { deviceKey } from './useDevice';
 
-type Props = { page: DevicePage; device: DeviceRecord };
+type Props = {
+  page: DevicePage;
+  device: DeviceRecord;
+  /** How far the phone is with bringing it firmware, in percent. */
+  installed?: number;
+};
 
 /** The phone brings firmware to devices that are in the room; home routers take it from iPhones, too. */
 const canBring = ({ fromNimbo, item }: DevicePage) =>
@@ -30,7 +35,7 @@ const effects: Record<string, string> = {
 };
 
 /** Stands there when there is newer firmware for the device, and the device is there to take it. */
-export function UpgradeRow({ page, device }: Props) {
+export function UpgradeRow({ page, device, installed }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = page;
   const { deviceTypeName, softwareT, online } = transformDeviceInfo(device, fromNimbo);
@@ -42,6 +47,17 @@ export function UpgradeRow({ page, device }: Props) {
   const version = fromNimbo
     ? recommendSoftwareVersion !== softwareT && recommendSoftwareVersion
     : (target?.newVersion ?? target)?.versionCode;
+  if (installed !== undefined) {
+    return (
+      <Rows>
+        <Row
+          title={t('deviceUpdate.upgrading')}
+          value={numberText(`${Math.floor(installed)} %`)}
+          onPress={() => followLocalUpgrade(serialNumber)}
+        />
+      </Rows>
+    );
+  }
   if (!version || online !== 'ON') return null;
 
   const bring = () => {

@@ -6,7 +6,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import type { ShownPort } from './ports';
 
 type Props = {
@@ -32,7 +32,7 @@ const cellOf = (port: ShownPort): PanelCell => {
   };
 };
 
-const watts = (value: number | string) => `${Number.parseFloat(`${value}`) || 0} W`;
+const watts = (value: number | string) => `${numberText(Number.parseFloat(`${value}`) || 0)} W`;
 
 const legend = () =>
   [

@@ -8,7 +8,7 @@ import { navigateByName } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import { DevDetailPanel, DevDetailPortList, DevDetailSlotPanel, DevDetailSlotPortList } from '../blocks';
 import { PortCard } from './PortCard';
@@ -30,7 +30,7 @@ const Totals = ({ device, state: { panel, details, shown } }: Pick<Props, 'devic
   const { alarms: diagnosisInfo } = panel;
   const uplink = shown.list.find((port) => port.uplink);
   if (!uplink && !power?.max && !diagnosisInfo.length) return null;
-  const rates = uplink && { up: uplink.outBits ?? '--', down: uplink.inBits ?? '--' };
+  const rates = uplink && { up: numberText(uplink.outBits ?? '--'), down: numberText(uplink.inBits ?? '--') };
   return (
     <Rows>
       {power?.max ? (

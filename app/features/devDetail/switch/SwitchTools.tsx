@@ -1,9 +1,7 @@
-import { StyleSheet, View } from 'react-native';
 import { Card } from '#/components/screen/Card';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
-import { ToolTile } from '#/components/screen/ToolTile';
-import { space } from '#/components/theme';
+import { ToolGrid } from '#/components/screen/ToolGrid';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { antiLoop } from './antiLoop';
@@ -21,20 +19,14 @@ export function SwitchTools({ device, session, state, isAdvanced }: Props) {
   return (
     <>
       <Card title={t('devDetail.switchTools')}>
-        <View style={styles.grid}>
-          {tools
+        <ToolGrid
+          tools={tools
             .filter(({ isThere }) => isThere(device, state, isAdvanced))
-            .map((tool) => (
-              <View key={tool.key} style={styles.cell}>
-                <ToolTile
-                  icon={tool.icon}
-                  label={t(tool.title)}
-                  onPress={() => void openTool(tool, device, session)}
-                  style={styles.tool}
-                />
-              </View>
-            ))}
-        </View>
+            .map((tool) => ({
+              ...{ key: tool.key, icon: tool.icon, label: t(tool.title) },
+              onPress: () => void openTool(tool, device, session),
+            }))}
+        />
       </Card>
       {isEnableLoop === undefined ? null : (
         <Rows>
@@ -50,9 +42,3 @@ export function SwitchTools({ device, session, state, isAdvanced }: Props) {
     </>
   );
 }
-
-const styles = StyleSheet.create({
-  grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: space.l, marginHorizontal: -space.s },
-  cell: { width: '25%' },
-  tool: { minWidth: 0, paddingHorizontal: 2 },
-});

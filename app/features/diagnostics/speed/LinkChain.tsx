@@ -7,7 +7,7 @@ import { IconTile } from '#/components/screen/IconTile';
 import { Phrase } from '#/components/screen/Phrase';
 import { radius, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import type { DepthTest, LinkName } from './depthTest';
 import type { WeakLink } from './judge';
@@ -38,10 +38,10 @@ function Between({ isWeak, children }: { isWeak?: boolean; children: ReactNode }
   );
 }
 
-const rounded = (rate: number) => `${Math.round(rate * 100) / 100}`;
+const rounded = (rate: number) => numberText(Math.round(rate * 100) / 100);
 
 /** More than a phone could use is as good as that. */
-const capped = (rate: number, cap: number) => (rate > cap ? `>${cap}` : rounded(rate));
+const capped = (rate: number, cap: number) => (rate > cap ? `>${numberText(cap)}` : rounded(rate));
 
 const caps = { devToAp: 'staToApLimit', apToNet: 'apToIntenetLimit', vuToNet: 'vuToIntenetLimit' } as const;
 const weakAt: Record<WeakLink, LinkName> = { phoneToAp: 'devToAp', apToVu: 'apToNet', apToNet: 'apToNet' };

@@ -4,7 +4,7 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Card } from '#/components/screen/Card';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import type { PhoneTest } from './measurePhone';
 
 const t = I18n.t;
@@ -44,7 +44,7 @@ function Rate({ icon, color, name, rate }: { icon: string; color: string; name: 
         <Text style={type.note}>{name}</Text>
       </View>
       <Text style={type.title}>
-        {rate.toFixed(2)} <Text style={type.note}>Mbps</Text>
+        {numberText(rate, 2)} <Text style={type.note}>Mbps</Text>
       </Text>
     </View>
   );
@@ -80,7 +80,7 @@ export function VideoCard({ download }: { download: number }) {
   return (
     <Card
       title={words('videoSpeed')}
-      more={<Text style={type.note}>{words('loadSpeed', { speed: download.toFixed(2) })}</Text>}
+      more={<Text style={type.note}>{words('loadSpeed', { speed: numberText(download, 2) })}</Text>}
     >
       <View style={styles.rate}>
         <Iconfont name="videospeed" size={20} color={Colors.text2} />

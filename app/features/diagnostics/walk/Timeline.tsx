@@ -3,8 +3,8 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { formatDateTime } from '#/core/helpers/format';
-import { I18n } from '#/core/text/I18n';
+import { dayPattern, formatDateTime } from '#/core/helpers/format';
+import { I18n, numberText } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import type { CheckMark, NetCheckRoamEvent, NetCheckSpotResult } from './NetCheckTest';
 import { interferenceText, rssiMapText } from './overviews';
@@ -12,7 +12,7 @@ import { scoreStyles } from './ScoreBadge';
 import { type Score, singleDotSpeedTestScore, singleRoamingScore, type TimelineEntry } from './scores';
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
-const momentOf = (time: number) => formatDateTime(time, 'MM-dd hh:mm:ss');
+const momentOf = (time: number) => formatDateTime(time, dayPattern('MM-dd hh:mm:ss'));
 
 const Mark = ({ score }: { score: Score }) => (
   <Text style={[type.label, { color: scoreStyles[score].color }]}>{I18n.t(scoreStyles[score].text)}</Text>
@@ -31,7 +31,9 @@ function Spot({ spot, onPress }: { spot: NetCheckSpotResult; onPress: () => void
       note={
         <View>
           <Text style={type.note}>{momentOf(spot.endTime)}</Text>
-          <Text style={type.text}>{words('rates', { down: spot.downloadSpeed, up: spot.uploadSpeed })}</Text>
+          <Text style={type.text}>
+            {words('rates', { down: numberText(spot.downloadSpeed), up: numberText(spot.uploadSpeed) })}
+          </Text>
           <Text style={type.note}>{labelled(words('signal'), rssiMapText(rssi))}</Text>
           <Text style={[type.note, isInterfereOk === false && styles.disturbed]}>
             {labelled(words('interference'), interferenceText(spot))}

@@ -4,12 +4,17 @@ import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
 import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { getAndroidNetInfoLocalErrMsg } from '#/core/helpers/localLoginError';
-import { type ScreenProps, setParams } from '#/core/navigation';
+import { replace, type ScreenProps, setParams } from '#/core/navigation';
+import { phoneRun } from '#/core/startRun';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { useRun } from '#/core/useRun';
+import { gotoLogin, needGoToLogin } from '#/features/account';
 import { switchWifiAndReadSsid, wifiToJoin } from '#/services/device/phoneWifi';
 import { beforeFirstVisit } from './beforeFirstVisit';
 import { enterOnSite, OtherWifi } from './enterOnSite';
@@ -27,10 +32,18 @@ function Entrance({
   chooseWifi,
 }: Props & { entry: Entry; isElsewhere: boolean; chooseWifi: () => void }) {
   const t = I18n.t;
-  const { lnid, networkName, mainSsid, ssidList } = route.params.network;
+  const { network } = route.params;
+  const { lnid, networkName, mainSsid, ssidList } = network;
   const { isFetching, error, refetch } = entry;
   const { data: mark } = useRead(['restart', lnid], () => readRestart(lnid));
   const isRestarting = !!mark?.restart && isUnderWay(mark.restart, undefined);
+  const upgrade = ['deviceUpgrade', network.mainDeviceSn ?? ''];
+  const isUpgrading = useRun(
+    upgrade,
+    () => phoneRun(upgrade),
+    2000,
+    () => void refetch(),
+  ).data?.isRunning;
   useHeader({
     title: networkName || t('domain.networkDetailPage'),
     subtitle: t('NetInfoDetail.onSite'),
@@ -61,10 +74,19 @@ function Entrance({
       </Screen>
     );
   }
+  const openInCloud = () =>
+    needGoToLogin(network) ? gotoLogin() : replace('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
   return (
     <Screen foot={<Button onPress={chooseWifi}>{choose}</Button>}>
       {isRestarting ? <Notice tone="primary" icon="restart" text={t('NetInfoDetail.restarting')} /> : null}
+      {isUpgrading ? <Notice tone="primary" icon="update" text={t('deviceUpdate.upgrading')} /> : null}
       <Failure title={t('NetInfoDetail.notReached')} error={error} onRetry={() => void refetch()} />
+      {/* Some main devices never let a phone in. */}
+      {network.nimboGroupId ? (
+        <Rows>
+          <Row title={t('projectV2.cloudManage')} onPress={openInCloud} />
+        </Rows>
+      ) : null}
     </Screen>
   );
 }

@@ -10,9 +10,9 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setNimboScene } from '#/services/cloud/sceneConfig';
 import { getSmartScene } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
+import { usePrograms } from './programs';
 
-/** Asks what kind of place it is, as long as nobody has told the cloud. */
-export function SceneNotice({ network }: { network: NetworkRecord }) {
+function SceneQuestion({ network }: { network: NetworkRecord }) {
   const { nimboGroupId } = network;
   const key = ['scene', network.lnid];
   const [isOpen, setOpen] = useState(false);
@@ -25,7 +25,7 @@ export function SceneNotice({ network }: { network: NetworkRecord }) {
     if (reply.success) await setNetworkScene(network, scene);
     return reply;
   }, key);
-  if (!data || data.sceneType || network.isShared) return null;
+  if (data?.sceneType) return null;
   return (
     <>
       <Notice
@@ -46,4 +46,10 @@ export function SceneNotice({ network }: { network: NetworkRecord }) {
       />
     </>
   );
+}
+
+/** Asks what kind of place it is, as long as nobody has told the cloud. */
+export function SceneNotice({ network }: { network: NetworkRecord }) {
+  const programs = usePrograms(network);
+  return !programs || programs.at(-1)?.scene || network.isShared ? null : <SceneQuestion network={network} />;
 }

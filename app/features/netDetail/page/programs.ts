@@ -8,6 +8,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 export type SceneProgramRow = {
   name: string;
   key: string;
+  /** The cloud's scene type; absent for a network that never got a scene. */
+  scene?: string;
   isChecked?: boolean;
   isOpen?: boolean;
   isSupport?: boolean;

@@ -18,6 +18,7 @@ import { chosenProgram, type SceneProgramRow, updateApplyStatus, usePrograms } f
 import { readAnew } from '../page/readNetwork';
 import { changeScene } from '../toolbox/scene/changeScene';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
+import { useUplink } from '../widgets/useUplink';
 import { BaseView } from './BaseView';
 import { gotoEnableCCTV } from './gotoEnableCCTV';
 import { askForPolicies, question } from './jumpToApplyConf';
@@ -80,9 +81,14 @@ export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
   const CameraCard = isCameraOff ? sceneCard(cctv.key) : undefined;
   const isOff = !!program && program.key !== base.key && !program.isOpen;
   const isBase = !program || program.key === base.key;
-  // Until the devices are known, nobody can say what divides the network.
+  const { cloudFault } = useUplink({ network, fromNimbo });
+  // Until the devices are known, nobody can say what divides the network. Without the cloud nobody can at all.
   const hasPlan =
-    isBase && !isCameraOff && !!time && (!fromNimbo || !Constant.isIntlVersion() || isVU32VanloVUExist(network));
+    isBase &&
+    !isCameraOff &&
+    !!time &&
+    !cloudFault &&
+    (!fromNimbo || !Constant.isIntlVersion() || isVU32VanloVUExist(network));
   const isUnknown = !isBase && !isOff && !isCameraOff && !Card;
   const { code, msg } = program && program.key !== base.key ? unsupportedOf(program) : {};
   const mayPlanAll = hasSkill(network.skills, 'sceneGateWay');

@@ -1,9 +1,9 @@
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
+import { ToolGrid } from '#/components/screen/ToolGrid';
 import { I18n } from '#/core/text/I18n';
 import { hasSkill } from '#/model/skills/skillNames';
 import type { ToolboxProps } from './Toolbox';
-import { ToolGrid } from './ToolGrid';
 import { getToolMenu } from './toolMenu';
 import { startTool } from './tools';
 import { useTools } from './useTools';

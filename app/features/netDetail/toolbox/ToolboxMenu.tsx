@@ -3,15 +3,16 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Card } from '#/components/screen/Card';
 import { Tabs } from '#/components/screen/Tabs';
+import { ToolGrid } from '#/components/screen/ToolGrid';
 import { space, type } from '#/components/theme';
 import { appEvents } from '#/core/events';
 import { I18n } from '#/core/text/I18n';
 import { hasSkill } from '#/model/skills/skillNames';
+import { useUplink } from '../widgets/useUplink';
 import { pressTool } from './pressTool';
 import { SceneTab, useSceneName } from './scene/SceneTab';
 import { standingsOn } from './standing';
 import type { ToolboxProps } from './Toolbox';
-import { ToolGrid } from './ToolGrid';
 import { TopologyTools } from './TopologyTools';
 import { type ToolMenuEntry, toolsOfEdition } from './toolMenu';
 import { startTool } from './tools';
@@ -40,6 +41,7 @@ export function ToolboxMenu(props: ToolboxProps) {
   }, []);
   const [tab, setTab] = useState<'tools' | 'scene'>('tools');
   const sceneName = useSceneName(network);
+  const { cloudFault } = useUplink({ network, fromNimbo });
   // The newer page shows the scene by itself.
   const tabs = isEarlier && hasSkill(network.skills, 'sceneGateWay') && (
     <Tabs
@@ -61,6 +63,7 @@ export function ToolboxMenu(props: ToolboxProps) {
     );
   }
   const menu = toolsOfEdition(network, isEarlier);
+  const names = menu.filter(({ module }) => module !== 'topology').map(({ name }) => name);
   const standingOf = standingsOn(network, fromNimbo);
   const mark = fromNimbo
     ? { icon: 'map-marker' as const, text: I18n.t('toolkit.onlyOnSite') }
@@ -90,6 +93,7 @@ export function ToolboxMenu(props: ToolboxProps) {
         return (
           <Card key={module} title={I18n.t(title)} more={legend}>
             <ToolGrid
+              names={names}
               tools={tools.map((tool) => {
                 const standing = standingOf(tool);
                 return {
@@ -97,7 +101,7 @@ export function ToolboxMenu(props: ToolboxProps) {
                   label: tool.name,
                   icon: tool.icon_name,
                   badge: tool.newBadge,
-                  pale: standing !== 'here',
+                  pale: standing !== 'here' || (!!tool.asksCloud && !!cloudFault),
                   mark: standing === 'elsewhere' ? mark : undefined,
                   onPress: () => press(tool),
                 };

@@ -22,10 +22,12 @@ export type ToolMenuEntry = {
   appRegion: string;
   /** The one way of managing a network in which the tool works, where it is not both. */
   only?: 'onSite' | 'cloud';
+  /** Asks the cloud before it opens, on site too. */
+  asksCloud?: boolean;
 };
 
 const everywhere = 'China,International';
-type Extras = { name?: string; region?: string; only?: ToolMenuEntry['only']; badge?: string };
+type Extras = { name?: string; region?: string; only?: ToolMenuEntry['only']; badge?: string; asksCloud?: boolean };
 type Row = [key: string, icon: IconName, skill: SkillName, extras?: Extras];
 
 const rows: Record<ToolModule, Row[]> = {
@@ -34,7 +36,7 @@ const rows: Record<ToolModule, Row[]> = {
     ['smartCheck', 'shield-check', 'smartCheck'],
     ['channelOptimize', 'tune-vertical', 'channelOptimize'],
     ['zar', 'auto-fix', 'channelOptimize', { region: 'China' }],
-    ['upgrade', 'update', 'upgrade', { name: 'networkUpgrade' }],
+    ['upgrade', 'update', 'upgrade', { name: 'networkUpgrade', asksCloud: true }],
     ['addDevice', 'qrcode-plus', 'addDevice', { only: 'cloud' }],
     ['networkRestart', 'restart', 'reboot'],
     ['networkTimeRestart', 'timer-refresh', 'timedReboot'],
@@ -61,12 +63,12 @@ const rows: Record<ToolModule, Row[]> = {
   ],
   advanced: [
     ['flowCtrl', 'gauge', 'flowControl'],
-    ['fiveGfirst', 'wifi-arrow-up', 'fiveGfirst', { badge: 'isBeta' }],
+    ['fiveGfirst', 'wifi-arrow-up', 'fiveGfirst', { badge: 'isBeta', asksCloud: true }],
     ['appBlock', 'apps', 'blockApp'],
     ['accessControl', 'account-lock', 'internetAccess'],
     ['staBwList', 'account-cancel', 'staBwList'],
     ['staLoadBalance', 'scale-balance', 'staLoadBalance'],
-    ['roamingTuning', 'transit-connection-variant', 'roamingTuning'],
+    ['roamingTuning', 'transit-connection-variant', 'roamingTuning', { asksCloud: true }],
     ['loopState', 'sync-alert', 'loopCheck'],
     ['dhcp_snooping', 'shield-key', 'dhcpSnooping'],
     ['vpnConfig', 'vpn', 'vpnConfig'],
@@ -75,7 +77,7 @@ const rows: Record<ToolModule, Row[]> = {
   ],
   topology: [
     ['topo', 'sitemap', 'realTopo'],
-    ['toggleIpc', 'cctv', 'showCamera'],
+    ['toggleIpc', 'cctv', 'showCamera', { only: 'cloud' }],
     ['toggleSmartScene', 'swap-horizontal', 'smartScene', { name: 'toggleSmartSceneNormal' }],
   ],
 };
@@ -83,16 +85,15 @@ const rows: Record<ToolModule, Row[]> = {
 /** Every edition's tools, in the order in which they stand in their cards. */
 export const getToolMenu = (): ToolMenuEntry[] =>
   (Object.keys(rows) as ToolModule[]).flatMap((module) =>
-    rows[module].map(([key, icon_name, requiredSkill, { name = key, region = everywhere, only, badge } = {}]) => ({
-      key,
-      name: I18n.t(`toolkit.${name}`),
-      icon_name,
-      requiredSkill,
-      module,
-      newBadge: badge && I18n.t(`toolkit.${badge}`),
-      appRegion: region,
-      only,
-    })),
+    rows[module].map(([key, icon_name, requiredSkill, extras = {}]) => {
+      const { name = key, region = everywhere, badge, ...where } = extras;
+      return {
+        ...{ key, icon_name, requiredSkill, module, ...where },
+        name: I18n.t(`toolkit.${name}`),
+        newBadge: badge && I18n.t(`toolkit.${badge}`),
+        appRegion: region,
+      };
+    }),
   );
 
 /** A line for television leads from one family of gateways to one model of access points. */

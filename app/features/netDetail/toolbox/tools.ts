@@ -35,6 +35,7 @@ const tools: Tools = {
       if (isInCloud(network)) navigationToRealTopo(network);
     },
   },
+  toggleIpc: { start: (toolbox) => void isRemote(toolbox) },
   toggleSmartScene: {
     start: ({ network, fromNimbo, isEarlier }) => {
       const params = { network, fromNimbo, localOnly: !fromNimbo };

@@ -10,10 +10,12 @@ import { askBandwidth } from './askBandwidth';
 import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
 import { TREND_EVERY } from './fillDay';
 import { readTraffic, type Traffic, tellingGateway, writeBandwidth } from './readTraffic';
-import { Trend } from './Trend';
+import { keepTrend, Trend } from './Trend';
 import { useUplink } from './useUplink';
 
 const MBPS = 'Mbps';
+const TRAFFIC = 'traffic';
+keepTrend(TRAFFIC);
 
 const chartOf = ({ labels, up, down, limit }: Traffic) => ({
   timeData: labels,
@@ -38,7 +40,7 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   const { cloudFault } = useUplink({ network, fromNimbo });
   const { lnid } = network;
-  const key = ['traffic', lnid];
+  const key = [TRAFFIC, lnid];
   const source = tellingGateway(network)?.sn ?? '';
   const read = useRead([...key, source], () => readTraffic(network), TREND_EVERY);
   const { data, error } = read;

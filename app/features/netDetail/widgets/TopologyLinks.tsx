@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
-import { radius, type } from '#/components/theme';
+import { lineOf, radius, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { navigateByName, type RouteName } from '#/core/navigation';
@@ -73,7 +73,7 @@ export function TopologyLinks({ network }: Props) {
   ];
   return links.map(({ text, isThere, go, isNew }, at) =>
     isThere ? (
-      <View key={text} style={[styles.place, { top: 20 + 50 * at }]}>
+      <View key={text} style={[styles.place, { top: 20 + lineOf(50) * at }]}>
         <Press reach={8} onPress={() => go(network)} style={styles.link}>
           <Text style={styles.text}>{I18n.t(text)}</Text>
           <Iconfont name="youbian" size={16} color={Colors.primary5} />
@@ -85,7 +85,8 @@ export function TopologyLinks({ network }: Props) {
 }
 
 const styles = StyleSheet.create({
-  place: { position: 'absolute', right: 0, alignItems: 'flex-end' },
+  // As wide as the room beside the drawing's middle.
+  place: { position: 'absolute', right: 0, maxWidth: '39%', alignItems: 'flex-end' },
   link: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -96,6 +97,6 @@ const styles = StyleSheet.create({
     borderBottomLeftRadius: radius.full,
     backgroundColor: Colors.primary1,
   },
-  text: { ...type.note, color: Colors.primary5, fontWeight: '600' },
+  text: { ...type.note, color: Colors.primary5, fontWeight: '600', flexShrink: 1 },
   tip: { ...type.note, maxWidth: 100, paddingTop: 4, paddingRight: 8, textAlign: 'right' },
 });

@@ -1,5 +1,11 @@
 import { memo, useMemo } from 'react';
 import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
+import { queryClient } from '#/core/useRead';
+import { TREND_EVERY } from './fillDay';
+
+/** Whoever comes back to the page is shown what was read, as long as the cloud has no new point. */
+export const keepTrend = (name: string): void =>
+  queryClient.setQueryDefaults([name], { staleTime: ({ state }) => (state.status === 'error' ? 0 : TREND_EVERY) });
 
 const Chart = memo(TrendSeriesChart);
 

@@ -5,8 +5,11 @@ import { useRead } from '#/core/useRead';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 import { TREND_EVERY } from './fillDay';
 import { type Experience, readExperience } from './readExperience';
-import { Trend } from './Trend';
+import { keepTrend, Trend } from './Trend';
 import { useUplink } from './useUplink';
+
+const EXPERIENCE = 'experience';
+keepTrend(EXPERIENCE);
 
 const bar = (name: string, color: string, data: number[]) => ({
   type: 'bar',
@@ -29,7 +32,7 @@ const chartOf = ({ labels, best, good, bad }: Experience) => ({
 /** How the network served its clients over the last day. */
 export function UserExperience({ network, fromNimbo }: DetailWidgetProps) {
   const { cloudFault } = useUplink({ network, fromNimbo });
-  const read = useRead(['experience', network.lnid], () => readExperience(network), TREND_EVERY);
+  const read = useRead([EXPERIENCE, network.lnid], () => readExperience(network), TREND_EVERY);
   if (cloudFault) return null;
   return (
     <Card title={I18n.t('NetInfoDetail.userExpTrend')}>

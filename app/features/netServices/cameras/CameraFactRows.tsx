@@ -5,7 +5,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import { setPowerDw } from '#/model/switch/panelRows';
@@ -22,7 +22,7 @@ const powerOf = ({ poeStatus, poeAdminStatus }: CameraFacts['port']) => {
   return I18n.t(poeAdminStatus === 'On' ? 'ipc.noPower' : 'common.off');
 };
 
-const count = (packets?: number) => (packets ? packets.toLocaleString('en') : '--');
+const count = (packets?: number) => (packets ? numberText(packets.toLocaleString('en')) : '--');
 
 type Props = { camera: CameraInUse; isOnline: boolean };
 
@@ -48,10 +48,12 @@ export function CameraFactRows({ camera, isOnline }: Props) {
           >
             <Row title={t('ipc.ipcConnectStatus')} right={<CameraState isOnline={isOnline} />} />
             <Row title={placeOf(camera)} note={`${model} ${alias}`} />
-            <Row title={t('common.up')} value={`${up} Mbps`} />
-            <Row title={t('common.down')} value={`${down} Mbps`} />
+            <Row title={t('common.up')} value={`${numberText(up)} Mbps`} />
+            <Row title={t('common.down')} value={`${numberText(down)} Mbps`} />
             {power ? <Row title={t('ipc.powerStatus')} value={power} /> : null}
-            {port.powerUsed ? <Row title={t('ipc.power')} value={`${setPowerDw(port.powerUsed)} W`} /> : null}
+            {port.powerUsed ? (
+              <Row title={t('ipc.power')} value={`${numberText(setPowerDw(port.powerUsed))} W`} />
+            ) : null}
             <Row
               title={t('ipc.totalPackage')}
               value={`${count(port.totalInputPkts)} / ${count(port.totalOutputPkts)}`}

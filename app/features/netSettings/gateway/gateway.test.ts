@@ -181,7 +181,7 @@ describe('Internet lines', () => {
     const tagged = (vlanId: string) => [{ ...dhcp, vlanTagging: true, vlanId }];
     expect(lineFault([dhcp, { ...fixed, ...address }], around)).toContain('192.168.10.1');
     expect(lineFault(tagged('7'), around)).toContain('VLAN 7');
-    expect(lineFault(tagged('20'), around)).toContain('Wi-Fi');
+    expect(lineFault(tagged('20'), around)).toContain('Wi-\u2060Fi');
     expect(lineFault(tagged('7'), { lan })).toBeUndefined();
     const form = withCount(linesFormOf({ wan: [{}] } as never), 2);
     expect(sharingFault(form)).toBeUndefined();

@@ -8,7 +8,8 @@ import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { type RoamingFeedback, setRoamingFeekbackFinish, setRoamingFeekbackRead } from '#/features/wireless';
+import { type RoamingFeedback, setRoamingFeekbackRead } from '#/features/wireless';
+import { answerQuestion } from './answerRequest';
 import { MessageHead } from './MessageHead';
 
 /** The key of the list's reads. */
@@ -22,7 +23,7 @@ export function FeedbackCard({ question }: { question: RoamingFeedback }) {
   const t = I18n.t;
   const { id, title, read, answer, createTime } = question;
   const reading = useWrite(() => setRoamingFeekbackRead(id), [FEEDBACK]);
-  const finishing = useWrite((reply: object) => setRoamingFeekbackFinish(id, reply), [FEEDBACK]);
+  const finishing = useWrite((reply: object) => answerQuestion(id, reply), [FEEDBACK]);
   const reply = () =>
     askName({
       title,

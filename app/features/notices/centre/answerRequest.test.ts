@@ -2,7 +2,7 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { getBindMsgList, getBindMsgOutline } from '#/services/cloud/customerBind';
 import { useSimulator } from '#/testing/simulator';
-import { acceptRequest, rejectRequest } from './answerRequest';
+import { acceptRequest, answerQuestion, rejectRequest } from './answerRequest';
 import type { BindMessage } from './bindMessage';
 
 const line = useFaultyLine(useSimulator());
@@ -21,4 +21,13 @@ test('an answer that the cloud has taken counts, also when its own got lost', as
   await expect(acceptRequest(company, 'One')).rejects.toThrow();
   expect((await messages()).slice(0, 3).map(({ bindStatus }) => bindStatus)).toEqual(['Binded', 'Reject', 'Init']);
   expect(await unread()).toBe(before - 2);
+});
+
+test('so does the answer to a question about a feature', async () => {
+  await signIn('owner@example.com');
+  const answer = () => answerQuestion(1, { feedback: 'On the stairs' });
+  line.fault = ({ route }) => (route.includes('/finish') ? 'cut' : undefined);
+  await expect(answer()).rejects.toThrow();
+  line.fault = ({ route }) => (route.includes('/finish') ? 'lost' : undefined);
+  await answer();
 });

@@ -1,5 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { bindMemberRequest, type ProviderLevel, verifyAuthProvider, verifyAuthProviderIntl } from '#/features/company';
+import { getRoamingFeekback, type RoamingFeedback, setRoamingFeekbackFinish } from '#/features/wireless';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import {
   getBindMsgList,
@@ -39,6 +40,14 @@ const give = async ({ id, msgType = '' }: BindMessage, accept: boolean, level: P
 };
 
 export const acceptRequest = (message: BindMessage, level?: ProviderLevel) => give(message, true, level);
+
+/** Answers a question about a feature, or closes it with an empty answer. */
+export const answerQuestion = async (id: RoamingFeedback['id'], answer: object) => {
+  const { success, msg } = await setRoamingFeekbackFinish(id, answer);
+  if (success) return;
+  const { list = [] } = (await getRoamingFeekback()).data || {};
+  if (!list.some((question) => question.id === id && question.answer)) throw new Error(msg);
+};
 
 export const rejectRequest = async (message: BindMessage) => {
   await give(message, false);

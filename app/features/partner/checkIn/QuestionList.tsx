@@ -1,12 +1,17 @@
 import { Fragment } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { space, type } from '#/components/theme';
-import { type Answer, Question } from '#/features/account';
+import { type Answer, isMissing, Question } from '#/features/account';
 import { answerAt, type WorkshopQuestion } from './questions';
 
-type Props = { questions: WorkshopQuestion[]; onChange: (questions: WorkshopQuestion[]) => void };
+type Props = {
+  questions: WorkshopQuestion[];
+  /** Marks the answers that are missing. */
+  isChecked: boolean;
+  onChange: (questions: WorkshopQuestion[]) => void;
+};
 
-export function QuestionList({ questions, onChange }: Props) {
+export function QuestionList({ questions, isChecked, onChange }: Props) {
   const answer = (at: number, sub?: number) => (answers: Answer) => onChange(answerAt(questions, answers, at, sub));
   return questions.map(({ subQuestion = [], ...question }, at) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a question is known by its place
@@ -16,12 +21,23 @@ export function QuestionList({ questions, onChange }: Props) {
           {question.title}
         </Text>
       ) : (
-        <Question item={question} iconName={question.iconName} callback={answer(at)} />
+        <Question
+          item={question}
+          iconName={question.iconName}
+          isMissing={isChecked && isMissing(question, questions)}
+          callback={answer(at)}
+        />
       )}
       {question.type === 0
         ? subQuestion.map((sub, place) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: as above
-            <Question key={place} item={sub} iconName={question.iconName} callback={answer(at, place)} />
+            <Question
+              // biome-ignore lint/suspicious/noArrayIndexKey: as above
+              key={place}
+              item={sub}
+              iconName={question.iconName}
+              isMissing={isChecked && isMissing(sub, subQuestion)}
+              callback={answer(at, place)}
+            />
           ))
         : null}
     </Fragment>

@@ -30,6 +30,7 @@ function Form({ params, read, onDone }: FormProps) {
   const [{ questions: first, filled }] = useState(() => fillIn(read.questions, roleInfo));
   const [questions, setQuestions] = useState(first);
   const [points, setPoints] = useState(0);
+  const [isChecked, setChecked] = useState(false);
   const form = { questions, score: read.score };
 
   const write = useWrite(checkIn, [CHECK_INS], ([coupon]: PartnerCoupon[]) => {
@@ -38,6 +39,7 @@ function Form({ params, read, onDone }: FormProps) {
     toast.showCenterTips(t('Workshop.succeeded1'), 3000);
   });
   const send = () => {
+    setChecked(true);
     if (isUnfinished(form, points)) toast.showCenterTips(t('Workshop.questionError3'));
     else write.run({ workshopCode, form, points, filled });
   };
@@ -57,8 +59,10 @@ function Form({ params, read, onDone }: FormProps) {
       }
     >
       {isUnanswerable(form) ? <Notice text={t('Workshop.unknownQuestion')} /> : null}
-      <QuestionList questions={questions} onChange={setQuestions} />
-      {hasScore(read.score) ? <ScoreQuestion rule={read.score} points={points} onChange={setPoints} /> : null}
+      <QuestionList questions={questions} isChecked={isChecked} onChange={setQuestions} />
+      {hasScore(read.score) ? (
+        <ScoreQuestion rule={read.score} points={points} isMissing={isChecked && !points} onChange={setPoints} />
+      ) : null}
       <LoadingModal visible={write.isBusy} txt={t('Workshop.checkingIn')} />
     </Screen>
   );

@@ -9,10 +9,10 @@ import { labelled } from '#/core/text/phrases';
 import { SingleSelection } from '#/features/account';
 import { scoreChoices, scoreSteps, type WorkshopScoreRule } from './questions';
 
-type Props = { rule: WorkshopScoreRule; points: number; onChange: (points: number) => void };
+type Props = { rule: WorkshopScoreRule; points: number; isMissing: boolean; onChange: (points: number) => void };
 
 /** How the user liked the event. */
-export function ScoreQuestion({ rule, points, onChange }: Props) {
+export function ScoreQuestion({ rule, points, isMissing, onChange }: Props) {
   const { title = '' } = rule;
   if (rule.type !== 1) {
     const choices = scoreChoices(rule);
@@ -21,6 +21,7 @@ export function ScoreQuestion({ rule, points, onChange }: Props) {
         fontName="starfill"
         title={title}
         required
+        isMissing={isMissing}
         selectionList={choices.map(String)}
         value={choices.indexOf(points) + 1}
         selectChange={(number) => onChange(choices[number - 1] ?? 0)}
@@ -37,6 +38,11 @@ export function ScoreQuestion({ rule, points, onChange }: Props) {
           <Text style={{ color: Colors.danger5 }}> *</Text>
         </Text>
       </View>
+      {isMissing ? (
+        <Text role="alert" style={{ ...type.note, color: Colors.danger5 }}>
+          {I18n.t('components.required')}
+        </Text>
+      ) : null}
       <Text style={type.text}>{labelled(I18n.t('Workshop.score'), points || '–')}</Text>
       <Slider
         min={first}

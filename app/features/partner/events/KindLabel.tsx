@@ -13,7 +13,7 @@ export function KindLabel({ kinds, type, filled }: Props) {
   const color = kindColor(type);
   return (
     <View style={[styles.label, { borderColor: color }, filled && { backgroundColor: color }]}>
-      <Text numberOfLines={1} style={[styles.text, { color: filled ? inkOn(color) : color }]}>
+      <Text numberOfLines={1} style={[styles.text, { color: filled ? inkOn(color) : Colors.text1 }]}>
         {name}
       </Text>
     </View>

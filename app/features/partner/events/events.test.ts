@@ -74,6 +74,7 @@ const begun = () => {
 };
 
 test('what keeps an event from being saved', () => {
+  jest.spyOn(Date, 'now').mockReturnValue(new Date().setUTCHours(12, 0));
   const faults = (changes: Partial<EventForm>, rules = {}) =>
     Object.keys(faultsOf({ ...summer, ...changes }, { ...organiser, ...rules }));
   expect(faults({})).toEqual([]);
@@ -87,6 +88,7 @@ test('what keeps an event from being saved', () => {
   const started = formOf(before);
   expect(faultsOf({ ...started, theme: 'New' }, { ...organiser, before }).time).toBeUndefined();
   expect(faultsOf({ ...started, date: '2020-01-01' }, { ...organiser, before }).time).toBe('Workshop.changeError');
+  jest.mocked(Date.now).mockRestore();
 });
 
 test('an event is over only after its last moment', () => {

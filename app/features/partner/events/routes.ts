@@ -46,6 +46,8 @@ declare module '#/core/navigation' {
     /** Without `vadUserId` it is the user's own event; with `vadWorkshopList` nothing can be done about it. */
     ScheduleStatistics:
       | (Rights & {
+          /** What it begins with, in place of the overview. */
+          list?: 'enrolment' | 'attendance';
           name?: string;
           workshopCode: string;
           item?: ShownSchedule;

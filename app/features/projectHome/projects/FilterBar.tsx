@@ -5,7 +5,8 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { onBackKey } from '#/components/overlay/backKey';
-import { fill, hairline, radius, shadow, space, type } from '#/components/theme';
+import { useColumns } from '#/components/textWidth';
+import { fill, hairline, lineOf, radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import {
@@ -84,6 +85,11 @@ export const FilterBar = ({ filter }: { filter: Filter }) => (
 export function FilterPanel({ filter }: { filter: Filter }) {
   const { draft, activeFilterTab } = filter;
   const { width } = useWindowDimensions();
+  const types = useColumns((draft?.[0] ?? []).map(optionText), 3, {
+    around: 2 * space.l - space.s,
+    inside: space.s + 2,
+    letters: type.label,
+  });
   const isSeen = useIsFocused() && !!draft;
   useEffect(() => {
     if (!isSeen) return;
@@ -94,7 +100,7 @@ export function FilterPanel({ filter }: { filter: Filter }) {
   }, [isSeen, filter]);
   if (!draft) return null;
   const isType = activeFilterTab === 0;
-  const third = { width: Math.floor((width - 2 * space.l - 2 * space.s) / 3) };
+  const tile = { width: Math.floor((width - 2 * space.l + space.s) / types) - space.s };
   return (
     <View style={[fill, styles.above]}>
       <Pressable style={fill} onPress={filter.onHideFilterItemPress} aria-label={I18n.t('components.close')} />
@@ -106,7 +112,7 @@ export function FilterPanel({ filter }: { filter: Filter }) {
               role={isType ? 'checkbox' : 'radio'}
               aria-checked={option.selected}
               onPress={() => filter.onFilterItemPress(option)}
-              style={[styles.option, isType && third, option.selected && styles.selected]}
+              style={[styles.option, isType && tile, option.selected && styles.selected]}
             >
               <Text numberOfLines={2} style={[styles.word, option.selected && styles.selectedText]}>
                 {optionText(option)}
@@ -136,7 +142,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     // What is chosen may be a long list; the other filters keep their room.
     maxWidth: 168,
-    height: 32,
+    minHeight: 32,
     paddingLeft: space.m,
     paddingRight: 6,
     borderRadius: radius.full,
@@ -158,16 +164,15 @@ const styles = StyleSheet.create({
   options: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s, padding: space.l },
   lines: { gap: space.s, padding: space.l },
   option: {
-    height: 44,
+    minHeight: 44,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 3,
     borderWidth: 1,
     borderColor: Colors.bg1,
     borderRadius: radius.input,
     backgroundColor: Colors.bg1,
   },
-  word: { ...type.text, lineHeight: 18, textAlign: 'center' },
+  word: { ...type.text, lineHeight: lineOf(18), textAlign: 'center' },
   selected: { borderColor: Colors.primary5, backgroundColor: Colors.primary1 },
   selectedText: { color: Colors.primary5, fontWeight: '600' },
   // The line tells that the options go on below it.

@@ -83,8 +83,6 @@ export function ProjectList({ head, projects, version, typed, choice, onScroll, 
         )
       }
       contentContainerStyle={styles.list}
-      keyboardShouldPersistTaps="handled"
-      keyboardDismissMode="on-drag"
       refreshControl={refreshControl}
       {...anchor}
     />

@@ -2,7 +2,8 @@ import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
-import { radius, type } from '#/components/theme';
+import { textWidth } from '#/components/textWidth';
+import { lineOf, radius, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { Provider, Sale } from '#/core/helpers/roles';
@@ -45,15 +46,9 @@ const useProgramme = (): Tool => {
     : { key: 'ovraProgram', label: 'home.ovraProgram', icon: 'yizhichi' };
 };
 
-/** The domestic labels are short, the Burmese ones need all the room. */
-const paddingOf = (locale: string) => {
-  if (locale.includes('my')) return styles.bare;
-  return Constant.isIntlVersion() ? styles.narrow : undefined;
-};
-
 /** What an installer needs beside the projects. */
 export function ToolBar() {
-  const { width } = useWindowDimensions();
+  const { width, fontScale } = useWindowDimensions();
   const programme = useProgramme();
   const tools: Tool[] = [
     { key: 'speedtest', label: 'projectV2.speedTest', icon: 'cesu_new' },
@@ -62,23 +57,25 @@ export function ToolBar() {
   ];
   const tile = (width - 48) / 3;
   const height = (tile * 60) / 104;
-  const padding = paddingOf(I18n.locale);
+  const picture = Math.min(height * 0.45, height - 34);
+  const padding = Constant.isIntlVersion() ? 6 : 12;
+  // Beside the second line of a long label there is no room for the picture.
+  const isLong = tools.some(({ label }) => textWidth(I18n.t(label), type.label) * fontScale > tile - padding);
   return (
     <View style={styles.bar}>
       {tools.map(({ key, label, icon, banner }) => {
         const title = I18n.t(label);
         return (
-          <View key={key}>
+          <View key={key} style={{ width: tile }}>
             <Press
               onPress={() => onToolPress(key, title, banner)}
-              style={[styles.tile, padding, { width: tile, height }]}
+              style={[
+                styles.tile,
+                { minHeight: height, paddingTop: padding, paddingLeft: padding },
+                isLong && { paddingBottom: picture + 4 },
+              ]}
             >
-              <Iconfont
-                name={icon}
-                size={Math.min(height * 0.45, height - 34)}
-                color={`${Colors.primary5}66`}
-                style={styles.picture}
-              />
+              <Iconfont name={icon} size={picture} color={`${Colors.primary5}66`} style={styles.picture} />
               <Text numberOfLines={2} style={styles.label}>
                 {title}
               </Text>
@@ -106,16 +103,13 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
   },
   tile: {
-    paddingTop: 12,
-    paddingLeft: 12,
+    flexGrow: 1,
     borderRadius: radius.tile,
     overflow: 'hidden',
     backgroundColor: Colors.primary1,
   },
-  narrow: { paddingTop: 6, paddingLeft: 6 },
-  bare: { paddingTop: 0, paddingLeft: 0, justifyContent: 'center' },
   picture: { position: 'absolute', right: 6, bottom: 4 },
-  label: { ...type.text, fontWeight: '600', lineHeight: 18 },
+  label: { ...type.text, fontWeight: '600', lineHeight: lineOf(18) },
   hint: {
     position: 'absolute',
     top: -6,

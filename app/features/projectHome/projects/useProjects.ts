@@ -57,8 +57,14 @@ export const useProjects = () => {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the records change in place
   const lists = useMemo(() => readProjects(login), [version, isLoaded, login]);
   const owner = getOwner(login);
+  // It promises no more than the phone has kept: the application may end while thousands are being written.
   useEffect(() => {
-    if (isLoaded) saveHead(owner, lists.own);
+    if (!isLoaded) return;
+    let isLatest = true;
+    void networkStore.flushed().then(() => isLatest && saveHead(owner, lists.own));
+    return () => {
+      isLatest = false;
+    };
   }, [isLoaded, owner, lists]);
   // Whoever signs out leaves the list: its names must not stay behind.
   useEffect(() => () => saveHead(getOwner(), readProjects().own), []);

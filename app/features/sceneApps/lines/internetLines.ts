@@ -1,4 +1,4 @@
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { demand } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -55,4 +55,4 @@ export const readUse = async (
 export const UNKNOWN = '–';
 
 export const percentOf = (rate: number | undefined, total: number): string =>
-  rate === undefined || !(total > 0) ? UNKNOWN : `${((rate / total) * 100).toFixed(2)}%`;
+  rate === undefined || !(total > 0) ? UNKNOWN : numberText(`${((rate / total) * 100).toFixed(2)}%`);

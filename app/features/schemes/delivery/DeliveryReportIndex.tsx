@@ -60,5 +60,5 @@ const styles = StyleSheet.create({
   tips: { alignItems: 'center', gap: space.xs },
   question: { ...type.label, textAlign: 'center' },
   tip: { ...type.note, textAlign: 'center' },
-  button: { width: 237, height: 44 },
+  button: { alignSelf: 'stretch' },
 });

@@ -1,6 +1,8 @@
+import { numberText } from '#/core/text/I18n';
+
 /** Yuan. Sums of cents may end in many digits, of which people read two. */
 export const money = (amount: number | string): string =>
-  `￥${Number(amount).toLocaleString('en-US', { maximumFractionDigits: 2 })}`;
+  `￥${numberText(Number(amount).toLocaleString('en-US', { maximumFractionDigits: 2 }))}`;
 
 /** As it is typed: a comma is a point on some keyboards. */
 export const typedPrice = (text: string): string => text.trim().replace(/[,，。]/, '.');

@@ -7,9 +7,10 @@ import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { demand, readVlans } from '#/model/scene/smart/asking';
 import { getSmartSceneLineNetList } from '#/model/scene/smart/getSmartSceneLineNetList';
 import { getSmartSceneWirelessList } from '#/model/scene/smart/getSmartSceneWirelessList';
+import { takeScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerGwIntfInfo } from '#/services/cloud/gateway';
-import { getDhcpDeviceList, getSmartScene, type VlanPool } from '#/services/cloud/smartScene';
+import { getDhcpDeviceList, type VlanPool } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 
 /** Why the cloud can't plan a network. */
@@ -59,7 +60,7 @@ export const readSurroundings = async (network: NetworkRecord): Promise<Surround
 type Params = { unSupportCode?: { code: number; msg: string }; needUpgradeDevs?: unknown[] } | null | undefined;
 
 const readScene = async (network: NetworkRecord) => {
-  const { success, code, msg, businessList } = await callInTenant(network, () => getSmartScene(network));
+  const { success, code, msg, businessList } = await takeScene(network);
   // Only the cloud's own refusals have words for the user.
   if (!success) throw new Error(code === -1 ? '' : msg);
   const base = businessList?.find(({ businessId }) => businessId === sceneProgramKeyList.base.key);

@@ -1,6 +1,6 @@
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
@@ -17,9 +17,10 @@ const powerOf = ({ poeStatus, poeAdminStatus }: ShownPort): string => {
 };
 
 /** "31,108,320" */
-const count = (packets?: number | string) => (Number(packets) ? Number(packets).toLocaleString('en') : NONE);
+const count = (packets?: number | string) =>
+  Number(packets) ? numberText(Number(packets).toLocaleString('en')) : NONE;
 
-const rate = (text?: string) => (text && text !== NONE ? `${text} Mbps` : NONE);
+const rate = (text?: string) => (text && text !== NONE ? `${numberText(text)} Mbps` : NONE);
 
 type Props = { device: SwitchInUse; port: ShownPort };
 
@@ -44,7 +45,7 @@ export function PortFacts({ device: { network, item, fromNimbo }, port }: Props)
       {power ? (
         <Row
           title="PoE"
-          value={supplies && port.powerUsed ? listed([power, `${setPowerDw(port.powerUsed)} W`]) : power}
+          value={supplies && port.powerUsed ? listed([power, `${numberText(setPowerDw(port.powerUsed))} W`]) : power}
         />
       ) : null}
     </Rows>

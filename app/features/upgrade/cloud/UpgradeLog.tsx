@@ -6,7 +6,7 @@ import { Figure } from '#/components/screen/Figure';
 import { space } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import type { ScreenProps } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { versionLabel } from '../versionLabel';
 import { CardList } from './CardList';
@@ -52,7 +52,11 @@ export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
                     tone={failList.length ? 'danger' : undefined}
                   />
                   {!Constant.isIntlVersion() && startTime && finishedTime ? (
-                    <Figure label={I18n.t('upgradeNet.upgradeLong')} value={`≈${useTime}`} note={timeUnit} />
+                    <Figure
+                      label={I18n.t('upgradeNet.upgradeLong')}
+                      value={`≈${numberText(useTime)}`}
+                      note={timeUnit}
+                    />
                   ) : null}
                 </View>
               ) : (

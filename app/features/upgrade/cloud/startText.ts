@@ -13,14 +13,20 @@ const parts = [
   { from: 0, key: 'deviceUpdate.aboutLateNight', less: -12 },
 ];
 
+/** "around 7 pm". Other languages than English and Chinese count the hours of the whole day: "около 19:00". */
+const aboutText = (hour: number): string => {
+  if (!/^(en|zh)/.test(I18n.locale)) return I18n.t('deviceUpdate.about', { time: `${hour}:00` });
+  const part = parts.find(({ from }) => hour >= from) as (typeof parts)[number];
+  return I18n.t(part.key, { hour: hour - part.less });
+};
+
 /** When a job begins, in the international edition's words and by the clocks of the zone. */
 export const upgradeStatusText = (startTime?: number, zone?: string): string => {
   if (!startTime || startTime <= Date.now()) return I18n.t('deviceUpdate.upgrading');
   const start = inZone(startTime, zone);
-  const part = parts.find(({ from }) => start.hour() >= from) as (typeof parts)[number];
   return I18n.t('deviceUpdate.upgradeTime', {
     day: start.isSame(inZone(Date.now(), zone), 'day') ? I18n.t('upgradeNet.today') : start.format('YYYY-MM-DD'),
-    hour: I18n.t(part.key, { hour: start.hour() - part.less }),
+    hour: aboutText(start.hour()),
   });
 };
 

@@ -16,7 +16,7 @@ import { navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { versionLabel } from '../versionLabel';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
@@ -37,7 +37,7 @@ function FileRow({ entry, run = {}, start }: { entry: DevFirmwareEntry; run?: Fi
       note={
         percent === undefined ? (fault ?? about) : <Progress percent={percent} accessibilityLabel={entry.devType} />
       }
-      value={percent === undefined ? undefined : `${percent} %`}
+      value={percent === undefined ? undefined : numberText(`${percent} %`)}
       right={isDue ? undefined : <StatusBadge tone="success" text={I18n.t('experienceMgr.onPhone')} />}
       control={
         isDue && percent === undefined ? (

@@ -6,6 +6,7 @@ import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { formatUnit } from '#/core/helpers/data';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { versionLabel } from '../versionLabel';
@@ -15,7 +16,8 @@ import { useFirmwareDownloads } from './useFirmwareDownloads';
 
 /** Brings the missing firmware file onto the phone, and goes on with the upgrade. */
 export default function UpgradeLocalIng({ route }: ScreenProps<'UpgradeLocalIng'>) {
-  useHeader({ title: I18n.t('localUpgrade.onlineUpgrade') });
+  const { device } = route.params;
+  useHeader({ title: I18n.t('localUpgrade.onlineUpgrade'), subtitle: device && getDeviceName(device) });
   const firmware = newestOf(route.params.targetVersion);
   const { runs, start } = useFirmwareDownloads();
   const { percent, isDone, fault } = runs[firmware.devType] ?? {};

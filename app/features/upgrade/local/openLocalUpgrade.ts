@@ -1,4 +1,4 @@
-import { navigate, type replace } from '#/core/navigation';
+import { navigate, type Routes, type replace } from '#/core/navigation';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
@@ -13,14 +13,22 @@ export type OnSiteUpgrade = {
   needGobackHome?: boolean;
 };
 
+/** With what each was begun, by the device's serial number. */
+const begun = new Map<string, Routes['DeviceUpgrade']>();
+
 /** The phone has the file and is on the network's Wi-Fi. */
 export const beginLocalUpgrade = (given: OnSiteUpgrade, open: typeof navigate | typeof replace) => {
   const { network, device } = given;
-  open('DeviceUpgrade', {
-    ...given,
-    sn: device?.serialNumber ?? network.masterList?.[0]?.serialNumber ?? network.mainDeviceSn,
-    kestroSid: device ? undefined : network.kestroUserToken,
-  });
+  const sn = device?.serialNumber ?? network.masterList?.[0]?.serialNumber ?? network.mainDeviceSn ?? '';
+  const params = { ...given, sn, kestroSid: device ? undefined : network.kestroUserToken };
+  begun.set(sn, params);
+  open('DeviceUpgrade', params);
+};
+
+/** Back to the device's upgrade that is under way on this phone. */
+export const followLocalUpgrade = (sn: string) => {
+  const params = begun.get(sn);
+  if (params) navigate('DeviceUpgrade', params);
 };
 
 /**

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { Echarts } from '#/components/chart/Echarts';
 import { Colors } from '#/core/constants/Colors';
+import { numberText } from '#/core/text/I18n';
 import { platformName } from '#/platform/phone';
 import type { AverageRecord } from './bandSteering';
 import { dayLabel } from './dayLabel';
@@ -10,7 +11,7 @@ export const DAYS_IN_SIGHT = 7;
 
 const isIos = platformName === 'ios';
 /** Every other figure stands higher: side by side they don't fit on a narrow phone. */
-const higher = { label: { distance: 18 } };
+const higher = { distance: 18 };
 
 const slider = { type: 'slider', height: 16, bottom: 4, showDetail: false, brushSelect: false };
 
@@ -28,10 +29,10 @@ export const trendOption = (records: AverageRecord[]) => ({
       type: 'line',
       smooth: true,
       color: Colors.primary5,
-      label: { show: true, position: 'top', formatter: '{c}%', fontSize: 10 },
+      label: { show: true, position: 'top', fontSize: 10 },
       data: records.map(({ online_rate_7_day }, at) => {
         const value = (100 * online_rate_7_day).toFixed(2);
-        return at % 2 ? { value, ...higher } : { value };
+        return { value, label: { formatter: numberText(`${value}%`), ...(at % 2 ? higher : {}) } };
       }),
     },
   ],

@@ -12,7 +12,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { blockWebsite, filterWebsites } from '../changeGuard';
-import { guardKey, useGuarded } from '../useGuarded';
+import { guardKey, keepGuard, useGuarded } from '../useGuarded';
 import { websiteOf } from './website';
 
 /** Keeps one more website from the client. */
@@ -30,6 +30,13 @@ export default function AddWebsite({ route }: ScreenProps<'AddWebsite'>) {
       await blockWebsite(network, client, website, true);
       // Without the filter it would stay open.
       if (!client.guardInfo?.auditPolicy?.urlFbtEnable) await filterWebsites(network, client, true);
+      keepGuard(network, mac, ({ auditPolicy, ...guard }) => {
+        const others = auditPolicy?.urlFbtList?.filter((one) => one !== website) ?? [];
+        return {
+          ...guard,
+          auditPolicy: { id: 0, ...auditPolicy, urlFbtEnable: true, urlFbtList: [...others, website] },
+        };
+      });
     },
     guardKey(network),
     () => back(route),

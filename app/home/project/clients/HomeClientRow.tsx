@@ -72,7 +72,7 @@ export const HomeClientRow = memo(({ client, onPress, onGuard }: Props) => {
   );
 });
 
-const GUARD = { width: 67, height: 23 };
+const GUARD = { minWidth: 67, height: 23 };
 
 const styles = StyleSheet.create({
   row: {
@@ -126,6 +126,7 @@ const styles = StyleSheet.create({
   side: { alignItems: 'flex-end', gap: space.s, paddingRight: space.m },
   guard: {
     ...GUARD,
+    paddingHorizontal: 5,
     borderWidth: 1,
     borderRadius: radius.full,
     borderColor: Colors.primary5,

@@ -1,5 +1,5 @@
 import type { Tone } from '#/components/theme';
-import { formatDateTime } from '#/core/helpers/format';
+import { dayPattern, formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { stateOf } from '../../guard/guarded';
@@ -13,6 +13,6 @@ export const clientTip = (client: AclStaInfo): { text: string; tone: Tone } => {
   if (client.isConfigAcl) return stateOf(client);
   const came = Number(client.onlineTime);
   if (!came) return { text: I18n.t('common.online'), tone: 'success' };
-  const time = formatDateTime(came, isToday(came / 1000) ? 'hh:mm' : 'MM/dd');
+  const time = formatDateTime(came, isToday(came / 1000) ? 'hh:mm' : dayPattern('MM/dd'));
   return { text: I18n.t('home.since', { time }), tone: 'success' };
 };

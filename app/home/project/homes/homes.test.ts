@@ -1,6 +1,7 @@
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -62,6 +63,9 @@ test('without its Wi-Fis a home is shown, without its devices it counts as unrea
   line.fault = ({ route }) => (route.includes('/device/list') ? { code: 1, msg: 'busy' } : undefined);
   store.dispatch(appActions.clearCloudDeviceList());
   await expect(prepareHome(home)).rejects.toThrow();
+  // Where nobody answers, the router isn't blamed.
+  line.fault = () => 'cut';
+  await expect(prepareHome(homeNamed('Mill Lane 12'))).rejects.toThrow(I18n.t('common.noAccess'));
 });
 
 test('the traffic of all lines is added up; a router that doesn’t answer is not one without traffic', async () => {

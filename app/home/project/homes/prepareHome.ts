@@ -10,7 +10,11 @@ export type HomeState = { isReadOnly: boolean; prepared?: PreparedNetwork };
 /** Brings the home's record up to date. `onDevices`: it tells by now how the devices are. */
 export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): Promise<HomeState> => {
   home.fromNimbo = true;
-  const privilege = withTenant(home, () => isReadOnly(home)).catch(() => false);
+  let reason: unknown;
+  const privilege = withTenant(home, () => isReadOnly(home)).catch((error) => {
+    reason = error;
+    return false;
+  });
   const takeDevices = async () => {
     // They have just been counted, and the list is still at hand.
     const { success, deviceList } = await getDevicesList(home, true);
@@ -26,6 +30,9 @@ export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): 
   home.privilegeMode = isLocked ? 'READ' : 'WRITE';
   if (prepared.success) return { isReadOnly: isLocked, prepared };
   // Without its Wi-Fis a home can be shown all the same.
-  if (prepared.failReason !== 'noSsidList') throw new Error(prepared.msg);
+  if (prepared.failReason !== 'noSsidList') {
+    // Where nobody answers, it isn't the router that is to blame.
+    throw reason ?? new Error(prepared.msg);
+  }
   return { isReadOnly: isLocked };
 };

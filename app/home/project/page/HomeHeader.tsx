@@ -6,7 +6,7 @@ import { useInsets } from '#/components/screen/useInsets';
 import { radius, size, space, type Tone, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { type Rate, rateOf, rateText } from '#/core/helpers/rates';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { AddMenu } from '../add/AddMenu';
 
@@ -38,7 +38,7 @@ const Speeds = ({ up, down }: Rate) => {
         icon="arrow-down"
         label={I18n.t('NetInfoDetail.downloadSpeed')}
         rate={rateText(down)}
-        shown={isAlike ? `${fetched.value}` : rateText(down)}
+        shown={isAlike ? numberText(fetched.value) : rateText(down)}
       />
       <Speed icon="arrow-up" label={I18n.t('NetInfoDetail.uploadSpeed')} rate={rateText(up)} shown={rateText(up)} />
     </View>

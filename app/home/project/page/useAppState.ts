@@ -5,24 +5,27 @@ import { shareProject } from '#/model/share/shareProject';
 import { addAppStateListener } from '#/platform/phone';
 import { addConnectionListener } from '#/platform/reachability';
 
-/** While the home page stands: notes when the application leaves and returns, and looks whether somebody offers a home. */
-export const useAppState = (account: string, onReturn: () => void) => {
+/**
+ * While the home page stands: notes when the application leaves and returns, and looks whether somebody offers a home.
+ * `renew` reads the homes once the user has taken one over.
+ */
+export const useAppState = (account: string, onReturn: () => void, renew: () => Promise<unknown>) => {
+  const latest = useRef({ onReturn, renew });
+  latest.current = { onReturn, renew };
   useEffect(() => {
-    if (account) void shareProject();
+    if (account) void shareProject(() => latest.current.renew());
   }, [account]);
-  const latest = useRef(onReturn);
-  latest.current = onReturn;
   useEffect(() => {
     const listeners = [
       addAppStateListener((state) => {
         if (state === 'background') trackEvent(eventRecords.evBackGround);
         if (state !== 'active') return;
         trackEvent(eventRecords.evActive);
-        void shareProject();
-        latest.current();
+        void shareProject(() => latest.current.renew());
+        latest.current.onReturn();
       }),
       addConnectionListener(({ isConnected }) => {
-        if (isConnected) latest.current();
+        if (isConnected) latest.current.onReturn();
       }),
     ];
     return () => {

@@ -124,17 +124,42 @@ const keepChoice = (rows: SmartSceneBusiness[], before: SmartSceneBusiness[]): S
   });
 };
 
+/** What the cloud holds for the network: its scene and its programmes. */
+export const askForScene = (network: NetworkRecord): Promise<Scene> =>
+  callInTenant(network, () => getSmartScene(network));
+
+/** How long the answer that lists the programmes is kept for the network's plan, in milliseconds. */
+const WAITS = 8000;
+
+let latest: { lnid: string; until: number; answer: Promise<Scene> } | undefined;
+
+/** For the network's plan: the answer that its page has just asked for, but only once. Read again, the plan asks itself. */
+export const takeScene = async (network: NetworkRecord): Promise<Scene> => {
+  const { lnid, until = 0, answer } = latest ?? {};
+  latest = undefined;
+  const given = lnid === network.lnid && Date.now() < until ? await answer : undefined;
+  return given?.success ? given : askForScene(network);
+};
+
 let asked = 0;
 
-/** Lists in the store what the network offers. Of several readings the last one that was begun counts. */
-export const initSmartScene = async (network: NetworkRecord, fromNimbo: boolean): Promise<void> => {
+/**
+ * Lists in the store what the network offers. Of several readings the last one that was begun counts. `answer`: what the
+ * cloud has been asked already.
+ */
+export const initSmartScene = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  answer = network.nimboGroupId ? askForScene(network) : undefined,
+): Promise<void> => {
   const mine = ++asked;
-  if (!network.nimboGroupId) {
+  if (!answer) {
     if (present().length) store.dispatch(appActions.setSmartSceneArray([]));
     return;
   }
   const { lnid } = network;
-  const reply = await callInTenant(network, () => getSmartScene(network));
+  latest = { lnid, until: Date.now() + WAITS, answer };
+  const reply = await answer;
   const isTold = tells(reply);
   if (mine !== asked || (!isTold && hasProgramsOf(network, fromNimbo))) return;
   if (isTold) told = { lnid, scene: reply };

@@ -12,10 +12,19 @@ type Props = FrameProps &
   };
 
 /** An answer in one's own words. */
-export function EssayQuestion({ title, required, iconName, fontName, value = '', onValueChange, ...input }: Props) {
+export function EssayQuestion({
+  title,
+  required,
+  isMissing,
+  iconName,
+  fontName,
+  value = '',
+  onValueChange,
+  ...input
+}: Props) {
   const [text, setText] = useState(value);
   return (
-    <QuestionFrame {...{ title, required, iconName, fontName }} style={styles.area}>
+    <QuestionFrame {...{ title, required, isMissing, iconName, fontName }} style={styles.area}>
       <FormInput
         value={text}
         onChangeText={(next) => {

@@ -8,14 +8,16 @@ import { SingleSelection } from './SingleSelection';
 type Props = {
   item: QuestionRecord;
   iconName?: string;
+  /** The user wanted to go on without an answer. */
+  isMissing?: boolean;
   checkBoxStyle?: StyleProp<ViewStyle>;
   callback: (answer: Answer) => void;
 };
 
 /** One question with the control that fits it. */
-export function Question({ item, iconName, checkBoxStyle, callback }: Props) {
+export function Question({ item, iconName, isMissing, checkBoxStyle, callback }: Props) {
   const { type, title, selection: selectionList, answers } = item;
-  const frame = { title, iconName, required: isNeeded(item) };
+  const frame = { title, iconName, required: isNeeded(item), isMissing };
   const number = typeof answers === 'number' ? answers : 0;
   switch (type) {
     case 1:

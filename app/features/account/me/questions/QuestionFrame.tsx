@@ -3,11 +3,14 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import { Iconfont } from '#/components/icon/Iconfont';
 import { radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
 
 export type FrameProps = {
   title?: string;
   /** Marks the title with a star. */
   required?: boolean;
+  /** The user wanted to go on without an answer. */
+  isMissing?: boolean;
   /** A small white glyph on a round ground before the title. */
   iconName?: string;
   /** A larger glyph in its place. */
@@ -17,7 +20,7 @@ export type FrameProps = {
 type Props = FrameProps & { style?: StyleProp<ViewStyle>; children: ReactNode };
 
 /** A question's text, with the area for its answer under it. */
-export const QuestionFrame = ({ title, required, iconName, fontName, style, children }: Props) => (
+export const QuestionFrame = ({ title, required, isMissing, iconName, fontName, style, children }: Props) => (
   <View style={styles.card}>
     {title ? (
       <View style={styles.head}>
@@ -33,6 +36,11 @@ export const QuestionFrame = ({ title, required, iconName, fontName, style, chil
           {required ? <Text style={styles.star}> *</Text> : null}
         </Text>
       </View>
+    ) : null}
+    {isMissing ? (
+      <Text role="alert" style={styles.missing}>
+        {I18n.t('components.required')}
+      </Text>
     ) : null}
     <View style={style}>{children}</View>
   </View>
@@ -51,4 +59,5 @@ const styles = StyleSheet.create({
   },
   title: { ...type.name, flex: 1 },
   star: { color: Colors.danger5 },
+  missing: { ...type.note, color: Colors.danger5, paddingHorizontal: space.l, paddingBottom: space.s },
 });

@@ -30,7 +30,8 @@ export const isQuestion = ({ type }: QuestionRecord): boolean => type >= 1 && ty
 export const isSkipped = ({ ifChooseQIndex, ifChoose }: QuestionRecord, list: QuestionRecord[]): boolean =>
   !!ifChooseQIndex && list[ifChooseQIndex]?.answers === ifChoose;
 
-const isMissing = (question: QuestionRecord, list: QuestionRecord[]) =>
+/** Whether a needed answer to the question, one of `list`, is still missing. */
+export const isMissing = (question: QuestionRecord, list: QuestionRecord[]): boolean =>
   isQuestion(question) && isNeeded(question) && !isSkipped(question, list) && isEmpty(question.answers);
 
 /** Whether a needed answer is still missing. */

@@ -1,10 +1,12 @@
+import { numberText } from '#/core/text/I18n';
+
 type Figure = { value: string; unit: string };
 
 /** For how long something has been so. */
 export const getConnectTime = (seconds: number): Figure => {
   if (seconds < 60) return { value: `${seconds}`, unit: 's' };
-  if (seconds < 3600) return { value: (seconds / 60).toFixed(1), unit: 'm' };
-  return { value: (seconds / 3600).toFixed(1), unit: 'h' };
+  if (seconds < 3600) return { value: numberText(seconds / 60, 1), unit: 'm' };
+  return { value: numberText(seconds / 3600, 1), unit: 'h' };
 };
 
 /** Bridges tell the rate of a link in Mbps. */

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs';
+import { dayPattern } from '#/core/helpers/format';
 import type { OnOff } from './deviceFigures';
 
 type Segment = { isOn: boolean; share: number };
@@ -43,5 +44,5 @@ const LABELS = 7;
 /** The times under the bar, on the phone's clock. */
 export const labelsOf = (begin: number, end: number): string[] =>
   Array.from({ length: LABELS }, (_, at) =>
-    dayjs(begin + ((end - begin) / LABELS) * at).format(end - begin > 24 * HOUR ? 'M-DD' : 'HH:00'),
+    dayjs(begin + ((end - begin) / LABELS) * at).format(end - begin > 24 * HOUR ? dayPattern('M-DD') : 'HH:00'),
   );

@@ -7,7 +7,7 @@ import { XAxis } from '#/components/chart/XAxis';
 import { YAxis } from '#/components/chart/YAxis';
 import { space, type } from '#/components/theme';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { countsOf, type ExperienceChart, type Point, scoreOf } from './experience';
 import type { Focused } from './focus';
@@ -38,7 +38,7 @@ const Moment = ({ point, timezone }: { point: Point; timezone?: string }) => {
     color,
     value: counts[at],
   }));
-  const score = { name: I18n.t('NetMonitor.experience'), color: SCORE, value: scoreOf(point).toFixed(2) };
+  const score = { name: I18n.t('NetMonitor.experience'), color: SCORE, value: numberText(scoreOf(point), 2) };
   return (
     <View style={styles.moment}>
       <Text style={styles.time}>{formatTimezoneTime(point.storageTimestamp, timezone ?? null, 'String')}</Text>

@@ -41,12 +41,15 @@ export default function ScheduleStatistics({ route: { params } }: ScreenProps<'S
   return params?.workshopCode ? <Statistics key={params.workshopCode} {...params} /> : <NoEventChosen />;
 }
 
-function Statistics({ workshopCode, item, vadUserId, isPublish, hasRightsToPublic, ...params }: Params) {
+function Statistics({ workshopCode, list, item, vadUserId, isPublish, hasRightsToPublic, ...params }: Params) {
   const t = I18n.t;
   const isReadOnly = !!params.vadWorkshopList;
   const isKit = item?.activityType === KIT_KIND;
   const hasEnrolments = !isKit && !!isPublish && (!!hasRightsToPublic || isReadOnly);
-  const [tab, setTab] = useState<Tab>(isKit ? 'attendance' : 'overview');
+  const [tab, setTab] = useState<Tab>(() => {
+    if (isKit) return 'attendance';
+    return list === 'enrolment' && !hasEnrolments ? 'overview' : (list ?? 'overview');
+  });
   const kinds = useKinds(params.scheduleType);
   const attendance = useAttendance(vadUserId || ownAccount(), workshopCode);
   const enrolments = useEnrolments(workshopCode, hasEnrolments);

@@ -12,7 +12,7 @@ type Props = {
   /** Absent while they are not known. */
   visitors?: number;
   registered?: number;
-  onPressStatistics: () => void;
+  onPressStatistics: (list: 'enrolment' | 'attendance') => void;
 };
 
 /** Who comes to the event, and the pages on the web that its visitors are sent to. */
@@ -29,9 +29,9 @@ export function EventPages({ event: { workshopCode, activityType }, visitors, re
   };
   return (
     <Rows>
-      <Row title={t('Workshop.title')} value={visitors} onPress={onPressStatistics} />
+      <Row title={t('Workshop.title')} value={visitors} onPress={() => onPressStatistics('attendance')} />
       {registered === undefined ? null : (
-        <Row title={t('Workshop.enrollment')} value={registered} onPress={onPressStatistics} />
+        <Row title={t('Workshop.enrollment')} value={registered} onPress={() => onPressStatistics('enrolment')} />
       )}
       {(['signUpLink', 'surveyLink'] as const).map((name) => (
         <Row

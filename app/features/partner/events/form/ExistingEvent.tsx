@@ -84,8 +84,9 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
     right: { label: t('common.delete'), icon: 'shanchu', disabled: save.isBusy || remove.isBusy, onPress: onDelete },
   });
 
-  const openStatistics = () =>
+  const openStatistics = (list: 'enrolment' | 'attendance') =>
     navigate('ScheduleStatistics', {
+      list,
       name: form.theme,
       workshopCode,
       item: before,

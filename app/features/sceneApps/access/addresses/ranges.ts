@@ -1,4 +1,5 @@
 import { ipToLong } from '#/core/helpers/ipv4';
+import { numberText } from '#/core/text/I18n';
 import { poolsToManage } from '#/features/netDetail';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -51,5 +52,5 @@ export const readManaged = async (network: NetworkRecord): Promise<Managed> => {
 export const usageOf = (ranges: Pick<ManagedRange, 'ipUsedCount' | 'totalNum'>[]) => {
   const used = ranges.reduce((sum, { ipUsedCount = 0 }) => sum + ipUsedCount, 0);
   const total = ranges.reduce((sum, { totalNum }) => sum + totalNum, 0);
-  return { used, total, percent: (total ? (used / total) * 100 : 0).toFixed(1) };
+  return { used, total, percent: numberText(total ? (used / total) * 100 : 0, 1) };
 };

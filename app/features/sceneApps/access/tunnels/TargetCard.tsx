@@ -10,7 +10,8 @@ import { Card } from '#/components/screen/Card';
 import { IconTile } from '#/components/screen/IconTile';
 import { size, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { dayPattern } from '#/core/helpers/format';
+import { inZone } from '#/core/helpers/timezone';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -25,10 +26,8 @@ import { copyAddress, openHere, publicAddress } from './visit';
 const HOUR = 3600000;
 
 /** "12-24 18:05" on the network's clocks. */
-const endOf = ({ finishTime = 0, vaildTime = 0 }: ListedTunnel, { timezone }: NetworkRecord) => {
-  const { date, time } = formatTimezoneTime(finishTime + vaildTime * HOUR, timezone);
-  return `${date.slice(5)} ${time}`;
-};
+const endOf = ({ finishTime = 0, vaildTime = 0 }: ListedTunnel, { timezone }: NetworkRecord) =>
+  inZone(finishTime + vaildTime * HOUR, timezone).format(dayPattern('MM-DD HH:mm'));
 
 type Props = { network: NetworkRecord; target: ListedTunnel };
 

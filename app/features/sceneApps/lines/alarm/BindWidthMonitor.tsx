@@ -11,7 +11,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { back, type ScreenProps } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { SaveFoot } from '#/features/netSettings';
@@ -106,7 +106,7 @@ function ThresholdForm({ route, opened }: { route: Props['route']; opened: Opene
               <Row
                 key={lineTitle(line)}
                 title={lineTitle(line)}
-                value={`↑${rates?.upload ?? UNKNOWN} ↓${rates?.download ?? UNKNOWN} Mbps`}
+                value={`↑${numberText(rates?.upload ?? UNKNOWN)} ↓${numberText(rates?.download ?? UNKNOWN)} Mbps`}
               />
             );
           })}

@@ -1,3 +1,4 @@
+import { dayPattern } from '#/core/helpers/format';
 import { inZone } from '#/core/helpers/timezone';
 import { demand } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -33,7 +34,7 @@ export const readLineTraffic = async (
   const points = [...demandList(data)].sort((a, b) => a.gatherTime - b.gatherTime);
   const rate = (value: number) => Number(megabits(value || 0).toFixed(2));
   return {
-    labels: points.map(({ gatherTime }) => inZone(gatherTime, network.timezone).format(form)),
+    labels: points.map(({ gatherTime }) => inZone(gatherTime, network.timezone).format(dayPattern(form))),
     up: points.map(({ maxPassOut }) => rate(maxPassOut)),
     down: points.map(({ maxPassIn }) => rate(maxPassIn)),
   };

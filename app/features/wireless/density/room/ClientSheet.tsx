@@ -6,7 +6,7 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { IconTile } from '#/components/screen/IconTile';
 import { space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { agreedRate, type DensitySta, isSlow, radioOf, rateOf } from './rates';
 import type { Place, Radio } from './service';
 
@@ -55,12 +55,17 @@ export function ClientSheet({ client, place, radioList, slowLimit, onClose, onMo
                 <Fact label={I18n.t('common.name')} value={alias} />
                 <Fact label="MAC" value={mac} />
                 <Fact label={words('negotiating')} value={`${agreedRate(client)}`} unit=" Mbps" />
-                <Fact label={words('nowRate')} value={rateOf(client)} unit=" KB/s" isBad={isSlow(client, slowLimit)} />
+                <Fact
+                  label={words('nowRate')}
+                  value={numberText(rateOf(client) ?? '')}
+                  unit=" KB/s"
+                  isBad={isSlow(client, slowLimit)}
+                />
               </View>
               <View style={styles.side}>
                 <Fact label={words('deviceName')} value={place?.devName} />
                 <Fact label="SN" value={place?.sn} />
-                <Fact label={words('utilization')} value={busy} unit="%" />
+                <Fact label={words('utilization')} value={busy ? numberText(`${busy}%`) : undefined} />
               </View>
             </View>
             <Button onPress={onMore}>{words('seeRadios')}</Button>

@@ -5,7 +5,7 @@ import { Empty } from '#/components/screen/Empty';
 import { SignalBars } from '#/components/screen/SignalBars';
 import { radius, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { type DensitySta, isSlow, rateOf, signalLevel } from './rates';
 
 type Props = { clients: DensitySta[]; slowLimit: number; onPress: (client: DensitySta) => void };
@@ -18,7 +18,7 @@ export function ClientTiles({ clients, slowLimit, onPress }: Props) {
       <Text style={type.note}>{I18n.t('HighDensityLumo.tilesTip', { limit: slowLimit })}</Text>
       <View style={styles.tiles}>
         {clients.map((client, at) => {
-          const rate = isSlow(client, slowLimit) ? `${rateOf(client)} KB/s` : undefined;
+          const rate = isSlow(client, slowLimit) ? `${numberText(rateOf(client) ?? '')} KB/s` : undefined;
           return (
             <Press
               // biome-ignore lint/suspicious/noArrayIndexKey: some clients come without an address
@@ -30,7 +30,7 @@ export function ClientTiles({ clients, slowLimit, onPress }: Props) {
               {rate ? (
                 <>
                   <SignalBars level={signalLevel(client)} size={16} />
-                  <Text style={styles.rate}>{rateOf(client)}</Text>
+                  <Text style={styles.rate}>{numberText(rateOf(client) ?? '')}</Text>
                   <Text style={styles.unit}>KB/s</Text>
                 </>
               ) : null}

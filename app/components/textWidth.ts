@@ -1,0 +1,74 @@
+import { useWindowDimensions } from 'react-native';
+import { type } from './theme';
+
+type Letters = { fontSize: number; fontWeight?: unknown };
+
+/** Widths of letters as parts of their size, where they are no usual small or capital ones. */
+const widths = new Map(
+  Object.entries({
+    "ijlı'": 0.22,
+    ' ftIìí-.,:()!/': 0.3,
+    r: 0.33,
+    гтуэь: 0.46,
+    cksvxyzçşJзксхч: 0.5,
+    мцыюMwЮ: 0.74,
+    'mжфWшщЖФШЩ@%': 0.83,
+  }).flatMap(([letters, width]) => [...letters].map((letter) => [letter, width] as const)),
+);
+
+/** Signs of Thai and Burmese that stand above or below another. */
+const MARK = /[\u0E31\u0E34-\u0E3A\u0E47-\u0E4E\u102D-\u1030\u1032-\u103A\u103D\u103E]/;
+
+/** In these scripts a line ends between any two syllables. */
+const UNSPACED = /[\u0E00-\u0E7F\u1000-\u109F\u2E80-\uFFFF]/;
+
+const widthOf = (letter: string): number => {
+  if (MARK.test(letter)) return 0;
+  if (letter > '\u2E80') return 1;
+  if (letter >= '\u1000' && letter < '\u10A0') return 0.8;
+  return widths.get(letter) ?? (letter === letter.toLowerCase() ? 0.556 : 0.68);
+};
+
+/** How wide a text is on one line, within a few hundredths: phones can't tell before they have drawn it. */
+export const textWidth = (text: string, { fontSize, fontWeight }: Letters = type.note): number =>
+  [...text].reduce((sum, letter) => sum + widthOf(letter), 0) * fontSize * (fontWeight ? 1.07 : 1);
+
+/** How wide the place of a text must be, so that it breaks between words only. */
+export const roomFor = (text: string, letters: Letters) =>
+  Math.max(...text.split(/[\s-]+/).map((word) => textWidth(word, letters) / (UNSPACED.test(word) ? 2 : 1)));
+
+type Grid = {
+  /** What the window's width holds beside the grid. */
+  around: number;
+  /** What each place holds beside its text. */
+  inside: number;
+  letters?: Letters;
+};
+
+/** Whether a text finds room on so many lines, without breaking within a word. */
+export const fits = (text: string, width: number, lines: number, letters?: Letters): boolean => {
+  let [line, end] = [1, 0];
+  for (const word of text.split(' ')) {
+    const length = textWidth(word, letters);
+    if (length > width && !UNSPACED.test(word)) return false;
+    if (UNSPACED.test(word)) {
+      line += Math.floor((end + length) / width);
+      end = (end + length) % width;
+    } else if (end + length > width) {
+      line++;
+      end = length;
+    } else end += length;
+    end += textWidth(' ', letters);
+  }
+  return line <= lines;
+};
+
+/** The part of a row that each of so many places takes. */
+export const partOf = (columns: number) => `${Math.floor(1000 / columns) / 10}%` as const;
+
+/** How many places with these texts stand side by side: `most`, or fewer where a word would break. */
+export const useColumns = (texts: string[], most: number, { around, inside, letters = type.note }: Grid): number => {
+  const { width, fontScale } = useWindowDimensions();
+  const room = Math.max(0, ...texts.map((text) => roomFor(text, letters))) * fontScale + inside;
+  return Math.max(2, Math.min(most, Math.floor((width - around) / (room + 0.5))));
+};

@@ -1,0 +1,25 @@
+// Lines may end behind a hyphen, and so within "Wi-Fi". Burmese and Thai have no blanks between words: their lines end
+// where the phone's dictionary thinks that a word ends, and that is often within a syllable or a word of the trade.
+
+const JOINER = '\u2060';
+const MAY_END = '\u200b';
+
+const JOINED = /Wi-(?=Fi)|[\u1000-\u109f](?=[\u1000-\u1021]\u1037?\u103a)|[\u1000-\u1021](?=[\u1000-\u102a])/g;
+
+const THAI_WORDS =
+  /ซูเปอร์มาร์เก็ต|อินเทอร์เฟซ|พาร์ทเนอร์|แบนด์วิดท์|เวิร์กช็อป|วิดีโอคอล|โปรเจกต์|เครือข่าย|ไคลเอนต์|เราเตอร์|รีสตาร์ท|อัปลิงก์|แพ็กเก็ต|ดูเพล็กซ์|แบ็กสแลช|อัปเกรด|อัปโหลด|ทราฟฟิก|ออฟไลน์|เช็กอิน|ซีเรียล|โรมมิ่ง|สมาร์ท|มือถือ|คลาวด์|อัปเดต|ซีรีส์|มาสก์|ลิงก์|หนึ่ง|คอนโด|กลับ|เช็ก|ลูป/g;
+/** Before each sign that doesn't stand above or below another. */
+const THAI_SIGN = /(?!^)(?=[^\u0e31\u0e33-\u0e3a\u0e47-\u0e4e])/g;
+
+/** Thai sentences have no full stop. */
+const SENTENCE = /[.!?。！？။]$|^[\u0e00-\u0e7f].{39}/;
+
+/**
+ * Holds words together by signs without width. Only in sentences: labels may be names that are kept and compared.
+ */
+export const unbroken = (text: string): string => {
+  if (!SENTENCE.test(text)) return text;
+  return text
+    .replace(JOINED, `$&${JOINER}`)
+    .replace(THAI_WORDS, (word) => MAY_END + word.replace(THAI_SIGN, JOINER) + MAY_END);
+};

@@ -1,0 +1,98 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { type Browser, expect, test } from '@playwright/test';
+import { field, open, ownTown, press, step } from './road';
+import { textFaults } from './textFaults';
+
+type Texts = { [name: string]: string | Texts };
+
+const SITE = 'Maple Street Office';
+const GATEWAY = 'VU32';
+
+const readTexts = (language: string): Texts => {
+  const folder = join(__dirname, '../app/core/text/installer', language);
+  const files = readdirSync(folder).filter((file) => file.endsWith('.json'));
+  return Object.fromEntries(
+    files.map((file) => [file.replace(/^_|\.json$/g, ''), JSON.parse(readFileSync(join(folder, file), 'utf8'))]),
+  );
+};
+
+const textsOf = (part: string | Texts): string[] =>
+  typeof part === 'string' ? [part] : Object.values(part).flatMap(textsOf);
+
+/** Tells a text of the catalogue, with whatever stands in its places and a count behind it, from names and figures. */
+const isOneOf = (texts: Texts) => {
+  const patterns = textsOf(texts)
+    .filter((text) => /\p{L}{2}/u.test(text.replace(/\{\{.*?\}\}/g, '')))
+    .map((text) => text.split(/\{\{.*?\}\}/).map((part) => part.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')));
+  const pattern = new RegExp(`^(${patterns.map((parts) => parts.join('.*')).join('|')})( \\(\\d+\\))?$`);
+  return (text: string) => pattern.test(text);
+};
+
+test.describe('on the narrowest phone', () => {
+  const town = ownTown();
+
+  /** An installer's way through his project. He stops at each page, and looks at it whole. */
+  const walk = async (browser: Browser, language: string) => {
+    const texts = readTexts(language);
+    const isText = isOneOf(texts);
+    const say = (key: string) =>
+      `${key.split('.').reduce<string | Texts | undefined>((part, name) => (part as Texts)?.[name], texts)}`;
+    const page = await browser.newPage({ baseURL: town.url, viewport: { width: 320, height: 640 } });
+    const stop = (title: string, come: () => Promise<unknown>) =>
+      step(page, title, async () => {
+        await come();
+        await expect(page.getByRole('progressbar')).toHaveCount(0);
+        const faults = await textFaults(page);
+        expect
+          .soft(
+            faults.filter((fault) => fault.texts.some(isText)),
+            title,
+          )
+          .toEqual([]);
+      });
+    const back = () => press(page, say('common.back'));
+
+    await stop('begins', async () => {
+      await open(page, 'intl', language);
+      await expect(page.getByRole('button', { name: say('register.loginBtn') })).toBeVisible();
+    });
+    await stop('signs in', async () => {
+      await press(page, say('register.loginBtn'));
+      await field(page, say('login.inputEmail')).fill('installer@example.com');
+      await field(page, say('login.ipnutPwd')).fill('Network-2026');
+    });
+    await stop('sees his projects', async () => {
+      await press(page, say('login.login'));
+      await expect(page.getByRole('heading', { name: say('home.projects') })).toBeVisible();
+      await expect(page.getByRole('button', { name: SITE }).first()).toBeVisible();
+    });
+    await stop('chooses among their types', () => press(page, say('projectV2.projectType')));
+    await stop('opens a project, with its tools', async () => {
+      await press(page, say('common.confirm'));
+      await page.getByRole('button', { name: SITE }).first().click();
+      await page.getByRole('button', { name: say('projectV2.cloudManage') }).click();
+      await expect(page.getByRole('button', { name: `${say('NetInfoDetail.devicesNow')} 5/5` })).toBeVisible();
+    });
+    await stop('sees its devices', () => page.getByRole('button', { name: say('NetInfoDetail.devicesNow') }).click());
+    await stop('opens the gateway', () => page.getByRole('button', { name: GATEWAY }).last().click());
+    await stop('sees the clients', async () => {
+      await back();
+      await back();
+      await page.getByRole('button', { name: say('devDetail.clientsNow') }).click();
+    });
+    await stop('looks at the Wi-Fi', async () => {
+      await back();
+      await press(page, say('toolkit.wifiManage'));
+    });
+    await stop('ends at his own page', async () => {
+      await back();
+      await back();
+      await page.getByRole('tab', { name: say('home.me'), exact: true }).click();
+    });
+  };
+
+  for (const language of ['zh', 'vi', 'tr', 'ru', 'id', 'th', 'es', 'my']) {
+    test(`${language}: every text has its place`, ({ browser }) => walk(browser, language));
+  }
+});

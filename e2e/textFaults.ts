@@ -1,0 +1,112 @@
+import type { Page } from '@playwright/test';
+
+/** A text that can't be read as it was written. */
+export type TextFault = { fault: 'cut' | 'broken' | 'overlaps'; texts: string[] };
+
+/** Runs in the page: looks at each text that is in front, while the page scrolls from its top to its end. */
+const look = async () => {
+  type Text = { box: HTMLElement; text: string; lines: DOMRect[] };
+  const faults = new Map<string, TextFault>();
+  const brush = document.createElement('canvas').getContext('2d') as CanvasRenderingContext2D;
+  const clips = (overflow: string) => overflow === 'hidden' || overflow === 'clip';
+
+  const textsInView = (): Text[] =>
+    [...document.querySelectorAll<HTMLElement>('body *')].flatMap((box) => {
+      const nodes = [...box.childNodes].filter((node) => node.nodeType === Node.TEXT_NODE && node.textContent?.trim());
+      if (!nodes.length || !box.checkVisibility({ opacityProperty: true, visibilityProperty: true })) return [];
+      const lines = nodes.flatMap((node) => {
+        const range = document.createRange();
+        range.selectNodeContents(node);
+        return [...range.getClientRects()];
+      });
+      const first = lines.find(({ width, height }) => width > 1 && height > 1);
+      if (!first || box.closest('svg, script, style, noscript')) return [];
+      const [x, y] = [Math.max(first.left + 2, 1), first.top + first.height / 2];
+      const isInFront =
+        document.elementsFromPoint(x, y)[0]?.contains(box) || box.contains(document.elementFromPoint(x, y));
+      return isInFront ? [{ box, text: box.textContent ?? '', lines }] : [];
+    });
+
+  /** Letters reach above or below their line, and the line hides what does. */
+  const isLow = (box: HTMLElement, text: string) => {
+    const { fontWeight, fontSize, fontFamily, lineHeight } = getComputedStyle(box);
+    // Small letters are measured in whole points only.
+    const scale = 100 / parseFloat(fontSize);
+    brush.font = `${fontWeight} 100px ${fontFamily}`;
+    const ink = brush.measureText(text);
+    const line = parseFloat(lineHeight) * scale;
+    const above = (line + ink.fontBoundingBoxAscent - ink.fontBoundingBoxDescent) / 2;
+    const hidden = Math.max(ink.actualBoundingBoxAscent - above, ink.actualBoundingBoxDescent - (line - above));
+    return hidden > 1.5 * scale;
+  };
+
+  const isCut = ({ box, text, lines }: Text) => {
+    if (clips(getComputedStyle(box).overflowX)) {
+      return box.scrollWidth > box.clientWidth + 1 || box.scrollHeight > box.clientHeight + 3 || isLow(box, text);
+    }
+    const [left, right] = [Math.min(...lines.map((line) => line.left)), Math.max(...lines.map((line) => line.right))];
+    for (let around = box.parentElement; around; around = around.parentElement) {
+      const { overflowX } = getComputedStyle(around);
+      // What scrolls sideways may go on there.
+      if (overflowX !== 'visible' && !clips(overflowX) && around.scrollWidth > around.clientWidth + 1) return false;
+      const edge = around.getBoundingClientRect();
+      if (clips(overflowX) && (left < edge.left - 1 || right > edge.right + 1)) return true;
+    }
+    return left < -1 || right > innerWidth + 1;
+  };
+
+  const isBroken = ({ box }: Text) =>
+    [...box.childNodes].some((node) =>
+      [
+        ...(node.nodeType === Node.TEXT_NODE ? (node.textContent ?? '') : '').matchAll(
+          /[\p{Script=Latin}\p{Script=Cyrillic}]{4,}/gu,
+        ),
+      ].some(({ 0: word, index }) => {
+        const range = document.createRange();
+        range.setStart(node, index);
+        range.setEnd(node, index + word.length);
+        return new Set([...range.getClientRects()].map(({ top }) => Math.round(top))).size > 1;
+      }),
+    );
+
+  const overlap = (one: Text, other: Text) =>
+    !one.box.contains(other.box) &&
+    !other.box.contains(one.box) &&
+    one.lines.some((a) =>
+      other.lines.some((b) => {
+        const [left, right] = [Math.max(a.left, b.left), Math.min(a.right, b.right)];
+        const [top, bottom] = [Math.max(a.top, b.top), Math.min(a.bottom, b.bottom)];
+        if (right - left < 3 || bottom - top < 5) return false;
+        // What lies between them may hide the lower one.
+        const pile = document.elementsFromPoint((left + right) / 2, (top + bottom) / 2);
+        const places = [pile.indexOf(one.box), pile.indexOf(other.box)].sort((first, second) => first - second);
+        const between = places[0] === -1 ? undefined : pile.slice(places[0], places[1]);
+        return !!between?.every((layer) => /rgba\(.* 0\)/.test(getComputedStyle(layer).backgroundColor));
+      }),
+    );
+
+  const note = (fault: TextFault['fault'], ...texts: Text[]) => {
+    const found = { fault, texts: texts.map(({ text }) => text) };
+    faults.set(JSON.stringify(found), found);
+  };
+
+  const page = document
+    .elementsFromPoint(innerWidth / 2, innerHeight / 2)
+    .find((part) => /auto|scroll/.test(getComputedStyle(part).overflowY) && part.scrollHeight > part.clientHeight + 1);
+  for (let top = 0; ; top += (page?.clientHeight ?? 0) * 0.8) {
+    if (page) page.scrollTop = top;
+    await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+    const texts = textsInView();
+    texts.forEach((text, at) => {
+      if (isCut(text)) note('cut', text);
+      if (isBroken(text)) note('broken', text);
+      for (const other of texts.slice(at + 1)) if (overlap(text, other)) note('overlaps', text, other);
+    });
+    if (!page || top + page.clientHeight >= page.scrollHeight - 1) break;
+  }
+  if (page) page.scrollTop = 0;
+  return [...faults.values()];
+};
+
+/** The texts of the page in front that are cut, break within a word or lie on one another. */
+export const textFaults = (page: Page): Promise<TextFault[]> => page.evaluate(look);
