@@ -30,7 +30,7 @@ test.describe('a room with many clients', () => {
       await expect(page.getByText('is being set up')).toBeVisible();
     });
     await step(page, 'joins it', async () => {
-      await expect(page.getByText('Join the Wi-Fi')).toBeVisible();
+      await expect(page.getByText(/Join the Wi-\u2060?Fi "/)).toBeVisible();
     });
     await step(page, 'watches the test', async () => {
       await press(page, 'Start the test');

@@ -28,6 +28,15 @@ test.describe('one device gets new firmware', () => {
       await page.getByRole('button', { name: /^Upgrade/ }).click();
       await expect(page.getByRole('heading', { name: 'Devices selected: 1' })).toBeVisible();
     });
+    await step(page, 'begins it, and finds it under way on the page of the device', async () => {
+      const point = deviceCalled('Floor 1 room 102');
+      await page.getByRole('button', { name: 'Upgrade now' }).click();
+      await expect.poll(() => point?.awayUntil).toBeGreaterThan(town.world.clock.now());
+      Object.assign(point ?? {}, { awayUntil: Number.POSITIVE_INFINITY });
+      await page.getByRole('button', { name: 'Back' }).last().click();
+      await expect(page.getByRole('button', { name: /^Installing the new firmware/ })).toBeVisible();
+      await expect(page.getByText('This device is offline')).toBeHidden();
+    });
   });
 
   test('on site the phone brings it to an access point', async ({ browser }) => {

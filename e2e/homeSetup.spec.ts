@@ -81,7 +81,11 @@ test('homeIntl: another router takes the Wi-Fi further', async ({ browser }) => 
     await dialog('Wi-Fi')
       .getByRole('button', { name: /^BirchRoad7 / })
       .click();
-    await dialog("The router's password").getByRole('textbox').fill('Network-2026');
+    await dialog("The router's password").getByRole('textbox').fill('flat white 7');
+    await press(page, 'OK');
+    await dialog('That password is wrong. It may be the first one that your Wi-Fi had')
+      .getByRole('textbox')
+      .fill('Network-2026');
     await press(page, 'OK');
   });
   await step(page, 'hears why it may have failed, and tries again', async () => {
@@ -98,5 +102,14 @@ test('homeIntl: another router takes the Wi-Fi further', async ({ browser }) => 
   await step(page, 'finds it on the home page', async () => {
     await press(page, 'Done');
     await expect(page.getByRole('button', { name: /^ZO-K1/ })).toBeVisible();
+  });
+  await step(page, 'takes it out of the home once it is broken', async () => {
+    const router = town.world.devices.find(({ lanId, hostName }) => lanId === 'home' && hostName === 'ZO-K1');
+    Object.assign(router ?? {}, { status: 'OFF' });
+    await press(page, /^ZO-K1/);
+    await press(page, 'Remove from this home');
+    await press(page, 'Remove');
+    await expect(page.getByText('All is well')).toBeVisible();
+    await expect(page.getByRole('button', { name: /^ZO-K1/ })).toBeHidden();
   });
 });

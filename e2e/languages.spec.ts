@@ -1,13 +1,14 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { type Browser, expect, test } from '@playwright/test';
-import { field, open, ownTown, press, step } from './road';
+import { begin, field, open, openTab, ownTown, press, step } from './road';
 import { textFaults } from './textFaults';
 
 type Texts = { [name: string]: string | Texts };
 
 const SITE = 'Maple Street Office';
 const GATEWAY = 'VU32';
+const NARROWEST = { width: 320, height: 640 };
 
 const readTexts = (language: string): Texts => {
   const folder = join(__dirname, '../app/core/text/installer', language);
@@ -17,16 +18,22 @@ const readTexts = (language: string): Texts => {
   );
 };
 
+/** Gives the text of a key. */
+const sayIn = (texts: Texts) => (key: string) =>
+  `${key.split('.').reduce<string | Texts | undefined>((part, name) => (part as Texts)?.[name], texts)}`;
+
 const textsOf = (part: string | Texts): string[] =>
   typeof part === 'string' ? [part] : Object.values(part).flatMap(textsOf);
 
 /** Tells a text of the catalogue, with whatever stands in its places and a count behind it, from names and figures. */
 const isOneOf = (texts: Texts) => {
   const patterns = textsOf(texts)
+    .map((text) => text.replace(/[\u2060\u200b]/g, ''))
     .filter((text) => /\p{L}{2}/u.test(text.replace(/\{\{.*?\}\}/g, '')))
     .map((text) => text.split(/\{\{.*?\}\}/).map((part) => part.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')));
   const pattern = new RegExp(`^(${patterns.map((parts) => parts.join('.*')).join('|')})( \\(\\d+\\))?$`);
-  return (text: string) => pattern.test(text);
+  // Signs without width hold words together.
+  return (text: string) => pattern.test(text.replace(/[\u2060\u200b]/g, ''));
 };
 
 test.describe('on the narrowest phone', () => {
@@ -36,9 +43,8 @@ test.describe('on the narrowest phone', () => {
   const walk = async (browser: Browser, language: string) => {
     const texts = readTexts(language);
     const isText = isOneOf(texts);
-    const say = (key: string) =>
-      `${key.split('.').reduce<string | Texts | undefined>((part, name) => (part as Texts)?.[name], texts)}`;
-    const page = await browser.newPage({ baseURL: town.url, viewport: { width: 320, height: 640 } });
+    const say = sayIn(texts);
+    const page = await browser.newPage({ baseURL: town.url, viewport: NARROWEST });
     const stop = (title: string, come: () => Promise<unknown>) =>
       step(page, title, async () => {
         await come();
@@ -95,4 +101,18 @@ test.describe('on the narrowest phone', () => {
   for (const language of ['zh', 'vi', 'tr', 'ru', 'id', 'th', 'es', 'my']) {
     test(`${language}: every text has its place`, ({ browser }) => walk(browser, language));
   }
+
+  test('a language with higher letters, chosen on the way, has its place', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url, viewport: NARROWEST });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await step(page, 'chooses Burmese', async () => {
+      await openTab(page, 'Me');
+      await press(page, /^Settings/);
+      await press(page, /^Language/);
+      await page.getByRole('radio', { name: /Burmese/ }).click();
+      await expect(page.getByRole('heading', { name: sayIn(readTexts('my'))('home.projects') })).toBeVisible();
+      await expect(page.getByRole('button', { name: SITE }).first()).toBeVisible();
+      expect(await textFaults(page)).toEqual([]);
+    });
+  });
 });

@@ -55,7 +55,7 @@ test('intl: an installer applies as a partner, and his distributor certifies him
   await press(other, 'Registered partners');
   await step(other, 'the distributor enters the first order', async () => {
     await press(other, new RegExp(`^${company}`));
-    await field(other, 'Amount (USD)').fill('1234.567');
+    await field(other, 'Amount (USD)').pressSequentially('1234.567');
     await expect(field(other, 'Amount (USD)')).toHaveValue('1,234.56');
     await addPicture(other);
     await other.getByRole('radio', { name: 'Switching' }).click();

@@ -55,11 +55,8 @@ const otherWords = (language: string, key: string, original: string, text: strin
     .flatMap(({ en, words: { [language]: stems = en } }) => (stems.split('/').some(isThere) ? [] : `${en} (${stems})`));
 };
 
-/**
- * Names of pictures, which few languages have drawn anew, of places, which English takes from the cloud, and of the parts
- * of the day by which only English and Chinese tell when an upgrade begins.
- */
-const MAY_LACK = /^((imgPath|SwitchImgPath|places)\.|deviceUpdate\.about[A-Z])/;
+/** Names of places, which English takes from the cloud, and parts of the day, by which only English and Chinese tell time. */
+const MAY_LACK = /^(places\.|deviceUpdate\.about[A-Z])/;
 
 const problems: string[] = [];
 const english = new Set<string>();

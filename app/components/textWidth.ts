@@ -72,3 +72,13 @@ export const useColumns = (texts: string[], most: number, { around, inside, lett
   const room = Math.max(0, ...texts.map((text) => roomFor(text, letters))) * fontScale + inside;
   return Math.max(2, Math.min(most, Math.floor((width - around) / (room + 0.5))));
 };
+
+/** The least width of each place in a row, so that no word breaks; undefined where the window has no room for all. */
+export const useLeastWidths = (
+  places: { text: string; letters: Letters }[],
+  { around, inside }: Pick<Grid, 'around' | 'inside'>,
+): number[] | undefined => {
+  const { width, fontScale } = useWindowDimensions();
+  const needed = places.map(({ text, letters }) => Math.ceil(roomFor(text, letters) * fontScale + inside));
+  return needed.reduce((sum, each) => sum + each, around) > width ? undefined : needed;
+};

@@ -198,6 +198,7 @@ route(
       name,
       phone: `${phone}`,
       team: company || name,
+      country: body.countryCode ?? 'US',
       activated: false,
       documents: { activateBy: world.clock.now() + GRACE, profile: { timeZone: body.timezone ?? 'Asia/Shanghai' } },
     });

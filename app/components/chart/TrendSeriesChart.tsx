@@ -1,9 +1,11 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Empty } from '../screen/Empty';
 import { Failure } from '../screen/Failure';
 import { Skeleton } from '../screen/Skeleton';
+import { textWidth } from '../textWidth';
+import { space } from '../theme';
 import type { ChartOption } from './chartPage';
 import { Echarts } from './Echarts';
 
@@ -26,14 +28,21 @@ const hasLoneReading = ({ data = [] }: { data?: unknown[] }) => {
   return data.some((_, at) => isThere(at) && !isThere(at - 1) && !isThere(at + 1));
 };
 
-const trendOption = (timeData: string[], series: object[], unit = ''): ChartOption => ({
+const SIGN = { itemWidth: 12, itemHeight: 4, itemGap: 10 };
+
+/** How high the legend is, with the room above it. */
+const legendHeight = (series: { name?: string }[], width: number) => {
+  const length = series.reduce((sum, { name = '' }) => sum + SIGN.itemWidth + 5 + textWidth(name) + SIGN.itemGap, 0);
+  return length > width ? 54 : 32;
+};
+
+const trendOption = (timeData: string[], series: object[], width: number, unit = ''): ChartOption => ({
   animationDuration: 300,
-  grid: { left: 4, right: 12, top: 28, bottom: 32, containLabel: true },
+  grid: { left: 4, right: 12, top: 28, bottom: legendHeight(series, width), containLabel: true },
   legend: {
     bottom: 0,
     icon: 'roundRect',
-    itemWidth: 12,
-    itemHeight: 4,
+    ...SIGN,
     textStyle: { color: Colors.text2, fontSize: 12 },
   },
   tooltip: { trigger: 'axis' },
@@ -45,9 +54,10 @@ const trendOption = (timeData: string[], series: object[], unit = ''): ChartOpti
 /** A day of figures as lines or stacked bars, with the faces of a card that loads them. */
 export function TrendSeriesChart({ echartData, title, loading, loadingError, reloadData }: Props) {
   const { timeData, data } = echartData;
+  const width = useWindowDimensions().width - 4 * space.l;
   if (timeData?.length && data?.length) {
     // A chart merges what it is given into what it shows: one with fewer series must begin anew.
-    return <Echarts key={data.length} height={HEIGHT} option={trendOption(timeData, data, title)} />;
+    return <Echarts key={data.length} height={HEIGHT} option={trendOption(timeData, data, width, title)} />;
   }
   return (
     <View style={styles.face}>

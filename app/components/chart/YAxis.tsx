@@ -1,12 +1,14 @@
 import { Fragment, memo } from 'react';
 import { G, Line, Text } from 'react-native-svg';
+import { textWidth } from '../textWidth';
 import { AXIS_COLOR, tickText, titleText } from './axisStyle';
-import { type LabelChoice, type Plot, thinLabels } from './plot';
+import { type LabelChoice, margins, type Plot, thinLabels } from './plot';
 
 type Props<L> = Plot & LabelChoice<L> & { position?: 'left' | 'right'; title?: string };
 
-/** On a narrow screen the title would otherwise leave the drawing. */
-const LEFTMOST = -24;
+/** The title's middle. On a narrow screen the title would otherwise leave the drawing. */
+const middleOf = (title: string, width: number) =>
+  Math.max(width - 290, -24, textWidth(title, titleText) / 2 + 2 - margins.left);
 
 function Axis<L>({ width = 0, height = 0, position = 'left', title, ...labels }: Props<L>) {
   const count = labels.data?.length ?? 0;
@@ -29,7 +31,7 @@ function Axis<L>({ width = 0, height = 0, position = 'left', title, ...labels }:
         <Text
           {...titleText}
           stroke="none"
-          x={labels.data ? Math.max(width - 290, LEFTMOST) : 10}
+          x={labels.data ? middleOf(title, width) : 10}
           y={-height - 8}
           textAnchor="middle"
         >

@@ -4,6 +4,7 @@ import { Colors } from '#/core/constants/Colors';
 import { debounceClick } from '#/core/helpers/debounceClick';
 import { I18n } from '#/core/text/I18n';
 import { Button } from '../kit/Button';
+import { lineOf } from '../theme';
 
 type Props = {
   btnText?: string;
@@ -65,5 +66,5 @@ export const BtnCommon = ({
 const styles = StyleSheet.create({
   button: { flex: 1, height: 44, maxHeight: 50, margin: 10 },
   light: { borderColor: Colors.line2 },
-  text: { fontSize: 14, lineHeight: 20 },
+  text: { fontSize: 14, lineHeight: lineOf(20) },
 });

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { lineOf } from '../theme';
 
 type Props = {
   errorMsg?: string;
@@ -23,5 +24,5 @@ export function ErrorMsgContent({ errorMsg, isNeedKong }: Props) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   label: { width: 80 },
-  text: { fontSize: 12, lineHeight: 16, color: Colors.danger5 },
+  text: { fontSize: 12, lineHeight: lineOf(16), color: Colors.danger5 },
 });

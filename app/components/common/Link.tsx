@@ -4,6 +4,7 @@ import { Colors } from '#/core/constants/Colors';
 import { navigateByName, type OpenRoute, type RouteName, type Routes, reset } from '#/core/navigation';
 import { openLink } from '#/platform/links';
 import { Press } from '../kit/Press';
+import { lineOf } from '../theme';
 
 type Props<Name extends RouteName> = {
   value?: string;
@@ -31,4 +32,4 @@ export function Link<Name extends RouteName>(props: Props<Name>) {
   );
 }
 
-const styles = StyleSheet.create({ text: { fontSize: 14, lineHeight: 20, color: Colors.blue1 } });
+const styles = StyleSheet.create({ text: { fontSize: 14, lineHeight: lineOf(20), color: Colors.blue1 } });

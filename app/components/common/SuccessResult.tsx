@@ -4,6 +4,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Iconfont } from '../icon/Iconfont';
 import { Button } from '../kit/Button';
+import { lineOf } from '../theme';
 
 type Props = {
   summaryText?: string;
@@ -43,7 +44,14 @@ export const SuccessResult = ({
 
 const styles = StyleSheet.create({
   body: { alignItems: 'center', paddingTop: 75, paddingHorizontal: 16 },
-  summary: { marginTop: 15, fontSize: 16, lineHeight: 22, fontWeight: '600', color: Colors.text1, textAlign: 'center' },
-  detail: { marginTop: 4, fontSize: 14, lineHeight: 20, color: Colors.text2, textAlign: 'center' },
+  summary: {
+    marginTop: 15,
+    fontSize: 16,
+    lineHeight: lineOf(22),
+    fontWeight: '600',
+    color: Colors.text1,
+    textAlign: 'center',
+  },
+  detail: { marginTop: 4, fontSize: 14, lineHeight: lineOf(20), color: Colors.text2, textAlign: 'center' },
   button: { marginTop: 120, width: 237 },
 });

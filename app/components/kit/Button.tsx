@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import {
   ActivityIndicator,
   type GestureResponderEvent,
+  PixelRatio,
   Pressable,
   type StyleProp,
   StyleSheet,
@@ -34,7 +35,7 @@ export type ButtonProps = {
 };
 
 /** So long a word needs more than half of a narrow phone. */
-const LONG = 105;
+const LONG = 98;
 
 /** For words that are longer than most: a button of a given size grows, another gives them its margins. */
 const boxFor = (label: ReactNode, size?: keyof typeof boxes): ViewStyle | false => {
@@ -42,9 +43,8 @@ const boxFor = (label: ReactNode, size?: keyof typeof boxes): ViewStyle | false 
   if (!size) return roomFor(label, texts.name) > LONG && styles.full;
   const { width, ...box } = boxes[size];
   const padding = 'paddingHorizontal' in box ? box.paddingHorizontal : space.l;
-  const needed =
-    textWidth(label, { ...(size === 'small' ? styles.small : styles.sized), fontWeight: '600' }) +
-    2 * (padding + BORDER);
+  const letters = { ...(size === 'small' ? styles.small : styles.sized), fontWeight: '600' };
+  const needed = textWidth(label, letters) * PixelRatio.getFontScale() + 2 * (padding + BORDER);
   return needed > width && { width: Math.ceil(needed) };
 };
 

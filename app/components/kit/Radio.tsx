@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewProps, type ViewStyle } from 'react-native';
 import { useControlName, useControlState } from '../screen/fieldContext';
-import { size } from '../theme';
+import { lineOf, size } from '../theme';
 import { kitTheme } from './kitTheme';
 import { Press } from './Press';
 
@@ -62,5 +62,5 @@ const styles = StyleSheet.create({
   },
   on: { borderColor: kitTheme.rdCheckedBackground, backgroundColor: kitTheme.rdCheckedBackground },
   dot: { width: 10, height: 10, borderRadius: 5, backgroundColor: kitTheme.rdIconColor },
-  title: { fontSize: kitTheme.rdFontSize, lineHeight: 20, color: kitTheme.rdTitleColor, flexShrink: 1 },
+  title: { fontSize: kitTheme.rdFontSize, lineHeight: lineOf(20), color: kitTheme.rdTitleColor, flexShrink: 1 },
 });

@@ -1,10 +1,13 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { AlertButton } from '#/core/overlays';
 import { Button } from '../kit/Button';
-import { lettersOf, space } from '../theme';
+import { textWidth } from '../textWidth';
+import { lettersOf, space, type } from '../theme';
 
 /** About how wide a letter is in the type of a button. */
 const LETTER = 9;
+
+const widthOf = (text: string) => Math.max(lettersOf(text) * LETTER, textWidth(text, type.name) + 2);
 
 /** Makes the first of two buttons the cancel button, unless their styles say otherwise. */
 export const withRoles = <B extends Omit<AlertButton, 'onPress'>>(buttons: B[]): B[] => {
@@ -17,7 +20,7 @@ export const withRoles = <B extends Omit<AlertButton, 'onPress'>>(buttons: B[]):
 export function Answers({ buttons }: { buttons: AlertButton[] }) {
   const { width, fontScale } = useWindowDimensions();
   const room = (Math.min(width * 0.795, 360) - 52) / 2 - 2 * space.m;
-  const beside = buttons.length === 2 && buttons.every(({ text }) => lettersOf(text) * LETTER * fontScale <= room);
+  const beside = buttons.length === 2 && buttons.every(({ text }) => widthOf(text) * fontScale <= room);
   const ordered = beside ? buttons : [...buttons].sort((a, b) => +(a.style === 'cancel') - +(b.style === 'cancel'));
   return (
     <View style={beside ? styles.beside : styles.stacked}>

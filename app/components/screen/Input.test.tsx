@@ -16,9 +16,12 @@ test('a comma typed into a number is its decimal point', () => {
   const change = jest.fn();
   const { rerender } = render(<Input value="" keyboardType="decimal-pad" onChangeText={change} />);
   fireEvent.changeText(screen.getByDisplayValue(''), '12,5');
+  rerender(<Input value="1,234" keyboardType="decimal-pad" onChangeText={change} />);
+  fireEvent.changeText(screen.getByDisplayValue('1,234'), '1,2345');
+  fireEvent.changeText(screen.getByDisplayValue('1,234'), '1,234,');
   rerender(<Input value="" onChangeText={change} />);
   fireEvent.changeText(screen.getByDisplayValue(''), 'Hall, bar');
-  expect(change.mock.calls).toEqual([['12.5'], ['Hall, bar']]);
+  expect(change.mock.calls).toEqual([['12.5'], ['1,2345'], ['1,234.'], ['Hall, bar']]);
 });
 
 test('a screen reader hears what a field needs, and which rows are one choice', () => {

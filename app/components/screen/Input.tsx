@@ -32,8 +32,12 @@ export type InputProps = Omit<TextInputProps, 'style'> & {
   textStyle?: StyleProp<TextStyle>;
 };
 
-/** What the application reads has a point, where the keys of many countries offer only a comma. */
-const withPoint = (text: string) => text.replaceAll(',', '.');
+/**
+ * What the application reads has a point, where the keys of many countries offer only a comma. In a field that sets the
+ * thousands of its value apart by commas, that is only the last sign.
+ */
+const withPoint = (text: string, value = '') =>
+  value.includes(',') ? text.replace(/,$/, '.') : text.replace(/[,，。]/g, '.');
 
 const NUMBERS: readonly (string | undefined)[] = ['decimal-pad', 'numeric'];
 
@@ -91,7 +95,9 @@ export function Input({
         {...input}
         editable={editable}
         secureTextEntry={hidden}
-        onChangeText={(text) => onChangeText?.(NUMBERS.includes(input.keyboardType) ? withPoint(text) : text)}
+        onChangeText={(text) =>
+          onChangeText?.(NUMBERS.includes(input.keyboardType) ? withPoint(text, input.value) : text)
+        }
         onFocus={(event) => {
           setFocused(true);
           onFocus?.(event);

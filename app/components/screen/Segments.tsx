@@ -1,7 +1,8 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { Press } from '../kit/Press';
-import { size, type, unusable } from '../theme';
+import { useLeastWidths } from '../textWidth';
+import { size, space, type, unusable } from '../theme';
 import { useControlName } from './fieldContext';
 
 type Props<V> = {
@@ -13,9 +14,13 @@ type Props<V> = {
 
 /** Two to four short choices side by side. */
 export function Segments<V extends string | number | boolean>({ options, value, onChange, disabled }: Props<V>) {
+  const labelsIn = (letters: TextStyle & { fontSize: number }) => options.map(({ label: text }) => ({ text, letters }));
+  const edges = { around: 4 * space.l + 2 * EDGE, inside: 2 * SIDE };
+  const usual = useLeastWidths(labelsIn(type.label), edges);
+  const small = useLeastWidths(labelsIn(SMALL), edges);
   return (
     <View role="radiogroup" aria-label={useControlName()} style={[styles.groove, disabled && unusable]}>
-      {options.map((option) => {
+      {options.map((option, at) => {
         const chosen = option.value === value;
         return (
           <Press
@@ -24,10 +29,15 @@ export function Segments<V extends string | number | boolean>({ options, value, 
             aria-checked={chosen}
             disabled={disabled || option.disabled}
             onPress={() => onChange(option.value)}
-            style={[styles.option, chosen && styles.chosen, option.disabled && unusable]}
+            style={[
+              styles.option,
+              { minWidth: (usual ?? small)?.[at] },
+              chosen && styles.chosen,
+              option.disabled && unusable,
+            ]}
             reach={(size.touch - HEIGHT) / 2}
           >
-            <Text numberOfLines={2} style={[styles.text, chosen && styles.chosenText]}>
+            <Text numberOfLines={2} style={[styles.text, !usual && styles.small, chosen && styles.chosenText]}>
               {option.label}
             </Text>
           </Press>
@@ -38,9 +48,13 @@ export function Segments<V extends string | number | boolean>({ options, value, 
 }
 
 const HEIGHT = 38;
+const EDGE = 3;
+const SIDE = 6;
+/** Of long words side by side. */
+const SMALL = { ...type.note, fontWeight: '600' } as const;
 
 const styles = StyleSheet.create({
-  groove: { flexDirection: 'row', padding: 3, borderRadius: 12, backgroundColor: Colors.line2 },
+  groove: { flexDirection: 'row', padding: EDGE, borderRadius: 12, backgroundColor: Colors.line2 },
   option: {
     // A long word gets more room than a short one.
     flexGrow: 1,
@@ -48,10 +62,11 @@ const styles = StyleSheet.create({
     minHeight: HEIGHT,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 6,
+    paddingHorizontal: SIDE,
     borderRadius: 10,
   },
   chosen: { backgroundColor: Colors.bg3, boxShadow: '0 1px 3px rgba(15, 23, 40, 0.12)' },
   text: { ...type.text, color: Colors.text2, textAlign: 'center' },
+  small: { fontSize: type.note.fontSize, lineHeight: type.note.lineHeight },
   chosenText: { color: Colors.text1, fontWeight: '600' },
 });

@@ -39,6 +39,9 @@ const texts: Record<Label, [name: () => string, unnamed: string]> = {
 /** The name that devices leave the factory with. */
 const FACTORY_NAME = 'Tolvar';
 
+/** Whether somebody has given the device this name. */
+export const isGivenName = (name = ''): boolean => !!name.trim() && name.toLowerCase() !== FACTORY_NAME.toLowerCase();
+
 const firstOf = (...values: unknown[]): string => values.map(textOf).find((value) => value !== '') ?? '';
 
 const commonLabels = { GATEWAY: 'gateway', AC: 'ac', SWITCH: 'switch', AP: 'ap' } as const;
@@ -62,7 +65,6 @@ export const transformDeviceInfo = (record: object, fromNimbo?: boolean): Device
   const device = record as Record<string, unknown>;
   const label = labelOf(device);
   const name = firstOf(device.aliasName, device.hostName, FACTORY_NAME);
-  const isNamed = name.toLowerCase() !== FACTORY_NAME.toLowerCase();
   const countsClients = ![device.product, device.productType].some((type) => textOf(type).includes('FEP'));
   const product = textOf(device.product);
   return {
@@ -70,7 +72,7 @@ export const transformDeviceInfo = (record: object, fromNimbo?: boolean): Device
     deviceTypeName: firstOf(device.deviceType, device.productClass) || I18n.t('utils.unknow'),
     online: firstOf(device.status, device.onlineStatus, 'OFF'),
     channelNum: firstOf(device.channel, device.channels),
-    devname: isNamed ? name : I18n.t(label ? texts[label][1] : 'utils.unamedDev'),
+    devname: isGivenName(name) ? name : I18n.t(label ? texts[label][1] : 'utils.unamedDev'),
     staNumT: (fromNimbo ? device.staNums : countsClients ? device.staNum : undefined) as number | undefined,
     ipAddrT: textOf(fromNimbo ? device.localIp : device.ip),
     macT: textOf(device.mac),

@@ -1,5 +1,5 @@
 import { configure, settings } from '#/core/settings';
-import { I18n } from '#/core/text/I18n';
+import { I18n, LANGUAGES, setLanguage } from '#/core/text/I18n';
 import {
   checkKestroPassword,
   checkName,
@@ -80,4 +80,13 @@ test.each([
   ['javascript:alert(1)//https://example.com', false],
 ])('%s is a web address: %p', (text, valid) => {
   expect(checkUrl(text)).toBe(valid);
+});
+
+test.each(LANGUAGES)('a home is given a name that its owner may keep, in %s', async (language) => {
+  await setLanguage(language);
+  expect(checkName(I18n.t('project.defaultName', { time: '240930' }), 'progectName')).toEqual({
+    success: true,
+    message: '',
+  });
+  await setLanguage('en');
 });

@@ -10,8 +10,6 @@ test('texts follow the language, fill their placeholders and fall back to Englis
   await setLanguage('ru-RU');
   expect(I18n.t('common.cancel')).toBe('Отмена');
   expect(I18n.t('common.labelled', { label: 'km', value: 1.5 })).toBe('km: 1,5');
-  // Most pictures are drawn once for all languages.
-  expect(I18n.t('imgPath.BridgeCreate_bridgeReboot')).toBe('BridgeCreate_bridgeReboot_EN');
   await setLanguage('en');
 });
 

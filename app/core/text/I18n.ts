@@ -9,10 +9,10 @@ export const LANGUAGES = ['en', 'zh', 'vi', 'tr', 'ru', 'id', 'th', 'es', 'my'] 
 
 const texts: Record<string, Sets | undefined> = { en: english };
 
-const setsOf = async (installer: Promise<Tree>, home: Promise<Tree>): Promise<Sets> => ({
-  installer: await installer,
-  home: await home,
-});
+const setsOf = async (...sets: [installer: Promise<Tree>, home: Promise<Tree>]): Promise<Sets> => {
+  const [installer, home] = await Promise.all(sets);
+  return { installer, home };
+};
 
 /** The other languages are fetched when they are chosen. */
 const languages: Record<string, (() => Promise<Sets>) | undefined> = {

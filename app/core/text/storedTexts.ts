@@ -44,6 +44,8 @@ export const storedTexts = {
     'Fin de semana',
     'စနေ၊ တနင်္ဂနွေ',
   ],
+  // A place without a name of its own.
+  'domain.commonScence': ['General', '通用', 'Chung', 'Genel', 'Общее', 'Umum', 'ทั่วไป', 'အထွေထွေ'],
   'netBridgeMng.locked': [
     'Locked',
     '已锁定',

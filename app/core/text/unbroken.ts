@@ -1,6 +1,8 @@
 // Lines may end behind a hyphen, and so within "Wi-Fi". Burmese and Thai have no blanks between words: their lines end
 // where the phone's dictionary thinks that a word ends, and that is often within a syllable or a word of the trade.
 
+export { plainText } from '../../platform/plainText';
+
 const JOINER = '\u2060';
 const MAY_END = '\u200b';
 

@@ -30,6 +30,10 @@ const readCountries = async () => {
 
 export const useCountries = () => useRead(['countries', I18n.locale], readCountries);
 
+/** A country that the cloud keeps by its English name, as the user's language calls it. */
+export const useCountryTitle = (name: string): string =>
+  useCountries().data?.picks.find(({ country }) => country.name === name)?.title ?? name;
+
 /** The country in which the phone seems to be; none when nobody can tell. */
 export const detectCountry = async (picks: CountryPick[]): Promise<Country | undefined> => {
   try {

@@ -5,6 +5,7 @@ export { getAppUserCenterHome, getUserAccountInfo, getUserActivateState } from '
 export { CodeButton } from './CodeButton';
 export { CodeField } from './CodeField';
 export { clearPreLoginCache, initOneLogin, loginAuth, preLogin } from './carrierLogin';
+export { useCountryTitle } from './countries';
 export { Fields } from './Fields';
 export { gotoLogin, needGoToLogin } from './loginGate';
 export { mayUseNetwork } from './mayUseNetwork';

@@ -1,9 +1,11 @@
+import { folded } from '#/core/text/folded';
+
 type Piece = { text: string; start: number; found: boolean };
 
-/** Cuts a text where the words stand in it, whatever their case. */
+/** Cuts a text where the words stand in it, whatever their case and accents. */
 export const pieces = (text: string, words: string[]): Piece[] => {
-  const wanted = words.map((word) => word.trim().toLowerCase()).filter(Boolean);
-  const lower = text.toLowerCase();
+  const wanted = words.map((word) => folded(word.trim())).filter(Boolean);
+  const lower = folded(text);
   const result: Piece[] = [];
   const add = (start: number, end: number, found: boolean) => {
     if (end > start) result.push({ text: text.slice(start, end), start, found });

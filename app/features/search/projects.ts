@@ -1,4 +1,5 @@
 import { store } from '#/core/store/store';
+import { folded } from '#/core/text/folded';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -14,7 +15,7 @@ const pending = ({ syncNimboStatus }: NetworkRecord) => Number(syncNimboStatus !
 /** The networks in sight whose name holds the word: those that wait for the cloud first, then the newest. */
 const findNetworks = (searchValue: unknown): NetworkRecord[] => {
   if (typeof searchValue !== 'string') return [];
-  const word = firstWord([searchValue]).toLowerCase();
+  const word = folded(firstWord([searchValue]));
   const isOwn = isOwnedBy(getOwner());
   const isSignedIn = !!store.getState().app.nimboAuth;
   return networkStore.queryNetwork({
@@ -22,7 +23,8 @@ const findNetworks = (searchValue: unknown): NetworkRecord[] => {
       network.syncNimboStatus !== 'DELETE' &&
       isOwn(network) &&
       (isSignedIn || !isShared(network)) &&
-      !!network.networkName?.toLowerCase().includes(word),
+      !!network.networkName &&
+      folded(network.networkName).includes(word),
     sort: (a, b) => pending(b) - pending(a) || (b.createTime ?? 0) - (a.createTime ?? 0),
   });
 };

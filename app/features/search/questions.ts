@@ -1,4 +1,6 @@
+import { folded } from '#/core/text/folded';
 import { I18n } from '#/core/text/I18n';
+import { plainText } from '#/core/text/unbroken';
 import { firstWord, type SearchEngine } from './SearchItem';
 
 const keys: [question: string, answer: string][] = [
@@ -25,9 +27,13 @@ export const getQuestions = () =>
 
 /** Answers from the frequent questions. */
 export const questionEngine: SearchEngine = async (words, limit) => {
-  const word = firstWord(words).toLowerCase();
-  const holds = (text: string) => text.toLowerCase().includes(word);
-  const asked = word ? getQuestions() : [];
+  const word = folded(firstWord(words));
+  const holds = (text: string) => folded(text).includes(word);
+  const asked = (word ? getQuestions() : []).map(({ index, question, answer }) => ({
+    index,
+    question: plainText(question),
+    answer: plainText(answer),
+  }));
   const items = [
     ...asked.filter(({ question }) => holds(question)),
     ...asked.filter(({ question, answer }) => !holds(question) && holds(answer)),

@@ -1,6 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { getOpMap } from '#/core/routes';
 import { store } from '#/core/store/store';
+import { folded } from '#/core/text/folded';
 import { I18n } from '#/core/text/I18n';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
@@ -39,10 +40,10 @@ const webItem = ({ name, details, link }: ReturnType<typeof getWebviewIdxs>[numb
 
 /** The application's own screens, then the web pages, whose `details` hold the word. */
 export const screenEngine: SearchEngine = async (words, limit) => {
-  const word = firstWord(words).toLowerCase();
+  const word = folded(firstWord(words));
   const candidates: SearchItem[] = [...getOpMap().values(), ...getWebviewIdxs().map(webItem)];
   const items = candidates
-    .filter(({ details }) => typeof details === 'string' && details.toLowerCase().includes(word))
+    .filter(({ details }) => typeof details === 'string' && folded(details).includes(word))
     .slice(0, limit)
     .map((item) => ({ ...item, inputKeyword: words.join(' ') }));
   return { success: true, bigClass: 'op', items };

@@ -69,6 +69,18 @@ test.each<[string, string[], string[][]]>([
       ],
     ],
   ],
+  [
+    'Wi-Fi',
+    ['robot'],
+    [
+      [
+        'robot',
+        "I can't find the Wi-Fi of a new device",
+        'How do I allow the application to use Wi-Fi?',
+        'How do I join a Wi-Fi by hand?',
+      ],
+    ],
+  ],
 ])('a search for "%s" in %s', async (text, classes, found) => {
   expect(await find(text, classes)).toEqual(found);
 });
@@ -127,5 +139,7 @@ test('the words that were found are marked wherever they stand', () => {
       .map((piece) => (piece.found ? `[${piece.text}]` : piece.text))
       .join('');
   expect(marked('Hotel Photel', 'hotel')).toBe('[Hotel] P[hotel]');
+  expect(marked('La CÁMARA del Peñón', 'camara', 'peno')).toBe('La [CÁMARA] del [Peñó]n');
+  expect(marked('İstanbul, Điện', 'istanbul', 'dien')).toBe('[İstanbul], [Điện]');
   expect(marked('Villa', '', 'x')).toBe('Villa');
 });

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { folded } from '#/core/text/folded';
 import { firstWord, type SearchItem } from './SearchItem';
 import { searchAll } from './searchAll';
 
@@ -12,11 +13,7 @@ const SLOW_MS = 600;
 const stillFits =
   (text: string) =>
   ({ inputKeyword, name, details, tags = [] }: SearchItem) =>
-    inputKeyword === text ||
-    [name, details, ...tags]
-      .join(' ')
-      .toLowerCase()
-      .includes(firstWord([text]).toLowerCase());
+    inputKeyword === text || folded([name, details, ...tags].join(' ')).includes(folded(firstWord([text])));
 
 /** Searches while one types. What the phone knows is there at once, the cloud's answers join it. */
 export const useSearch = (text: string) => {

@@ -46,7 +46,8 @@ declare module '#/core/navigation' {
     BindSuccess: { network: NetworkRecord; topoData: TopoDrawItem[][] };
     /** `accountInfo`: who has the router. */
     BindFail: { accountInfo: string; networkData: NetworkData };
-    CreateNetAccessDevFail: undefined;
+    /** With what the router was looked for. */
+    CreateNetAccessDevFail: Routes['FindDeviceAndCheckNet'];
     ForgotPassword: undefined;
 
     PrePareAddMesh: { network: NetworkRecord };

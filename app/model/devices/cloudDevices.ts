@@ -72,6 +72,7 @@ export const getDevicesListFromNimbo = async (network: NetworkRecord, query: Dev
   const { nimboGroupId } = network;
   if (!nimboGroupId) return { code: CLOUD_FAILED, msg: I18n.t('utils.notInCloud'), deviceList: [], totalCount: 0 };
   const { code, msg, deviceList } = await fetchNimboDeviceList(network, nimboGroupId, query);
+  if (code === 0 && !query.searchKey) network.neighbors = deviceList.filter(isWanted({ productType: 'LOQ,GATEWAY' }));
   const wanted = deviceList.filter(isWanted(query)).map((record) => ({ ...record }));
   return { code, msg, deviceList: wanted, totalCount: wanted.length };
 };

@@ -46,6 +46,23 @@ test.each<[DeviceListQuery, string]>([
   expect(sorted(await models(false, query))).toEqual(sorted(expected));
 });
 
+test('on site a smart switch that does not answer is offline, also without the Internet', async () => {
+  const loq = sim.world.devices.find(({ productClass }) => productClass === 'LQ18-P') as Device;
+  const offline = async (network: NetworkRecord) => {
+    const { success, deviceList } = await getDevicesList(network, false, { status: 'OFF' });
+    return success && deviceList.filter(({ productType }) => productType === 'LOQ').map((one) => one.serialNumber);
+  };
+  const phone = { ...hotel, neighbors: undefined };
+  expect(await offline(phone)).toEqual([]);
+  loq.status = 'OFF';
+  expect(await offline({ ...hotel, neighbors: undefined })).toEqual([loq.serialNumber]);
+  line.fault = ({ route }) => (route.startsWith('/lan') ? undefined : 'cut');
+  store.dispatch(appActions.clearCloudDeviceList());
+  expect(await offline(phone)).toEqual([loq.serialNumber]);
+  line.mend();
+  loq.status = 'ON';
+});
+
 test('a list that cannot be read is a failure, not an empty network', async () => {
   expect(await models(false, {}, { ...hotel, kestroUserToken: 'ended' })).toBe('failed');
   expect(await models(false, { productType: 'LOQ' }, { ...hotel, kestroUserToken: 'ended' })).toBe('failed');

@@ -10,6 +10,7 @@ import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
 import type { DeviceRecord } from './DeviceRecord';
 import { isWanted } from './deviceFilters';
 import { formatDevice } from './formatDevice';
+import { silentDevices } from './silentDevices';
 
 /** The main device does not know such a list, and never will. */
 const NO_SUCH_LIST = 1;
@@ -105,7 +106,7 @@ const getRouters = async (network: NetworkRecord, master: DeviceRecord | undefin
 };
 
 /** The local sources that can hold what the query asks for; the main device's own list comes first. */
-const sourcesFor = ({ productType, productClass, status }: DeviceListQuery) => {
+const sourcesFor = ({ productType, productClass }: DeviceListQuery) => {
   const types = productType ? productType.toUpperCase().split(',') : undefined;
   const models = productClass ? productClass.toUpperCase().replaceAll('QK-', '').split(',') : undefined;
   const mayHold = (ofType: (type: string) => boolean, ofModel: (model: string) => boolean) =>
@@ -115,7 +116,6 @@ const sourcesFor = ({ productType, productClass, status }: DeviceListQuery) => {
     (type) => type !== 'LOQ' && type !== 'GATEWAY',
     (model) => !isSwitch(model) && !model.startsWith('KOV'),
   );
-  if (listed && status === 'OFF') return { listed }; // of neighbours it knows only those that are online
   return {
     listed,
     routers: mayHold(
@@ -140,21 +140,21 @@ export const getDevicesListFromLocal = async (
   const results = await Promise.all([
     listed ? getListedDevices(network, query, master) : nothing,
     routers ? getRouters(network, master) : nothing,
-    switches ? getLoqDevicesListLocal(network, network.lnid) : nothing,
+    switches ? getLoqDevicesListLocal(network) : nothing,
   ]);
-  const found = new Map<string, DeviceRecord>();
+  const [own, , smart] = results;
+  const seen = new Map<string, DeviceRecord>();
   for (const device of results.flatMap(({ deviceList }) => deviceList)) {
-    if (!found.has(device.serialNumber)) found.set(device.serialNumber, device);
+    if (!seen.has(device.serialNumber)) seen.set(device.serialNumber, device);
   }
-  const [own] = results;
-  const counts = (one: DeviceList) => one.code !== 0 && (one === own || !found.size || one.code !== NO_SUCH_LIST);
-  return (
-    results.find(counts) ?? {
-      code: 0,
-      msg: own.msg,
-      deviceList: [...found.values()].filter(isWanted(query)),
-    }
-  );
+  const isOwn = (one: DeviceRecord) => !smart.deviceList.includes(one) || `${one.networkId}` === network.lnid;
+  const found = [...seen.values()].filter(isOwn);
+  const counts = (one: DeviceList) => one.code !== 0 && (one === own || !found.length || one.code !== NO_SUCH_LIST);
+  const failure = results.find(counts);
+  if (failure) return failure;
+  const mayMiss = (routers || switches) && query.status !== 'ON';
+  const missing = mayMiss ? await silentDevices(network, new Set(seen.keys()), !!switches && smart.code === 0) : [];
+  return { code: 0, msg: own.msg, deviceList: [...found, ...missing].filter(isWanted(query)) };
 };
 
 /** One device, wherever the main device knows it from. */

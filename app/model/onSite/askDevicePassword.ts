@@ -7,12 +7,14 @@ export const askDevicePassword = (title: string): Promise<string | undefined> =>
     overlays.show({ kind: 'password', title, answer });
   });
 
-/** The same question for `kestroReLogin`. */
-export const passwordScreen = (title: string, onInputPwdCancel = () => {}): PasswordScreen => ({
+/** The same question for `kestroReLogin`. `again`: its title once a password was refused. */
+export const passwordScreen = (title: string, onInputPwdCancel = () => {}, again = title): PasswordScreen => ({
   onInputPwdCancel,
   setState: async ({ onInputPwdConfirm, onInputPwdCancel: callOff }) => {
     if (!onInputPwdConfirm) return;
-    const password = await askDevicePassword(title);
+    const asked = title;
+    title = again;
+    const password = await askDevicePassword(asked);
     if (password === undefined) callOff?.();
     else onInputPwdConfirm(password);
   },

@@ -12,7 +12,8 @@ const renewals = new Map<string, ReturnType<typeof kestroReLogin>>();
 /** Whoever needs a new session at the same time waits for the same one, and the password is asked for once. */
 const renew = (network: NetworkRecord) => {
   const { lnid } = network;
-  const screen = passwordScreen(I18n.t('createNet.needCorrectDevicePwd'));
+  const [title, again] = [I18n.t('createNet.needCorrectDevicePwd'), I18n.t('createNet.devicePwdRefused')];
+  const screen = passwordScreen(title, undefined, again);
   const renewal =
     renewals.get(lnid) ?? kestroReLogin(network, 1, { stop: false }, screen).finally(() => renewals.delete(lnid));
   renewals.set(lnid, renewal);

@@ -72,7 +72,12 @@ export const readState = async (
   Object.assign(network, devices, { skills });
   const { topoType, phase } = buildTopoOldDataFromLayers(network, remote);
   Object.assign(network, { topoType, phase });
-  return { success, msg, state: { ...mainDevices, ...devices, skills, topoType, phase } };
+  const { neighbors } = network;
+  return {
+    success,
+    msg,
+    state: { ...mainDevices, ...devices, skills, topoType, phase, ...(neighbors && { neighbors }) },
+  };
 };
 
 const prepare = async (

@@ -83,6 +83,8 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   /** The devices of the gateway layer, online ones first. */
   gwLayerDevices?: DeviceRecord[];
   deviceList?: DeviceRecord[];
+  /** Its smart switches and command-line routers, as the cloud last told of them. On site only those that answer are named. */
+  neighbors?: DeviceRecord[];
   topoType?: TopoType;
   phase?: string;
   staCount?: number;

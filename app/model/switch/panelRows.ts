@@ -1,5 +1,5 @@
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 import { portSpeedOptions, type SpeedChoice } from './portRules';
 
@@ -121,4 +121,5 @@ export const formateSwitchPortInfoPre = (rows: PanelPlace[][]): ShownPlace[][] =
 export const getPortType = (portName = ''): string => portName.slice(0, 2) + (portName.endsWith('F') ? 'F' : '');
 
 /** Watts, to a tenth. */
-export const setPowerDw = (power: number | string | undefined): number => Math.round((Number(power) || 0) * 10) / 10;
+export const setPowerDw = (power: number | string | undefined): string =>
+  numberText(Math.round((Number(power) || 0) * 10) / 10);

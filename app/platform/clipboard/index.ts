@@ -1,4 +1,5 @@
 import { getStringAsync, setStringAsync } from 'expo-clipboard';
+import { plainText } from '../plainText';
 import type { Clipboard } from './types';
 
 export type * from './types';
@@ -6,6 +7,6 @@ export type * from './types';
 export const clipboard: Clipboard = {
   getString: () => getStringAsync(),
   setString: async (text) => {
-    await setStringAsync(text);
+    await setStringAsync(plainText(text));
   },
 };

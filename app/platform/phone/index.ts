@@ -1,3 +1,4 @@
+import { reloadAppAsync } from 'expo';
 import * as Application from 'expo-application';
 import { Camera } from 'expo-camera';
 import * as Device from 'expo-device';
@@ -113,6 +114,7 @@ const phone: Phone = {
     if (isAndroid) BackHandler.exitApp();
     else tellNative<ToolModule>(TOOLS, (module) => module.exitApp());
   },
+  restartApp: () => reloadAppAsync(),
   vibrate: () => Vibration.vibrate(),
 
   requestPermission: async (request) => {
@@ -160,6 +162,7 @@ export const {
   addBackListener,
   addShakeListener,
   exitApp,
+  restartApp,
   vibrate,
   requestPermission,
   openIOSSettingsPage,

@@ -51,6 +51,7 @@ const phone: Phone = {
   },
   addShakeListener: (listener) => onHappening('shake', listener),
   exitApp: () => window.location.replace('about:blank'),
+  restartApp: async () => window.location.reload(),
   vibrate: () => void globalThis.navigator?.vibrate?.(200),
 
   requestPermission: async ({ type }) => answer(type, await isGranted(type)),
@@ -75,6 +76,7 @@ export const {
   addBackListener,
   addShakeListener,
   exitApp,
+  restartApp,
   vibrate,
   requestPermission,
   openIOSSettingsPage,

@@ -40,6 +40,8 @@ export type Phone = {
   addBackListener(listener: () => boolean): Subscription;
   addShakeListener(listener: () => void): Subscription;
   exitApp(): void;
+  /** Ends the application and starts it anew. */
+  restartApp(): Promise<void>;
   vibrate(): void;
 
   /** Asks for one permission after explaining it. Never rejects. */

@@ -1,10 +1,11 @@
 import { shareAsync } from 'expo-sharing';
 import { Linking, Share } from 'react-native';
+import { plainText } from '../plainText';
 import type { ShareContent, Sharing } from './types';
 
 export type * from './types';
 
-const messageOf = ({ text, url }: ShareContent) => [text, url].filter(Boolean).join('\n');
+const messageOf = ({ text, url }: ShareContent) => plainText([text, url].filter(Boolean).join('\n'));
 
 const share = async (content: ShareContent) => {
   const { title, file, mime } = content;

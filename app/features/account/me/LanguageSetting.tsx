@@ -3,21 +3,30 @@ import { tell } from '#/components/overlay/tell';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { lineOf } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import { reset } from '#/core/navigation';
 import { kvStorage } from '#/core/storage/kvStorage';
+import { persistor } from '#/core/store/store';
 import { I18n, LANGUAGES, setLanguage } from '#/core/text/I18n';
+import { restartApp } from '#/platform/phone';
 import { messageOf } from '../refusals';
 import { englishName, languageName, languageOf } from './languages';
 
 /** Screens keep the words that they were drawn with, so the home begins anew. */
 const choose = async (language: string) => {
   if (language === languageOf(I18n.locale)) return;
+  const height = lineOf(20);
   try {
     await setLanguage(language);
     // Another one was chosen while the texts came.
     if (I18n.locale !== language) return;
     await kvStorage.save('appLanguage', language);
+    if (lineOf(20) !== height) {
+      // What has been drawn would keep its lines, and they cut the letters.
+      await persistor.flush();
+      return await restartApp();
+    }
     reset([{ routeName: 'HomeTabs', params: Constant.isHomeApp() ? undefined : { screen: 'UserCenter' } }]);
   } catch (error) {
     tell('common.notice', messageOf(error));

@@ -1,3 +1,4 @@
+import { folded } from '#/core/text/folded';
 import type { AppNode } from './appPolicies';
 
 /** One line of the library: a kind of applications, or one of them. */
@@ -15,10 +16,10 @@ const appsOf = ({ name, children }: AppNode): string[] => (children ? children.f
 
 /** The part of the tree whose names hold what was typed; of a kind that fits itself everything stays. */
 export const searchApps = (tree: AppNode[], typed: string): AppNode[] => {
-  const wanted = typed.trim().toLowerCase();
+  const wanted = folded(typed.trim());
   if (!wanted) return tree;
   return tree.flatMap((node) => {
-    if (node.name.toLowerCase().includes(wanted)) return [node];
+    if (folded(node.name).includes(wanted)) return [node];
     const children = node.children && searchApps(node.children, typed);
     return children?.length ? [{ ...node, children }] : [];
   });

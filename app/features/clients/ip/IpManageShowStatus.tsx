@@ -9,6 +9,7 @@ import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
 import { space, type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
+import { folded } from '#/core/text/folded';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getTypesNum } from '#/services/switch/cloud/ports';
@@ -26,10 +27,10 @@ export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowS
   const read = useRead(keys, () => readConflicts(network, noticeData));
   const kinds = useRead(['clientKinds'], () => getTypesNum()).data?.data ?? [];
   const { picker, actions } = useIpClients({ network, isStatic: false, kinds, keys });
-  const wanted = typed.trim().toLowerCase();
+  const wanted = folded(typed.trim());
   const fits = ({ ip, clients }: Conflict) =>
     [ip, ...clients.flatMap(({ mac, clientAlias }) => [mac, clientAlias])].some((word) =>
-      word?.toLowerCase().includes(wanted),
+      folded(word ?? '').includes(wanted),
     );
   return (
     <Screen

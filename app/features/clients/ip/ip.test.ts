@@ -6,7 +6,7 @@ import { useSimulator } from '#/testing/simulator';
 import type { Client, Network } from '../../../../simulator/world';
 import { bind, boundIn, mayBind, unboundIn } from './bindings';
 import { readConflicts } from './conflicts';
-import { getSegAllIpList } from './ipCells';
+import { getSegAllIpList, type IpAddressCell, searchCells } from './ipCells';
 import { changeType, faultsOf, followPool, type IpPool, type IpRangeItem, itemsOf, newRange } from './ipRanges';
 import { nameAddresses } from './nameAddresses';
 import { deleteRange, saveRanges } from './saveRanges';
@@ -36,6 +36,19 @@ const segment = (
   remark,
 });
 
+test('addresses are found by the names of their clients, whatever accents and case these have', () => {
+  const cells = ['İstanbul Ofisi', 'Phòng khách', 'Касса'].map(
+    (clientAlias, at) => ({ ip: `10.0.0.${at + 1}`, mac: '', staList: [{ clientAlias }] }) as unknown as IpAddressCell,
+  );
+  const found = (typed: string) => searchCells(cells, typed).map(({ ip }) => ip);
+  expect(['istanbul', 'phong', 'КАССА', '0.0.2'].map(found)).toEqual([
+    ['10.0.0.1'],
+    ['10.0.0.2'],
+    ['10.0.0.3'],
+    ['10.0.0.2'],
+  ]);
+});
+
 describe('the ranges of a pool', () => {
   const saved = itemsOf([segment(1, 'STATIC', 2, 99), segment(2, 'DHCP', 100, 200)], pool);
 
@@ -54,6 +67,8 @@ describe('the ranges of a pool', () => {
     const [taken] = itemsOf([segment(1, 'DHCP', 100, 200, 'LAN_1 by hand')], pool);
     expect(newRange([taken as IpRangeItem], pool)?.ipRangeName).toBe('LAN_2 by hand');
     expect(newRange(itemsOf([], wide), wide)?.ipRangeName).toHaveLength(20);
+    const numbered = { ...pool, desc: 'LAN VLAN 200' };
+    expect(newRange([taken as IpRangeItem], numbered)?.ipRangeName).toBe('LAN VLAN_1 by hand');
   });
 
   test('only one holds what the gateway gives out', () => {

@@ -1,4 +1,5 @@
 import { bareMac } from '#/core/helpers/mac';
+import { folded } from '#/core/text/folded';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
@@ -114,11 +115,11 @@ export const getSegAllIpList = async (network: NetworkRecord, range: IpSegment):
 
 /** Those whose address, MAC or client holds what was typed; MACs in whatever notation. */
 export const searchCells = (cells: IpAddressCell[], typed: string): IpAddressCell[] => {
-  const wanted = typed.trim().toLowerCase();
+  const wanted = folded(typed.trim());
   if (!wanted) return cells;
   const digits = bareMac(wanted);
   return cells.filter(({ ip, mac, staList }) => {
-    const names = staList.map(({ clientAlias = '' }) => clientAlias.toLowerCase());
+    const names = staList.map(({ clientAlias = '' }) => folded(clientAlias));
     return [ip, ...names].some((word) => word.includes(wanted)) || (!!digits && bareMac(mac).includes(digits));
   });
 };

@@ -104,7 +104,10 @@ const freeName = (items: IpRangeItem[], { desc }: IpPool, suffix: string) => {
   const names = new Set(items.map(({ ipRangeName }) => ipRangeName.trim()));
   for (let number = items.length; ; number++) {
     const ending = `_${number}${suffix}`;
-    const name = desc.slice(0, MOST_LETTERS - ending.length) + ending;
+    const room = MOST_LETTERS - ending.length;
+    // Of "VLAN 20" no "VLAN 2" must stay.
+    const start = /^\d/.test(desc.slice(room)) ? desc.slice(0, room).replace(/[\s\d]+$/, '') : desc.slice(0, room);
+    const name = start + ending;
     if (!names.has(name)) return name;
   }
 };

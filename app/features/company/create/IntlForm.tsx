@@ -8,7 +8,11 @@ import { validateCompNameIntl, validateCompPhoneIntl } from '#/core/helpers/vali
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { useCountryTitle } from '#/features/account';
 import { useSaveCompany } from './useSaveCompany';
+
+/** Each country has its own gaps in a number; those that the rule doesn't know are left out. */
+const phoneOf = (typed: string) => (validateCompPhoneIntl(typed).successPhone ? typed : typed.replace(/\s/g, ''));
 
 /** The company's name, its country and its phone. */
 export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'route'>) {
@@ -17,9 +21,10 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
   const [teamName, setTeamName] = useState(before.teamName);
   const [companyPhone, setCompanyPhone] = useState(before.companyPhone);
   const [cityCode, setCityCode] = useState(before.cityCode || `${store.getState().app.nimboAuth?.address ?? ''}`);
+  const country = useCountryTitle(cityCode);
   const [isChecked, setChecked] = useState(false);
 
-  const form = { teamName: teamName.trim(), cityCode, companyPhone: companyPhone.trim() };
+  const form = { teamName: teamName.trim(), cityCode, companyPhone: phoneOf(companyPhone.trim()) };
   const changed = Object.entries(form).filter(([name, value]) => value !== before[name as keyof typeof form]);
   // What has been there before may follow other rules, and doesn't keep the user from changing the rest.
   const isOld = (name: keyof typeof form) => !!form[name] && form[name] === before[name];
@@ -53,7 +58,7 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
           isRequiedTips
           placeholder={t('staffCompany.chooseCountry')}
           isTouchClick
-          textValue={cityCode}
+          textValue={country}
           touchCliciCallBack={() => !isBusy && navigate('CountryList', { setCountry: ({ name }) => setCityCode(name) })}
           errorMsg={isChecked ? countryError : undefined}
         />

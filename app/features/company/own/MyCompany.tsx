@@ -22,6 +22,7 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { useCountryTitle } from '#/features/account';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { changeMembership } from '../changeMembership';
 import { useCreateCompany } from '../create/useCreateCompany';
@@ -30,16 +31,22 @@ import { getCityName, regionTable } from '../regions/regionTable';
 import { readStaff, useStaff } from '../staff/staff';
 import { deleteSelf, deleteTeam } from '../teamCalls';
 
-/** Where the company is; the international edition also tells its phone. */
-const placeOf = ({ cityCode = '', companyPhone }: NonNullable<Membership['team']>): string => {
-  if (Constant.isIntlVersion()) {
-    return companyPhone
-      ? `${cityCode} | ${labelled(I18n.t('staffCompany.companyPhone'), companyPhone)}`
-      : `${cityCode}`;
-  }
+type Team = NonNullable<Membership['team']>;
+
+const placeOf = ({ cityCode = '' }: Team): string => {
   const { provinceName, cityName } = getCityName(cityCode, regionTable);
   return provinceName && cityName ? `${provinceName} | ${cityName}` : '';
 };
+
+/** The international edition tells country and phone. */
+function CountryAndPhone({ cityCode = '', companyPhone }: Team) {
+  const country = useCountryTitle(`${cityCode}`);
+  return (
+    <Text style={type.note}>
+      {companyPhone ? `${country} | ${labelled(I18n.t('staffCompany.companyPhone'), companyPhone)}` : country}
+    </Text>
+  );
+}
 
 /** The user's company: its people, its partners, and the ways to hand it over, to dissolve or to leave it. */
 export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
@@ -101,7 +108,7 @@ function Company({ leave, isLeaving }: { leave: Leave; isLeaving: boolean }) {
       <Rows>
         <Row
           title={<Text style={type.title}>{team.teamName}</Text>}
-          note={placeOf(team)}
+          note={Constant.isIntlVersion() ? <CountryAndPhone {...team} /> : placeOf(team)}
           onPress={isEmployee ? undefined : edit}
         />
       </Rows>

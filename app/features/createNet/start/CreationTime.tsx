@@ -6,7 +6,7 @@ import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { Picture } from '#/components/picture/Picture';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { rankOf, spentTime } from './creationTime';
 
 type Props = { milliseconds: number; reward?: string };
@@ -25,7 +25,9 @@ export function CreationTime({ milliseconds, reward }: Props) {
       <Text role="heading" style={[type.title, styles.centred]}>
         {title}
       </Text>
-      <Text style={[type.text, styles.centred]}>{t('createNet.exceedWholeUser', { ratio: rankOf(milliseconds) })}</Text>
+      <Text style={[type.text, styles.centred]}>
+        {t('createNet.exceedWholeUser', { ratio: numberText(rankOf(milliseconds)) })}
+      </Text>
       {reward ? (
         <View style={styles.reward}>
           <Iconfont name="star-outline" color={Colors.primary5} />

@@ -1,5 +1,5 @@
 import type { WechatShareMessage } from '#/components/share/shareToWechat';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 import { withFields } from '#/services/cloud/pageSession';
 import { getWebPages } from '#/services/cloud/webPages';
@@ -8,7 +8,7 @@ import { rankOf } from './creationTime';
 /** Tells friends how quickly the network was there. */
 export const praise = (createNetTakeTime: number): WechatShareMessage => ({
   type: 'news',
-  title: I18n.t('createNet.exceedWholeUser', { ratio: rankOf(createNetTakeTime) }),
+  title: I18n.t('createNet.exceedWholeUser', { ratio: numberText(rankOf(createNetTakeTime)) }),
   description: I18n.t('createNet.sevaTarmin'),
   thumbImage: getWebPages().applicationPicture,
   webpageUrl: withFields(`${getNimbo4Url()}/admin/config/configOvraAdvertise`, { createNetTakeTime }),

@@ -19,6 +19,7 @@ import { back, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { placeName } from '#/core/text/placeName';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { type Countries, readCountries } from '#/model/create/readCountries';
@@ -169,7 +170,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
           <Row
             title={t('createNet2.countryCode')}
             note={t('createNet2.countryCodeTip')}
-            value={country.name}
+            value={placeName(country.shortName, country.name)}
             onPress={() => {
               Keyboard.dismiss();
               setChoosing(true);
@@ -180,8 +181,8 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
       <ListPickerModal
         isOpen={isChoosing}
         modalTitle={t('createNet2.countryRegion')}
-        dataList={list.map(({ name }) => name)}
-        initItem={country?.name}
+        dataList={list.map(({ shortName, name }) => placeName(shortName, name))}
+        initItem={country && placeName(country.shortName, country.name)}
         onCloseModal={(isConfirmed, choice) => {
           setChoosing(false);
           if (isConfirmed && choice) setChosen(list[choice.scrollIndex]);

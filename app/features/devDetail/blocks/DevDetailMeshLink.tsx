@@ -3,6 +3,7 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Card } from '#/components/screen/Card';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { isGivenName } from '#/core/helpers/deviceInfo';
 import { I18n, numberText } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { type BridgeLink, getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
@@ -23,10 +24,9 @@ type Props = {
 
 /** The Wi-Fi by which one device repeats another; other links are a mesh. */
 const REPEATER_SSID = '@Tolvar-Repeater';
-const FACTORY_NAME = 'TOLVAR';
 
 const nameOf = ({ aliasName, serialNumber }: NonNullable<Link['rootAp']>) =>
-  aliasName && aliasName.toUpperCase() !== FACTORY_NAME ? aliasName : serialNumber;
+  isGivenName(aliasName) ? aliasName : serialNumber;
 
 const readLink = async ({ network, item, fromNimbo = true }: Props): Promise<Link> => {
   if (!network) return item;

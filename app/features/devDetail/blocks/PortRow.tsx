@@ -77,9 +77,7 @@ export const PortRow = memo(function PortRow(props: Props) {
             ) : null}
           </View>
           <Text style={[type.text, columnStyles.outBits]}>{numberText(port.outBits ?? '--')}</Text>
-          {hasPower ? (
-            <Text style={[type.text, columnStyles.powerUsed]}>{numberText(setPowerDw(port.powerUsed))}</Text>
-          ) : null}
+          {hasPower ? <Text style={[type.text, columnStyles.powerUsed]}>{setPowerDw(port.powerUsed)}</Text> : null}
           <View style={columnStyles.arrow}>
             {onDetails ? <Iconfont name="youbian" size={18} color={Colors.text3} /> : null}
           </View>

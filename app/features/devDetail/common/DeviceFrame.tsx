@@ -10,10 +10,9 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { space } from '#/components/theme';
 import { replace } from '#/core/navigation';
-import { phoneRun } from '#/core/startRun';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
-import { useRun } from '#/core/useRun';
+import { useInstallation, useLocalUpgrade } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { DeviceHead } from './DeviceHead';
 import { type DevicePage, navigationToGetRoute } from './devicePage';
@@ -82,10 +81,11 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
     onRefresh?.();
   };
 
-  const upgradeKey = ['deviceUpgrade', item.serialNumber];
-  const upgrade = useRun(upgradeKey, () => phoneRun(upgradeKey), 2000, refresh).data;
+  const upgrade = useLocalUpgrade(item.serialNumber, refresh);
+  const isAway = !isOnline && !isRestarting;
+  const order = useInstallation(network, fromNimbo && isAway ? [item.serialNumber] : []);
   // It is away because it installs firmware: nothing is wrong with it.
-  const isInstalling = !!upgrade?.isRunning;
+  const isUpgrading = !!upgrade?.isRunning || !!order.data?.isRunning;
 
   const renew = { label: t('components.refresh'), icon: 'shuaxin', onPress: refresh };
   const edit = {
@@ -130,15 +130,20 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
       {self.error && !isRestarting ? <NotRenewed error={self.error} onRetry={refresh} /> : null}
       <DeviceHead device={device} fromNimbo={fromNimbo} isRestarting={isRestarting} />
       {isOnline ? children : null}
-      {isOnline || isRestarting || isInstalling ? null : (
+      {isAway && !isUpgrading && !order.isPending ? (
         <Notice
           text={t('devDetail.isOffline')}
           action={t('devDetail.why')}
           onAction={() => whyOffline(network, fromNimbo, item)}
         />
-      )}
-      <UpgradeRow page={page} device={device} installed={isInstalling ? upgrade?.percent : undefined} />
-      {mayRemove && !isRestarting && !isInstalling && (fromNimbo || !isOnline) ? (
+      ) : null}
+      <UpgradeRow
+        page={page}
+        device={device}
+        isInstalling={isUpgrading}
+        installed={upgrade?.isRunning ? upgrade.percent : undefined}
+      />
+      {mayRemove && !isRestarting && !isUpgrading && (fromNimbo || !isOnline) ? (
         <Rows>
           <Row
             danger

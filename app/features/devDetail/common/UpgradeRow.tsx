@@ -19,7 +19,8 @@ import { deviceKey } from './useDevice';
 type Props = {
   page: DevicePage;
   device: DeviceRecord;
-  /** How far the phone is with bringing it firmware, in percent. */
+  isInstalling: boolean;
+  /** How far the phone is with bringing it firmware, in percent. Without it the cloud sees to that. */
   installed?: number;
 };
 
@@ -35,7 +36,7 @@ const effects: Record<string, string> = {
 };
 
 /** Stands there when there is newer firmware for the device, and the device is there to take it. */
-export function UpgradeRow({ page, device, installed }: Props) {
+export function UpgradeRow({ page, device, isInstalling, installed }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = page;
   const { deviceTypeName, softwareT, online } = transformDeviceInfo(device, fromNimbo);
@@ -47,13 +48,16 @@ export function UpgradeRow({ page, device, installed }: Props) {
   const version = fromNimbo
     ? recommendSoftwareVersion !== softwareT && recommendSoftwareVersion
     : (target?.newVersion ?? target)?.versionCode;
-  if (installed !== undefined) {
+  if (isInstalling) {
+    const isByPhone = installed !== undefined;
     return (
       <Rows>
         <Row
           title={t('deviceUpdate.upgrading')}
-          value={numberText(`${Math.floor(installed)} %`)}
-          onPress={() => followLocalUpgrade(serialNumber)}
+          value={isByPhone ? numberText(`${Math.floor(installed)} %`) : undefined}
+          onPress={() =>
+            void (isByPhone ? followLocalUpgrade(serialNumber) : deviceUpgradeProcess(undefined, network, true))
+          }
         />
       </Rows>
     );

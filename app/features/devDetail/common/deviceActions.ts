@@ -181,5 +181,6 @@ export const removeDevice = async (target: Target): Promise<void> => {
     // The answer, or that to an earlier try, may have been lost.
     if (!(await isGone(target))) throw error;
   }
+  network.neighbors = network.neighbors?.filter(({ serialNumber }) => serialNumber !== item.serialNumber);
   forgetList();
 };

@@ -5,6 +5,7 @@ import { DevDetailMeshLink } from '../blocks/DevDetailMeshLink';
 import { DevDetailRadio } from '../blocks/DevDetailRadio';
 import { DeviceFrame } from '../common/DeviceFrame';
 import type { DevicePage } from '../common/devicePage';
+import { useDevice } from '../common/useDevice';
 import { clientsOf } from './clientsOf';
 import { hasMesh, Mesh } from './Mesh';
 import { PortsAndLines, useGateway } from './PortsAndLines';
@@ -28,8 +29,10 @@ export default function HomeRouterPage({ page, clients }: Props) {
   const { network, fromNimbo, item } = page;
   const { serialNumber, devMode } = item;
   const { devType } = transformDeviceInfo(item, fromNimbo);
+  const { onlineStatus } = useDevice(page).data ?? item;
   return (
-    <DeviceFrame page={page}>
+    // A broken one makes room for its successor; the first router is the home itself.
+    <DeviceFrame page={page} mayRemove={devMode === 'wirelessBridge' && onlineStatus !== 'ON'}>
       {devMode === 'wirelessBridge' ? <DevDetailMeshLink {...{ network, fromNimbo, item }} /> : null}
       {devMode === 'ROUTER' ? (
         <Router page={page} clients={clients} />

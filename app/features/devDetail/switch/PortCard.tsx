@@ -5,7 +5,7 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { formOf, type PortForm } from '#/components/switch/portForm';
 import { savePort } from '#/components/switch/savePort';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
@@ -42,7 +42,7 @@ export function PortCard({ device, session, port, isReadOnly, onOpen }: Props) {
     askToConfirm(isOn && status === 'Up' ? t('switch.portOffTip') : undefined, () => link.run({ enable: !isOn }));
 
   const { linkDevArray: linked = [] } = port;
-  const watts = hasPower && powerUsed ? `PoE ${numberText(setPowerDw(powerUsed))} W` : '';
+  const watts = hasPower && powerUsed ? `PoE ${setPowerDw(powerUsed)} W` : '';
   return (
     <Rows title={t('switch.portIs4', { orderEn: portLabel(port) })}>
       <Row

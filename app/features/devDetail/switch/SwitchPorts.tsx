@@ -96,7 +96,7 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
     isLoq: device.isLoq,
     online: 'ON',
     portLinkData: Object.keys(details.marks),
-    restartPort: (one: ShownPort) => void restartPower(device, one, true, () => void session.refresh()),
+    restartPort: (one: ShownPort) => void restartPower(device, one, true, () => void session.awaitLink(one.port)),
     onMoreDetail: open,
   };
   const isChassis = slots.length > 1;

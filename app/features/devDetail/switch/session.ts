@@ -41,6 +41,9 @@ const isChange = (kind?: string): kind is SwitchChange => changes.includes(kind 
 /** A switch takes so long until it shows what was written. */
 const PAUSE = 3000;
 
+/** What gets its power from a port needs up to two minutes to start. */
+const STARTING = { every: 5000, limit: 120_000 };
+
 /**
  * What the open page knows of its switch. It goes on reading while tools lie over the page: these have it read again, and
  * find the ports in the store.
@@ -165,6 +168,25 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     }
   };
 
+  /** A port's power was cut: it is read until the device on it has started and is linked again. */
+  const awaitLink = async (port: number, { every, limit } = STARTING): Promise<void> => {
+    const until = Date.now() + limit;
+    await refresh();
+    const isLinked = () => state?.shown.list.some((one) => one.port === port && one.status === 'Up');
+    onBusy(I18n.t('devDetail.operateSuccess'));
+    let isOver = false;
+    while (!isOver && Date.now() < until) {
+      await commonDelay(every);
+      if (stopFlag.stop) return;
+      if (fromNimbo) await collectPorts(device, stopFlag).catch(() => false);
+      // Who doesn't answer now may do so the next time.
+      isOver = !!(await read(state?.oldness).then(isLinked, (error) => error instanceof Canceled));
+    }
+    onBusy('');
+    readLinks();
+    await readDetails();
+  };
+
   /** What is known now, kept as it changes. */
   const get = () => state;
   /** The same for tools, which need more than the ports. Undefined when it could not be read: the page says so. */
@@ -183,7 +205,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     if (state) keep(state.panel, { ...state.details, ...found }, state.oldness);
   };
 
-  return { stopFlag, publish, load, refresh, run, get, whole, set, amend };
+  return { stopFlag, publish, load, refresh, awaitLink, run, get, whole, set, amend };
 };
 
 export type SwitchSession = ReturnType<typeof openSwitch>;

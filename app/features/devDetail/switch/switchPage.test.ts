@@ -94,6 +94,20 @@ test.each(roads)(
   30000,
 );
 
+test.each([true, false])(
+  'a port is read until the device on it has started again, through the cloud: %s',
+  async (far) => {
+    const device = named('Floor 1 switch');
+    const { session } = await visit(device, far);
+    const place = device.ports.findIndex(({ linkedTo, power }) => linkedTo && power);
+    const port = device.ports[place] as (typeof device.ports)[number];
+    port.up = false;
+    setTimeout(() => Object.assign(port, { up: true }), 1500);
+    await session.awaitLink(place, { every: 200, limit: 10000 });
+    expect(inStore()[place]).toMatchObject({ port: place, status: 'Up' });
+  },
+);
+
 test('a refused collection of the power leaves what the cloud has, and says so', async () => {
   line.fault = ({ route }) => (route.includes('/poe/trigger') ? { code: 7000, msg: 'busy' } : undefined);
   const { session, state } = await visit(named('Floor 1 switch'), true);

@@ -173,6 +173,6 @@ export const openPort = async (
     isSupportPoe: state.shown.isSupportPoe,
     isSetDevLink,
     onPressRefsh: session.refresh,
-    restartPort: (one: SwitchPort) => restartPower(device, one, true, () => void session.refresh()),
+    restartPort: (one: SwitchPort) => restartPower(device, one, true, () => void session.awaitLink(one.port)),
   });
 };

@@ -90,7 +90,7 @@ function Link({ test, name }: { test: DepthTest; name: LinkName }) {
 
 /** The devices from the Internet down to the phone, with what each link between them carries. */
 export function LinkChain({ test }: { test: DepthTest }) {
-  const { topoType, apInfo, vuInfo } = test;
+  const { topoType, apInfo, apName, vuInfo } = test;
   return (
     <Card style={styles.chain}>
       <Node icon="hulianwang" name={words('internet')} />
@@ -101,7 +101,7 @@ export function LinkChain({ test }: { test: DepthTest }) {
         </>
       ) : null}
       <Link test={test} name="apToNet" />
-      <Node icon="ap" name={words('accessPoint')} model={apInfo?.product_class} />
+      <Node icon="ap" name={words('accessPoint')} model={[apInfo?.product_class, apName].filter(Boolean).join(' · ')} />
       <Link test={test} name="devToAp" />
       <Node icon="shouji2" name={words('myPhone')} />
     </Card>

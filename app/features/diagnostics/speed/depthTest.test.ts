@@ -60,6 +60,7 @@ test('a slow port between gateway and access point is found by what the devices 
   expect(test).toMatchObject({
     topoType: 'vuap',
     apInfo: { serial_num: point.serialNumber },
+    apName: 'Open space',
     apToNet: { rxrate: 10, download: 8 },
     vuToNet: { rxrate: 1000, download: 486.2, upload: 96.4 },
     verdict: { weakLink: 'apToVu' },

@@ -20,6 +20,8 @@ export type LinkName = 'devToAp' | 'apToNet' | 'vuToNet';
 export type DepthTest = {
   topoType?: 'ap' | 'vuap';
   apInfo?: SystemInfo;
+  /** Its name, or the serial number of one without. */
+  apName?: string;
   vuInfo?: SystemInfo;
   /** What is being measured now. */
   current?: LinkName;
@@ -48,13 +50,13 @@ export const runDepthTest = async (
   signal.addEventListener('abort', () => {
     stopFlag.stop = true;
   });
-  const { mainSid, pointSid, vuInfo, apInfo } = await openDevices(network, stopFlag);
+  const { mainSid, pointSid, vuInfo, apInfo, apName } = await openDevices(network, stopFlag);
   checkStop(signal);
   const thresholds = getThresholds();
   const topoType = topologyOf(vuInfo, apInfo);
   const [apVersion, vuVersion] = [familyOf(apInfo), familyOf(vuInfo)];
   let state: DepthTest = {
-    ...{ topoType, apInfo, vuInfo, limits: defaults, unmeasured: [] },
+    ...{ topoType, apInfo, apName, vuInfo, limits: defaults, unmeasured: [] },
     ...{ devToAp: {}, apToNet: {}, vuToNet: {} },
   };
   const change = (changes: Partial<DepthTest>) => {

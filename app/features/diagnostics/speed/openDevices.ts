@@ -1,3 +1,4 @@
+import { isGivenName } from '#/core/helpers/deviceInfo';
 import { type StopFlag, withTimeout } from '#/core/helpers/time';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { settings } from '#/core/settings';
@@ -7,6 +8,7 @@ import { deviceAt } from '#/model/onSite/deviceAccess';
 import { kestroReLogin } from '#/model/onSite/reLogin';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRefusal } from '#/services/device/DeviceError';
+import { _kestroDevList } from '#/services/device/deviceLists';
 import { kestroSysinfo, type SystemInfo } from '#/services/device/systemInfo';
 import type { Family } from './judge';
 import { Stopped } from './Stopped';
@@ -17,7 +19,7 @@ const GENERATION = 11;
 
 /**
  * The network's main device, and the access point that the phone is on, each with a session. They share one password, for
- * which the user is asked when the network doesn't know it.
+ * which the user is asked when the network doesn't know it. `apName` tells the access point from others of its model.
  */
 export const openDevices = async (network: NetworkRecord | undefined, stopFlag: StopFlag) => {
   const record: Partial<NetworkRecord> = network ?? {};
@@ -31,7 +33,9 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
     const pointSid = await withTimeout(point.open(record.kestroPassword ?? ''), LOGIN_TIME, stopFlag);
     const vuInfo = await kestroSysinfo(mainSid, false, true);
     const apInfo = await kestroSysinfo(pointSid, true, true);
-    return { mainSid, pointSid, vuInfo, apInfo };
+    const { devices = [] } = await _kestroDevList(undefined, mainSid, { sn: apInfo.serial_num });
+    const name = devices.find(({ serialNumber }) => serialNumber === apInfo.serial_num)?.hostName;
+    return { mainSid, pointSid, vuInfo, apInfo, apName: isGivenName(name) ? name : apInfo.serial_num };
   } catch (error) {
     if (isCalledOff) throw new Stopped();
     // It may say how long it is locked.

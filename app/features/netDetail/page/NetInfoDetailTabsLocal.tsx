@@ -10,11 +10,10 @@ import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { getAndroidNetInfoLocalErrMsg } from '#/core/helpers/localLoginError';
 import { replace, type ScreenProps, setParams } from '#/core/navigation';
-import { phoneRun } from '#/core/startRun';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useRun } from '#/core/useRun';
 import { gotoLogin, needGoToLogin } from '#/features/account';
+import { useLocalUpgrade } from '#/features/upgrade';
 import { switchWifiAndReadSsid, wifiToJoin } from '#/services/device/phoneWifi';
 import { beforeFirstVisit } from './beforeFirstVisit';
 import { enterOnSite, OtherWifi } from './enterOnSite';
@@ -37,13 +36,7 @@ function Entrance({
   const { isFetching, error, refetch } = entry;
   const { data: mark } = useRead(['restart', lnid], () => readRestart(lnid));
   const isRestarting = !!mark?.restart && isUnderWay(mark.restart, undefined);
-  const upgrade = ['deviceUpgrade', network.mainDeviceSn ?? ''];
-  const isUpgrading = useRun(
-    upgrade,
-    () => phoneRun(upgrade),
-    2000,
-    () => void refetch(),
-  ).data?.isRunning;
+  const isUpgrading = useLocalUpgrade(network.mainDeviceSn ?? '', () => void refetch())?.isRunning;
   useHeader({
     title: networkName || t('domain.networkDetailPage'),
     subtitle: t('NetInfoDetail.onSite'),

@@ -25,7 +25,7 @@ function SceneQuestion({ network }: { network: NetworkRecord }) {
     if (reply.success) await setNetworkScene(network, scene);
     return reply;
   }, key);
-  if (data?.sceneType) return null;
+  if (!data || data.sceneType) return null;
   return (
     <>
       <Notice

@@ -51,9 +51,7 @@ export function CameraFactRows({ camera, isOnline }: Props) {
             <Row title={t('common.up')} value={`${numberText(up)} Mbps`} />
             <Row title={t('common.down')} value={`${numberText(down)} Mbps`} />
             {power ? <Row title={t('ipc.powerStatus')} value={power} /> : null}
-            {port.powerUsed ? (
-              <Row title={t('ipc.power')} value={`${numberText(setPowerDw(port.powerUsed))} W`} />
-            ) : null}
+            {port.powerUsed ? <Row title={t('ipc.power')} value={`${setPowerDw(port.powerUsed)} W`} /> : null}
             <Row
               title={t('ipc.totalPackage')}
               value={`${count(port.totalInputPkts)} / ${count(port.totalOutputPkts)}`}

@@ -291,7 +291,7 @@ function Limits({ form, change, faults }: LimitsProps) {
     <Field label={label} error={faults[name]}>
       <Input
         value={form[name]}
-        onChangeText={(text) => change({ [name]: text.replace(',', '.') })}
+        onChangeText={(text) => change({ [name]: text })}
         keyboardType="decimal-pad"
         placeholder={t('EditNetInfo.noLimit')}
         unit="Mbps"

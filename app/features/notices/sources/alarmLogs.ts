@@ -29,8 +29,11 @@ const serverLines = async (mac: string, ip: string) => {
   return [labelled(t('notice.multipleDhcpLogConflictOui'), vendor), labelled('MAC', mac), labelled('IP', ip)];
 };
 
-/** "SW1Port 3 found a DHCP server ip:10.0.0.9 mac:00005e005312 vlanId:1", in whatever language. */
-const switchLog = /\s([^\s:]*\d[^\s:]*)\s[^:]*?\bip:(\S+) mac:([\da-f]{12})/gi;
+/**
+ * "SW1Port 3 found a DHCP server ip:10.0.0.9 mac:00005e005312 vlanId:1", in whatever language: some have no blanks around
+ * the port. It is the last thing with a digit before the address.
+ */
+const switchLog = /([\w/.-]*\d[a-z]?)(?![\w/.-])[^:\d]*ip:(\S+) mac:([\da-f]{12})/gi;
 
 /** A switch has seen several DHCP servers. The cloud writes this in the language that the user has chosen. */
 export const rebuildLoqDhcpLog = async (network: Network, createTime: number | undefined, warnLog: string) => {

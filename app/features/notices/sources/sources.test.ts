@@ -12,6 +12,7 @@ import type { Device, Doc, Network } from '../../../../simulator/world';
 import { getGlobleNotice, getNoticeClassSummary } from '../registry/accountNotices';
 import { type NoticeRecord, olderThan } from '../registry/NoticeRecord';
 import { getAllNotices } from '../registry/networkNotices';
+import { rebuildLoqDhcpLog } from './alarmLogs';
 import './noticeNavigatorsModule';
 import './noticeSourcesModule';
 
@@ -66,6 +67,22 @@ describe('through the cloud', () => {
     );
     const notices = ofTypes(await getAllNotices(true, visited('cedarlane00001'), 'remote'), 8003);
     expect([notices.length, olderThan(notices)]).toEqual([50, 10]);
+  });
+
+  test.each([
+    ['端口', '发现DHCP服务器'],
+    ['พอร์ต', 'พบ DHCP Server ที่ '],
+    ['Порт ', ' обнаружил DHCP-сервер '],
+  ])('a switch tells of other DHCP servers in any language (%s)', async (port, found) => {
+    const entry = (name: string, end: number) =>
+      `${port}${name}${found}ip:10.0.0.${end} mac:00005e00531${end} vlanId:1`;
+    const { warnLog } = await rebuildLoqDhcpLog(null, Date.now(), `G1RL123456789${entry('Gi0/3', 8)}${entry('4', 9)}`);
+    const lines = warnLog.split('\n').map((line) => line.trim());
+    expect(lines[0]).toContain('Switch G1RL123456789 saw');
+    expect(lines.filter((line) => /^(IP|Port)/.test(line))).toEqual([
+      ...['IP: 10.0.0.8', 'Port: Gi0/3'],
+      ...['IP: 10.0.0.9', 'Port: 4'],
+    ]);
   });
 
   test('packed logs become readable, others stay as they are', async () => {

@@ -118,7 +118,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
       {isWaiting ? (
         <RunProgress
           percent={devices.length ? (online / devices.length) * 100 : 0}
-          figure={`${left}s`}
+          figure={`${left} ${I18n.t('common.second')}`}
           title={devices.length ? words('loopOnlineTip', { online, totalCount: devices.length }) : words('asking')}
           note={words('operator')}
           goesOn={false}

@@ -34,6 +34,7 @@ const isAwaited = (wish: SchemeWish) => {
 const show = (made: Made, name: string, wish: SchemeWish) => {
   if (made.kind === 'refused') return tell('common.notice', words('makeSchemesFailTip1'));
   if (made.kind === 'nothing') return offerCall(words('makeSchemesFailTip2'));
+  if (made.kind === 'unknown') return tell('common.notice', I18n.t('account.outcomeUnknown'));
   const isHere = isAwaited(wish);
   if (made.kind !== 'made') return isHere ? navigate('FaildPage') : tell('common.notice', words('notMade', { name }));
   const open = () => navigate('MSResult', { result: made.result, key: 'MSNameInput' });

@@ -115,6 +115,9 @@ test('a quote that was made while nobody listened is found when it is asked for 
   // As when the application is closed: neither the answer comes, nor does anybody look for the quote.
   line.fault = ({ route }) => (route.includes('calculatorV4') ? 'lost' : line.asked.length > 2 ? 'cut' : undefined);
   expect(await ask()).toBe(false);
+  // Nobody can tell whether there is one by now, so there won't be a second one.
+  line.fault = ({ route }) => (route.includes('scheme/list') ? 'cut' : undefined);
+  expect(await makeScheme('Later', true, { scheme })).toEqual({ kind: 'unknown' });
   line.mend();
   const [id] = (await getSchemeList(1, 1)).result?.list ?? [];
   expect(await ask()).toBe(id?.schemeId);

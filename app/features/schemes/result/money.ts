@@ -4,7 +4,4 @@ import { numberText } from '#/core/text/I18n';
 export const money = (amount: number | string): string =>
   `￥${numberText(Number(amount).toLocaleString('en-US', { maximumFractionDigits: 2 }))}`;
 
-/** As it is typed: a comma is a point on some keyboards. */
-export const typedPrice = (text: string): string => text.trim().replace(/[,，。]/, '.');
-
 export const isPrice = (text: string): boolean => /^\d{1,9}(\.\d{0,2})?$/.test(text);

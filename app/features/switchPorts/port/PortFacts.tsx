@@ -45,7 +45,7 @@ export function PortFacts({ device: { network, item, fromNimbo }, port }: Props)
       {power ? (
         <Row
           title="PoE"
-          value={supplies && port.powerUsed ? listed([power, `${numberText(setPowerDw(port.powerUsed))} W`]) : power}
+          value={supplies && port.powerUsed ? listed([power, `${setPowerDw(port.powerUsed)} W`]) : power}
         />
       ) : null}
     </Rows>

@@ -16,6 +16,7 @@ import { useRun } from '#/core/useRun';
 import { versionLabel } from '../versionLabel';
 import { newestOf } from './firmwareNeed';
 import { SENT, upgradeOnSite } from './upgradeOnSite';
+import { localUpgradeKey } from './useLocalUpgrade';
 
 const goHome = () => navigate('HomeTabs');
 
@@ -29,7 +30,7 @@ export default function DeviceUpgrade({ route }: ScreenProps<'DeviceUpgrade'>) {
     onBack: goHome,
   });
   useBackButton(goHome);
-  const key = ['deviceUpgrade', sn];
+  const key = localUpgradeKey(sn);
   const { data, isFetchedAfterMount } = useRun(key, () => phoneRun(key), 500);
   const start = () => startRun(key, I18n.t('localUpgrade.upgrade'), (tell) => upgradeOnSite(params, tell));
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, whatever changes later

@@ -1,8 +1,10 @@
 import { navigate, type Routes, type replace } from '#/core/navigation';
+import { phoneRun } from '#/core/startRun';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import type { FirmwareTarget } from './firmwareNeed';
+import { localUpgradeKey } from './useLocalUpgrade';
 
 export type OnSiteUpgrade = {
   network: NetworkRecord;
@@ -26,9 +28,10 @@ export const beginLocalUpgrade = (given: OnSiteUpgrade, open: typeof navigate | 
 };
 
 /** Back to the device's upgrade that is under way on this phone. */
-export const followLocalUpgrade = (sn: string) => {
+export const followLocalUpgrade = async (sn: string) => {
   const params = begun.get(sn);
-  if (params) navigate('DeviceUpgrade', params);
+  // It may just have ended, and its screen would begin anew.
+  if (params && (await phoneRun(localUpgradeKey(sn))).isRunning) navigate('DeviceUpgrade', params);
 };
 
 /**

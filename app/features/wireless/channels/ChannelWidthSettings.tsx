@@ -10,6 +10,7 @@ import { Screen } from '#/components/screen/Screen';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { placeName } from '#/core/text/placeName';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import {
@@ -64,7 +65,8 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
   };
   const choices = (): { value: string; label: string }[] => {
     if (!state || picking === undefined) return [];
-    if (picking === 'country') return state.countries.map(({ shortName, name }) => ({ value: shortName, label: name }));
+    if (picking === 'country')
+      return state.countries.map(({ shortName, name }) => ({ value: shortName, label: placeName(shortName, name) }));
     return state.offered[picking].map((width) => ({ value: width, label: shown(width) }));
   };
   const chosen = state && picking !== undefined && (picking === 'country' ? state.countryCode : state.widths[picking]);
@@ -96,10 +98,11 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
                 <Rows>
                   <Row
                     title={I18n.t('netInfo.countryRegion')}
-                    value={
+                    value={placeName(
+                      state.countryCode,
                       state.countries.find(({ shortName }) => shortName === state.countryCode)?.name ??
-                      state.countryCode
-                    }
+                        state.countryCode,
+                    )}
                     onPress={() => setPicking('country')}
                   />
                 </Rows>

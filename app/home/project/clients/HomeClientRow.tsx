@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { SignalBars } from '#/components/screen/SignalBars';
-import { radius, shadow, size, space, tones, type } from '#/components/theme';
+import { lineOf, radius, shadow, size, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import { I18n } from '#/core/text/I18n';
@@ -72,7 +72,7 @@ export const HomeClientRow = memo(({ client, onPress, onGuard }: Props) => {
   );
 });
 
-const GUARD = { minWidth: 67, height: 23 };
+const GUARD = { minWidth: 67, height: lineOf(23) };
 
 const styles = StyleSheet.create({
   row: {
@@ -121,8 +121,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  tagText: { fontSize: 10, lineHeight: 12, color: Colors.primary5 },
-  tip: { fontSize: 12, lineHeight: 16, flexShrink: 1 },
+  tagText: { fontSize: 10, lineHeight: lineOf(12), color: Colors.primary5 },
+  tip: { fontSize: 12, lineHeight: lineOf(16), flexShrink: 1 },
   side: { alignItems: 'flex-end', gap: space.s, paddingRight: space.m },
   guard: {
     ...GUARD,
@@ -134,5 +134,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   guarded: { backgroundColor: Colors.primary1 },
-  guardText: { fontSize: 12, lineHeight: 16, color: Colors.primary5 },
+  guardText: { fontSize: 12, lineHeight: lineOf(16), color: Colors.primary5 },
 });

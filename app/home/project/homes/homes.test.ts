@@ -1,3 +1,4 @@
+import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -11,6 +12,7 @@ import { useSimulator } from '#/testing/simulator';
 import { prepareHome } from './prepareHome';
 import { readHomes } from './readHomes';
 import { readRates } from './readRates';
+import { takeIn } from './takeIn';
 
 const sim = useSimulator({ speed: 20 });
 const line = useFaultyLine(sim);
@@ -41,6 +43,19 @@ test('a home has a home router or nothing yet, is in the cloud and is the userâ€
     'Lake cabin',
   ]);
   await networkStore.batchDeleteNetworks(others);
+});
+
+test('who takes over a network that is no home learns why he does not see it', async () => {
+  const shared = { syncNimboStatus: 'SYNCOK', nimboUserId: 'owner@example.com', isShared: true } as const;
+  const office = [{ productType: 'KIV', onlineCount: 1, offlineCount: 0, totalCount: 1, iconName: '' }];
+  const told = () => overlays.list().flatMap(({ entry }) => (entry.kind === 'alert' ? entry.message : []));
+  await takeIn(() => networkStore.createNetwork({ ...shared, lnid: 'cabin' }));
+  expect(told()).toEqual([]);
+  await takeIn(() =>
+    networkStore.createNetwork({ ...shared, lnid: 'hotel', networkName: 'Hotel', productTypeCountList: office }),
+  );
+  expect(told()).toEqual([I18n.t('netShare.notHome', { name: 'Hotel' })]);
+  await networkStore.batchDeleteNetworks([{ lnid: 'cabin' }, { lnid: 'hotel' }]);
 });
 
 test('a home tells how its devices are before the rest is read, and whether it may be changed', async () => {

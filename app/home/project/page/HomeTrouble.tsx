@@ -1,6 +1,7 @@
 import { Notice } from '#/components/screen/Notice';
 import { I18n } from '#/core/text/I18n';
 import { navigationToDevDetail } from '#/features/devDetail';
+import { deviceUpgradeProcess, useInstallation } from '#/features/upgrade';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Props = { home: NetworkRecord; onRetry: () => void };
@@ -8,15 +9,30 @@ type Props = { home: NetworkRecord; onRetry: () => void };
 /** The one thing to do where something is wrong with the home's routers. */
 export function HomeTrouble({ home, onRetry }: Props) {
   const { deviceList = [], masterList = [] } = home;
-  const isOnline = deviceList.some(({ onlineStatus }) => onlineStatus === 'ON');
-  const [main] = masterList;
-  if (deviceList.length ? !isOnline : main && main.onlineStatus !== 'ON') {
+  const known = deviceList.length ? deviceList : masterList.slice(0, 1);
+  const missing = known.filter(({ onlineStatus }) => onlineStatus !== 'ON');
+  const installation = useInstallation(
+    home,
+    missing.map(({ serialNumber }) => serialNumber),
+  );
+  const [away, ...others] = missing;
+  if (!away || installation.isPending) return null;
+  if (installation.data?.isRunning) {
+    return (
+      <Notice
+        tone="primary"
+        icon="progress-clock"
+        text={I18n.t('deviceUpdate.upgrading')}
+        action={I18n.t('home.seeRouter')}
+        onAction={() => void deviceUpgradeProcess(undefined, home, true)}
+      />
+    );
+  }
+  if (missing.length === known.length) {
     return (
       <Notice tone="danger" text={I18n.t('home.offlineHelp')} action={I18n.t('home.lookAgain')} onAction={onRetry} />
     );
   }
-  const [away, ...others] = deviceList.filter(({ onlineStatus }) => onlineStatus !== 'ON');
-  if (!away) return null;
   const name = away.aliasName || away.productClass;
   return (
     <Notice

@@ -4,6 +4,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { shareProject } from '#/model/share/shareProject';
 import { addAppStateListener } from '#/platform/phone';
 import { addConnectionListener } from '#/platform/reachability';
+import { takeIn } from '../homes/takeIn';
 
 /**
  * While the home page stands: notes when the application leaves and returns, and looks whether somebody offers a home.
@@ -13,7 +14,7 @@ export const useAppState = (account: string, onReturn: () => void, renew: () => 
   const latest = useRef({ onReturn, renew });
   latest.current = { onReturn, renew };
   useEffect(() => {
-    if (account) void shareProject(() => latest.current.renew());
+    if (account) void shareProject(() => takeIn(latest.current.renew));
   }, [account]);
   useEffect(() => {
     const listeners = [
@@ -21,7 +22,7 @@ export const useAppState = (account: string, onReturn: () => void, renew: () => 
         if (state === 'background') trackEvent(eventRecords.evBackGround);
         if (state !== 'active') return;
         trackEvent(eventRecords.evActive);
-        void shareProject(() => latest.current.renew());
+        void shareProject(() => takeIn(latest.current.renew));
         latest.current.onReturn();
       }),
       addConnectionListener(({ isConnected }) => {

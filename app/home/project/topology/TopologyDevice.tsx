@@ -1,8 +1,9 @@
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
-import { radius, space, tones, type } from '#/components/theme';
+import { lineOf, radius, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { isGivenName } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceNote } from './HomeTopologyDiagram';
 import type { HomeTopoNode } from './homeTree';
@@ -52,7 +53,7 @@ const Link = ({ bridgeQuality, bridgeData }: DeviceNote) => {
 };
 
 const State = ({ isOnline, staNum }: { isOnline: boolean; staNum: number }) => (
-  <View style={styles.line}>
+  <View style={[styles.line, styles.state]}>
     {isOnline && staNum ? (
       <View style={styles.badge}>
         <Text maxFontSizeMultiplier={LARGEST} style={styles.count}>
@@ -60,7 +61,7 @@ const State = ({ isOnline, staNum }: { isOnline: boolean; staNum: number }) => (
         </Text>
       </View>
     ) : null}
-    <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={[type.note, !isOnline && styles.lost]}>
+    <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={[type.note, styles.said, !isOnline && styles.lost]}>
       {I18n.t(!isOnline ? 'common.offline' : staNum ? 'homeTopology.here' : 'common.online')}
     </Text>
   </View>
@@ -71,7 +72,7 @@ type Props = { node: HomeTopoNode; note?: DeviceNote; isRoomy: boolean; onPress:
 export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
   const { staNum = 0, bridgeQuality, createTime = 0 } = note;
   const alias = note.name || node.name;
-  const name = alias && alias.toUpperCase() !== 'TOLVAR' ? alias : node.productClass;
+  const name = isGivenName(alias) ? alias : node.productClass;
   const isNew = createTime >= Date.now() - DAY;
   const isOnline = node.onlineStatus === 'ON';
   const state = [
@@ -86,7 +87,14 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
       style={[styles.device, isRoomy && styles.beside, !isOnline && styles.away]}
       aria-label={state.filter(Boolean).join(', ')}
     >
-      <Image source={node.productClassImg} resizeMode="contain" style={[styles.picture, !isOnline && styles.off]} />
+      <View>
+        <Image source={node.productClassImg} resizeMode="contain" style={[styles.picture, !isOnline && styles.off]} />
+        {isNew ? (
+          <Text maxFontSizeMultiplier={LARGEST} style={[styles.link, styles.new]}>
+            NEW
+          </Text>
+        ) : null}
+      </View>
       <View style={isRoomy ? styles.words : styles.wordsBelow}>
         <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={type.label}>
           {name}
@@ -94,18 +102,13 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
         <View style={[styles.lines, !isRoomy && styles.middle]}>
           <State isOnline={isOnline} staNum={staNum} />
           {isOnline ? <Link {...note} /> : null}
-          {isNew ? (
-            <Text maxFontSizeMultiplier={LARGEST} style={[styles.link, styles.new]}>
-              NEW
-            </Text>
-          ) : null}
         </View>
       </View>
     </Press>
   );
 }
 
-const small = { ...type.note, lineHeight: 14 };
+const small = { ...type.note, lineHeight: lineOf(14) };
 
 const styles = StyleSheet.create({
   device: {
@@ -125,6 +128,8 @@ const styles = StyleSheet.create({
   lines: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.s, rowGap: 1 },
   middle: { justifyContent: 'center' },
   line: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  state: { maxWidth: '100%' },
+  said: { flexShrink: 1 },
   badge: {
     minWidth: 16,
     height: 16,
@@ -139,14 +144,25 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 2,
-    height: 16,
+    height: lineOf(16),
     paddingHorizontal: space.xs,
     borderRadius: 8,
     backgroundColor: tones.primary.ground,
   },
   link: { ...small, color: Colors.primary5 },
   onColor: { color: Colors.white },
-  new: { height: 16, paddingHorizontal: 5, borderWidth: 1, borderRadius: 8, borderColor: Colors.primary5 },
+  // On the picture: beside the words of a narrow device there is no room for it.
+  new: {
+    position: 'absolute',
+    right: 0,
+    bottom: 0,
+    left: 0,
+    textAlign: 'center',
+    borderWidth: 1,
+    borderRadius: 8,
+    borderColor: Colors.primary5,
+    backgroundColor: Colors.bg3,
+  },
   internet: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: space.s },
   globe: { width: 28, height: 28 },
 });

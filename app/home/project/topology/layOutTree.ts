@@ -1,4 +1,5 @@
 import { hierarchy, tree } from 'd3-hierarchy';
+import { lineOf } from '#/components/theme';
 import type { HomeTopoNode } from './homeTree';
 
 /** Between two tiers: the links run there. */
@@ -43,7 +44,7 @@ export const layOutTree = (root: HomeTopoNode, room: number) => {
     isAlone &&= tier.length === 1;
     const own = Math.min((isAlone ? width : column) - GUTTER, WIDEST);
     const isRoomy = own >= ROOMY;
-    const height = y ? HEIGHTS[isRoomy ? 'beside' : 'below'] : HEIGHTS.internet;
+    const height = y ? lineOf(HEIGHTS[isRoomy ? 'beside' : 'below']) : HEIGHTS.internet;
     const below: typeof tier = [];
     for (const { at, parent } of tier) {
       const placed = { node: at.data, parent, x: (at.x - first + 0.5) * column, y, width: own, height, isRoomy };

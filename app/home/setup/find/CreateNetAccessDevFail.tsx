@@ -1,10 +1,10 @@
 import { Notice } from '#/components/screen/Notice';
-import { back } from '#/core/navigation';
+import { replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ResetPage } from './ResetPage';
 
 /** The router can't be spoken to. */
-export default function CreateNetAccessDevFail() {
+export default function CreateNetAccessDevFail({ route }: ScreenProps<'CreateNetAccessDevFail'>) {
   const t = I18n.t;
   return (
     <ResetPage title={t('createNet.noaccessDevPageTitle')} heading={t('createNet.noaccssDevTitle')}>
@@ -12,7 +12,7 @@ export default function CreateNetAccessDevFail() {
         tone="primary"
         text={t('createNet.waitBeforeReset')}
         action={t('createNet.restry')}
-        onAction={() => back()}
+        onAction={() => replace('FindDeviceAndCheckNet', route.params)}
       />
     </ResetPage>
   );

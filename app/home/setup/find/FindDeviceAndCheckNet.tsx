@@ -39,7 +39,7 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
 
   const { wifi, isOnWifi, step, found, isTyped, run } = useRouterSearch(ssidName, (wanted, result, leaving) => {
     setWay(wanted);
-    if (wanted === 'reset') return replace('CreateNetAccessDevFail');
+    if (wanted === 'reset') return replace('CreateNetAccessDevFail', route.params);
     const { network } = result;
     if (!network) return;
     const home = { ssidName, networkData: network, isCreateAtcurNet, curNetWork };

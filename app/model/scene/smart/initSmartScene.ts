@@ -1,6 +1,7 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { isStoredText } from '#/core/text/storedTexts';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type SmartSceneBusiness as CloudBusiness, getSmartScene } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -54,15 +55,19 @@ const rowOf = (business: CloudBusiness, isChecked: boolean, scene: string): Smar
   isSupport: business.isSupport,
 });
 
-const onlyNetwork = ({ alias = '', sceneType, sceneTypeName }: Scene): SmartSceneBusiness => ({
+/** A colleague's phone may have stored "General" in another language. */
+const aliasOf = ({ alias = '' }: Scene) =>
+  isStoredText('domain.commonScence', alias) ? I18n.t('domain.commonScence') : alias;
+
+const onlyNetwork = (scene: Scene): SmartSceneBusiness => ({
   name: base.name,
-  alias,
+  alias: aliasOf(scene),
   type: I18n.t('common.configured'),
   isChecked: true,
   isOpen: true,
   key: base.key,
-  scene: sceneType || 'COMMON',
-  sceneTypeName,
+  scene: scene.sceneType || 'COMMON',
+  sceneTypeName: scene.sceneTypeName,
   params: null,
   subList: null,
   scVersion: base.scVersion,
@@ -70,7 +75,8 @@ const onlyNetwork = ({ alias = '', sceneType, sceneTypeName }: Scene): SmartScen
 
 /** What the network's page lists: its programmes, and last the row that changes the scene. */
 export const rowsOf = (scene: Scene, fromNimbo: boolean): SmartSceneBusiness[] => {
-  const { sceneType = 'COMMON', sceneTypeName, alias = '' } = scene;
+  const { sceneType = 'COMMON', sceneTypeName } = scene;
+  const alias = aliasOf(scene);
   const all = scene.businessList ?? [];
   // Tunnels lead through the cloud.
   const offered = all.filter(({ businessId }) => fromNimbo || businessId !== customTunnel.key);

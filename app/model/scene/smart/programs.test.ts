@@ -94,6 +94,9 @@ test('what the cloud leaves out', () => {
   expect(others).toEqual([]);
   expect(base).toMatchObject({ key: 'base_network', isChecked: true, isOpen: true, scene: 'COMMON' });
   expect(set).toMatchObject({ key: 'setting', params: null });
+  // A colleague has another language.
+  expect(rowsOf({ ...reply, alias: 'Общее' }, true)[0]?.alias).toBe('General');
+  expect(rowsOf({ ...reply, alias: 'Общее дело' }, true)[0]?.alias).toBe('Общее дело');
   const one = rowsOf({ ...reply, sceneType: 'HOTEL', businessList: [business('iptv')] }, true);
   expect(one).toMatchObject([{ isOpen: false }, { scene: 'HOTEL', params: { msg: 'why' } }]);
   const tunnelFirst = { ...reply, businessList: [business('custom_tunnel'), business('iptv'), business('mllb')] };

@@ -1,3 +1,5 @@
+import { isGivenName } from '#/core/helpers/deviceInfo';
+
 /** The grade of a link over the air. */
 export type LinkQuality = 'best' | 'good' | 'bad';
 
@@ -82,8 +84,5 @@ export const getWifiName = (mac: string): string => `${OWN_WIFI}${mac.replaceAll
 
 export const isBridgeWifi = (ssid: string): boolean => ssid.startsWith(OWN_WIFI);
 
-const FACTORY_NAME = 'tolvar';
-
 /** Whether somebody has given the bridge a name. */
-export const isNamedBridge = ({ hostname }: { hostname?: string }): boolean =>
-  !!hostname?.trim() && hostname.toLowerCase() !== FACTORY_NAME;
+export const isNamedBridge = ({ hostname }: { hostname?: string }): boolean => isGivenName(hostname);

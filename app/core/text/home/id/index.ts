@@ -7,6 +7,7 @@ export { default as common } from './common.json';
 export { default as comonComponents } from './comonComponents.json';
 export { default as createNet } from './createNet.json';
 export { default as createNet2 } from './createNet2.json';
+export { default as deliveryReport } from './deliveryReport.json';
 export { default as devDetail } from './devDetail.json';
 export { default as deviceUpdate } from './deviceUpdate.json';
 export { default as guardKid } from './guardKid.json';

@@ -6,7 +6,7 @@ import { Button } from '#/components/kit/Button';
 import { Notice } from '#/components/screen/Notice';
 import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Screen } from '#/components/screen/Screen';
-import { radius, tones } from '#/components/theme';
+import { lineOf, radius, tones } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -94,6 +94,6 @@ const styles = StyleSheet.create({
   button: { paddingHorizontal: 2 },
   remove: { color: tones.danger.text },
   // Two lines of it are as high as the button beside.
-  small: { fontSize: 14, lineHeight: 17 },
+  small: { fontSize: 14, lineHeight: lineOf(17) },
   tabs: { borderRadius: radius.card, overflow: 'hidden' },
 });

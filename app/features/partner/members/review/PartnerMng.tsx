@@ -12,6 +12,7 @@ import { SignedIn } from '#/components/screen/SignedIn';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space } from '#/components/theme';
 import { navigate } from '#/core/navigation';
+import { folded } from '#/core/text/folded';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { PARTNERS, type RegisteredPartner, readReviewer } from './registeredPartners';
@@ -40,9 +41,9 @@ function Partners({ account }: { account: string }) {
   const t = I18n.t;
   const [search, setSearch] = useState('');
   const read = useRead([PARTNERS, account], () => readReviewer(account));
-  const wanted = search.trim().toLowerCase();
+  const wanted = folded(search.trim());
   const found = read.data?.partners.filter(({ companyName, account: mail }) =>
-    `${companyName} ${mail}`.toLowerCase().includes(wanted),
+    folded(`${companyName} ${mail}`).includes(wanted),
   );
   const renew = () => void read.refetch();
   return (

@@ -1,3 +1,4 @@
+import { folded } from '#/core/text/folded';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { demandData } from '#/services/cloud/cloudCall';
@@ -16,9 +17,9 @@ const reasons: Record<number, string> = {
 export const readSales = async (): Promise<VadSale[]> => (await demandData(getSaleList())) ?? [];
 
 export const findSales = (sales: VadSale[], search: string): VadSale[] => {
-  const wanted = search.trim().toLowerCase();
+  const wanted = folded(search.trim());
   return sales.filter(({ userId, userName }) =>
-    [userName, userId].some((text) => `${text ?? ''}`.toLowerCase().includes(wanted)),
+    [userName, userId].some((text) => folded(`${text ?? ''}`).includes(wanted)),
   );
 };
 

@@ -91,7 +91,7 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
       {phase === 'following' ? (
         <RunProgress
           percent={share * 100}
-          figure={`${left}s`}
+          figure={`${left} ${I18n.t('common.second')}`}
           title={words('distributingBusinessConf')}
           note={words('waiting')}
           goesOn={false}

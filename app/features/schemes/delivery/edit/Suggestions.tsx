@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { folded } from '#/core/text/folded';
 
 type Props = { texts: string[]; typed: string; onChoose: (text: string) => void };
 
@@ -9,8 +10,8 @@ const MOST = 6;
 
 /** Texts that spare the typing. They go once one of them stands in the field. */
 export function Suggestions({ texts, typed, onChoose }: Props) {
-  const wanted = typed.trim().toLowerCase();
-  const fitting = texts.filter((text) => text.toLowerCase().includes(wanted)).slice(0, MOST);
+  const wanted = folded(typed.trim());
+  const fitting = texts.filter((text) => folded(text).includes(wanted)).slice(0, MOST);
   if (!fitting.length || texts.includes(typed)) return null;
   return (
     <View style={styles.row}>

@@ -5,7 +5,6 @@ import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { I18n } from '#/core/text/I18n';
-import { typedPrice } from '../money';
 import { type ItemField, MOST, type OwnItem, refusalOf } from './ownItems';
 
 type Props = { item: OwnItem; isChecked: boolean; onChange: (item: OwnItem) => void; onRemove?: () => void };
@@ -44,7 +43,7 @@ export function OwnItemCard({ item, isChecked, onChange, onRemove }: Props) {
           value={item.marketPrice}
           keyboardType="decimal-pad"
           unit={I18n.t('makeSchemes.rnbPrice')}
-          onChangeText={(text) => onChange({ ...item, marketPrice: typedPrice(text) })}
+          onChangeText={(text) => onChange({ ...item, marketPrice: text.trim() })}
           onBlur={leave('marketPrice')}
         />
       </Field>

@@ -6,7 +6,6 @@ import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import type { SchemeDeviceRow } from '../../making/schemeRecords';
-import { typedPrice } from '../money';
 import { RowWords } from '../QuoteRow';
 import { quoteText } from '../quoteTexts';
 import { countOf } from '../RowPrice';
@@ -36,7 +35,7 @@ export const PriceCard = ({ row, edit, isChecked, onChange }: Props) => {
           keyboardType="decimal-pad"
           selectTextOnFocus
           unit={words('rnbPrice')}
-          onChangeText={(typed) => onChange({ [name]: typedPrice(typed) })}
+          onChangeText={(typed) => onChange({ [name]: typed.trim() })}
         />
       </Field>
     );

@@ -7,6 +7,7 @@ import { Toast } from '#/components/overlay/Toast';
 import type { Drawing } from '#/components/picture/drawing';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
+import { Phrase } from '#/components/screen/Phrase';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { space, tones, type } from '#/components/theme';
@@ -17,7 +18,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { PointChooser } from './PointChooser';
 import { findTestSsid, getTestPoints, makeTestSsid } from './testPoints';
 
-const words = (key: string, params?: object) => I18n.t(`highDensity.${key}`, params);
+const words = (key: string) => I18n.t(`highDensity.${key}`);
 
 /** So long an access point takes until its new Wi-Fi is heard. */
 const SSID_APPEARS = 5000;
@@ -105,7 +106,7 @@ export default function HighDensityInstructions({ route }: ScreenProps<'HighDens
       {words('startTest')}
     </Button>
   );
-  const name = <Text style={styles.name}>"{ssid}"</Text>;
+  const named = { params: { name: `"${ssid}"` }, marks: { name: styles.name } };
   return (
     <Screen
       top={<StepHead steps={[words('stepPoint'), words('stepWifi'), words('stepStart')]} step={step - 1} />}
@@ -117,11 +118,15 @@ export default function HighDensityInstructions({ route }: ScreenProps<'HighDens
         </Instruction>
       ) : step === 2 ? (
         <Instruction picture={{ kind: 'one', icon: 'wifi', mark: { icon: 'timer-refresh', tone: 'warning' } }}>
-          <Text style={styles.text}>{words('TextStr21', { name })}</Text>
+          <Text style={styles.text}>
+            <Phrase text="highDensity.TextStr21" {...named} />
+          </Text>
         </Instruction>
       ) : (
         <Instruction picture={{ kind: 'wifi', name: ssid }}>
-          <Text style={styles.text}>{words('TextStr31', { name })}</Text>
+          <Text style={styles.text}>
+            <Phrase text="highDensity.TextStr31" {...named} />
+          </Text>
           <Text style={[styles.text, styles.hint]}>{words('TextStr33')}</Text>
         </Instruction>
       )}

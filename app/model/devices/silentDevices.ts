@@ -1,0 +1,37 @@
+import { commonDelay } from '#/core/helpers/time';
+import { store } from '#/core/store/store';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getDevicesListFromNimbo } from './cloudDevices';
+import type { DeviceRecord } from './DeviceRecord';
+
+/** How long the first list waits for the cloud, which can't be reached from every site, in milliseconds. */
+const GRACE = 2000;
+
+/** With the names that devices use for it, too. */
+const silent = (record: DeviceRecord): DeviceRecord => {
+  const { aliasName, localIp, productClass, productType, softwareVersion } = record;
+  return {
+    ...record,
+    ...{ onlineStatus: 'OFF', status: 'OFF', hostName: aliasName, ip: localIp, software: softwareVersion },
+    ...{ product: productType, deviceType: productClass },
+  };
+};
+
+/**
+ * The network's smart switches and routers that don't answer its main device, which names only the others. `seen`: the
+ * serial numbers that it does name; `knowsSwitches`: smart switches would be among them.
+ */
+export const silentDevices = async (
+  network: NetworkRecord,
+  seen: Set<string>,
+  knowsSwitches: boolean,
+): Promise<DeviceRecord[]> => {
+  if (network.nimboGroupId && store.getState().app.nimboAuth) {
+    // It keeps on the record what it learns. Who knows something already doesn't wait for news.
+    const asked = getDevicesListFromNimbo(network, {});
+    if (!network.neighbors) await Promise.race([asked, commonDelay(GRACE)]);
+  }
+  const isSilent = ({ serialNumber, productType, onlineStatus }: DeviceRecord) =>
+    !seen.has(serialNumber) && (onlineStatus !== 'ON' || (knowsSwitches && productType === 'LOQ'));
+  return (network.neighbors ?? []).filter(isSilent).map(silent);
+};
