@@ -1,4 +1,5 @@
 import { getUUID } from '#/core/helpers/ids';
+import { forEachInTurns } from '#/core/helpers/time';
 import type { TextStorage } from '#/platform/storage/types';
 
 export const CHUNK_SIZE = 32;
@@ -130,13 +131,20 @@ export const createLineChunks = (storage: LineStorage, prefix: string) => {
 
     /** Writes them all at once: one after the other they would mostly wait. One that fails leaves the others alone. */
     save: async () => {
+      const failures: unknown[] = [];
       const write = async (chunk: Chunk) => {
         const { changes } = chunk;
-        await storage.setItem(chunk.key, toText(chunk));
-        if (chunk.changes === changes) stale.delete(chunk);
+        try {
+          await storage.setItem(chunk.key, toText(chunk));
+          if (chunk.changes === changes) stale.delete(chunk);
+        } catch (error) {
+          failures.push(error);
+        }
       };
-      const failure = (await Promise.allSettled([...stale].map(write))).find(({ status }) => status === 'rejected');
-      if (failure) throw (failure as PromiseRejectedResult).reason;
+      const writes: Promise<void>[] = [];
+      await forEachInTurns([...stale], (chunk) => void writes.push(write(chunk)));
+      await Promise.all(writes);
+      if (failures.length) throw failures[0];
     },
   };
 };

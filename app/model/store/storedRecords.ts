@@ -1,4 +1,4 @@
-import { commonDelay } from '#/core/helpers/time';
+import { commonDelay, forEachInTurns } from '#/core/helpers/time';
 import type { Vault } from '#/core/storage/secrets';
 import { untilDone } from '#/core/storage/untilDone';
 import { CHUNK_SIZE, createLineChunks, type LineStorage } from './lineChunks';
@@ -10,20 +10,6 @@ import { createSealedSecrets } from './sealedSecrets';
 
 /** How many records are written before other writes get their turn: whole chunks, so that none is written twice. */
 const BATCH = 8 * CHUNK_SIZE;
-
-/** How long records are taken over or compared before the screens get their turn. */
-const TURN_MS = 16;
-
-/** Goes through thousands without holding up the screens. */
-const forEachInTurns = async <T>(all: Iterable<T>, take: (one: T) => void) => {
-  let began = Date.now();
-  for (const one of all) {
-    take(one);
-    if (Date.now() - began < TURN_MS) continue;
-    await commonDelay(0);
-    began = Date.now();
-  }
-};
 
 /** What every synchronisation changes rests in lines of its own, so that it does not write the networks anew. */
 const PULSE = ['syncNimboTime', 'lastAccessTime', 'staCount', 'upRate', 'downRate'] as const;
@@ -155,9 +141,15 @@ export const createStoredRecords = (storage: LineStorage, openVault: () => Promi
     const vault = await findVault();
     for (let i = 0; ; i += BATCH) {
       const batch = lnids.slice(i, i + BATCH);
-      turn = turn.then(() => writeBatch(batch, vault));
+      let began = 0;
+      turn = turn.then(() => {
+        began = Date.now();
+        return writeBatch(batch, vault);
+      });
       await turn;
       if (i + BATCH >= lnids.length) return;
+      // As long again belongs to the others: a synchronisation, above all, would wait and hold up the screens.
+      await commonDelay(Date.now() - began);
     }
   };
 
