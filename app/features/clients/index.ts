@@ -5,4 +5,4 @@ export { ClientRow, MakerTile } from './terminals/ClientRow';
 export { connectionOf, isWireless, signalOf } from './terminals/display';
 export { LinkStrip } from './terminals/LinkStrip';
 export { logoFactory } from './terminals/logoFactory';
-export { useClients, useFilters, useIsOwn } from './terminals/reads';
+export { askForClients, useClients, useFilters, useIsOwn } from './terminals/reads';

@@ -2,7 +2,8 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { queryClient } from '#/core/useRead';
+import { queryClient, readAhead } from '#/core/useRead';
+import { askForClients } from '#/features/clients';
 import { clearAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { readState } from '#/model/prepare/perpareCommonData';
@@ -59,6 +60,10 @@ export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): P
   }
   return network;
 };
+
+/** Whoever opens the network's page calls this first. */
+export const askForNetwork = (network: NetworkRecord) =>
+  Promise.all([readAhead(stateKey(network, true), () => readNetwork(network, true)), askForClients(network)]);
 
 const askedFor = new Map<string, number>();
 

@@ -1,6 +1,7 @@
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ask } from '#/components/overlay/ask';
 import { Constant } from '#/core/constants/Constant';
+import type { StopFlag } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { settings } from '#/core/settings';
@@ -65,17 +66,21 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
   track('remoteMode', network, true);
   userLogConfig(userLogData.project, userLogData.project.myProject, network.nimboGroupId, network.lnid);
   if (needGoToLogin(network)) return gotoLogin();
-  const open = () => navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
+  const open = async (flag?: StopFlag) => {
+    // Without its code the page itself says why.
+    await import('#/features/netDetail').then(({ askForNetwork }) => askForNetwork(network)).catch(() => {});
+    if (!flag?.stop) navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
+  };
   await waitFor(async (flag) => {
     try {
       if (!(await mayUseCloud())) return;
       const mayOnlyRead = await withTenant(network, () => isReadOnly(network), { stopFlag: flag });
       if (flag.stop) return;
-      if (!mayOnlyRead) return open();
+      if (!mayOnlyRead) return await open(flag);
       ask({
         title: I18n.t('projectV2.reminder'),
         message: I18n.t('projectV2.onlyReadSharedProject'),
-        buttons: [{ text: I18n.t('common.gotit'), onPress: open }],
+        buttons: [{ text: I18n.t('common.gotit'), onPress: () => void open() }],
       });
     } catch (error) {
       const { networkName: name, lnid } = network;

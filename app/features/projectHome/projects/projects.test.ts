@@ -148,6 +148,7 @@ test('a network that may only be read says so before it opens', async () => {
   for (const share of sim.world.networks.find(({ lnid }) => lnid === cafe.lnid)?.shares ?? []) share.privilege = 'READ';
   openProject(cafe);
   expect(await answer('common.gotit')).toBe(I18n.t('projectV2.onlyReadSharedProject'));
+  await until(() => opened.length);
   expect(opened).toMatchObject([['NetInfoDetailTabs', { fromNimbo: true, localOnly: false }]]);
 });
 
