@@ -54,6 +54,22 @@ test.describe("a network's page", () => {
     });
   });
 
+  test('one press reads all again that could not be read', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    const questions = /\/proxy\//;
+    await page.route(questions, (call) =>
+      call.request().postData()?.includes('group_id=') ? call.abort() : call.continue(),
+    );
+    await project(page, 'Harbor View Hotel').click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    await expect(page.getByText('The clients could not be read')).toBeVisible();
+    await page.unroute(questions);
+    await page.getByRole('button', { name: 'Try again' }).first().click();
+    await expect(page.getByRole('button', { name: /^Devices online 27\/29/ })).toBeVisible();
+    await expect(page.getByRole('button', { name: /^Clients now \d/ })).toBeVisible();
+  });
+
   test('who looks after a hotel finds what is off and why, restarts it and sees it come back', async ({ browser }) => {
     let page = await (await browser.newContext({ baseURL: town.url })).newPage();
     await begin(page, 'intl', 'installer@example.com', PASSWORD);

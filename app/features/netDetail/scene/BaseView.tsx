@@ -25,7 +25,8 @@ export function BaseView({ asksForScene, ...given }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = given;
   const { read, known, counts, isRestarting } = useNetworkState(network, fromNimbo);
-  const { data, error, isFetching, refetch } = read;
+  const { data, error, isFetching } = read;
+  const retry = () => readAnew(network);
   const isUnknown = !!known && !counts && !isFetching && !isRestarting;
   // Its statistics lie in the cloud, also for whoever is on site.
   const isInCloud = !!network.nimboGroupId;
@@ -34,11 +35,9 @@ export function BaseView({ asksForScene, ...given }: Props) {
   const hasTrends = isSettled && isInCloud && hasSkill(network.skills, 'maintenance') && isNotQO(network);
   return (
     <>
-      {isUnknown ? (
-        <Notice text={t('NetInfoDetail.notNow')} {...wayOn(error, () => readAnew(network), fromNimbo)} />
-      ) : null}
+      {isUnknown ? <Notice text={t('NetInfoDetail.notNow')} {...wayOn(error, retry, fromNimbo)} /> : null}
       <Reading
-        read={{ data: known ?? data, error: known ? undefined : error, isFetching, refetch }}
+        read={{ data: known ?? data, error: known ? undefined : error, isFetching, refetch: retry }}
         loading={<Skeleton kind="block" />}
         failure={t('domain.getTopoFailed')}
       >
