@@ -110,5 +110,20 @@ test.describe('cameras and recorders', () => {
       await acknowledge(page, 'Delete Reception?');
       await expect(page.getByRole('heading', { name: 'Recorders' })).toBeVisible();
     });
+    await step(page, 'adds it again where all cameras are, and finds it here', async () => {
+      await page.getByRole('tab', { name: 'Network', exact: true }).click();
+      await press(page, 'Cameras');
+      await page.getByRole('tab', { name: 'On recorders' }).click();
+      await press(page, 'Add a recorder');
+      await field(page, /^Name/).fill('Reception');
+      await field(page, /^Address in the network/).fill(`${recorder?.ip}`);
+      await field(page, /^User name/).fill('admin');
+      await field(page, /^Password/).fill('Network-2026');
+      await press(page, 'Save and get the cameras');
+      await expect(page.getByRole('button', { name: /^Back yard/ })).toBeVisible();
+      await press(page, 'Back');
+      await page.getByRole('tab', { name: 'Cameras' }).click();
+      await expect(page.getByRole('heading', { name: 'Reception' })).toBeVisible();
+    });
   });
 });

@@ -81,8 +81,10 @@ test('a push message leads to what it speaks of', async ({ page, request, baseUR
     expect(outside.url()).toMatch(/\/pages\/news\?userFlag=[^&]+&accountId=[^&]+&accessKey=[^&]+$/);
     await outside.close();
   });
-  // From here on the application hears of nothing.
+  // From here on the application hears of nothing, also not by a question that was on its way.
+  const isDeaf = page.waitForEvent('requestfailed', (question) => question.url().endsWith('/phone/happenings'));
   await page.route('**/phone/happenings', (route) => route.abort());
+  await isDeaf;
   await openMessage(page, { openMode: 'local', pageName: 'UserBind' });
   const again = await restart(page);
   await step(again, 'starts the application with a message', () =>

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, press, project, step } from './road';
+import { begin, field, ownTown, phone, press, project, step } from './road';
 
 test.describe('what a network offers beside its Wi-Fi', () => {
   const town = ownTown({ forEach: true });
@@ -71,6 +71,54 @@ test.describe('what a network offers beside its Wi-Fi', () => {
       await expect(page.getByText('The change works on all devices')).toBeVisible({ timeout: 60000 });
       expect(ssids()).toHaveLength(1);
       await press(page, 'Open the project');
+      await expect(page.getByText('Not in use yet')).toBeVisible();
+    });
+    await step(page, 'sets one up again, and leaves before the devices have it', async () => {
+      await press(page, 'Set it up');
+      await page.getByPlaceholder('What people look for').fill('Maple guests');
+      await press(page, 'Save');
+      await expect(page.getByText('The devices are being set up')).toBeVisible();
+      await press(page, 'Back');
+      await project(page, 'Maple Street Office').click();
+      await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+      await page.getByRole('tab', { name: 'Guest Wi-Fi' }).click();
+      await expect(isOn).toBeChecked();
+    });
+  });
+
+  test('who is on site divides the addresses, and comes back to the page that he works with', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
+    await project(page, 'Maple Street Office').click();
+    await press(page, 'Manage on site');
+    await field(page, /password/i).fill('Network-2026');
+    await press(page, 'OK');
+    await page.getByRole('tab', { name: 'Addresses' }).click();
+    await step(page, 'keeps the whole pool as one range', async () => {
+      await press(page, 'Set it up');
+      await press(page, 'OK');
+      await page.getByText('given out', { exact: true }).click();
+      await press(page, 'Save');
+      await expect(page.getByText('Address ranges (1)')).toBeVisible();
+    });
+    await step(page, 'gives it another name', async () => {
+      await press(page, /^MapleStreet/);
+      await press(page, 'More');
+      await page.getByRole('menuitem').first().click();
+      await field(page, 'Name').fill('Staff');
+      await press(page, 'Save');
+      await expect(page.getByText('Managed on site')).toBeVisible();
+      await expect(page.getByRole('button', { name: /^Staff/ })).toBeVisible();
+    });
+    await step(page, 'deletes it, and does not come back to what is gone', async () => {
+      await press(page, /^Staff/);
+      await press(page, 'More');
+      await page.getByRole('menuitem').first().click();
+      await press(page, 'Delete');
+      await expect(field(page, 'Name')).toBeHidden();
+      await press(page, 'Back');
+      await expect(page.getByText('Managed on site')).toBeVisible();
       await expect(page.getByText('Not in use yet')).toBeVisible();
     });
   });

@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
+import { switching } from '../simulator/site/switches';
 import type { Device } from '../simulator/world';
 import { begin, field, ownTown, press, project, step } from './road';
 
@@ -33,6 +34,7 @@ test.describe('a hotel', () => {
     const named = (name: string) => own.find(({ hostName }) => hostName === name) as Device;
     const onAir = () => lans.find(({ id }) => id === named('Core switch').lanId)?.documents.wireless.ssidList;
     const before = structuredClone(onAir());
+    switching(named('Core switch')).snooping = { enable: true, option82: false, ports: [0] };
 
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
@@ -52,7 +54,7 @@ test.describe('a hotel', () => {
       expect([vlans[0]?.[13], vlans[1]?.[14]]).toEqual([60, 70]);
       expect(onAir()).toEqual(before);
     });
-    await step(page, 'gives the guests a new password', async () => {
+    await step(page, 'gives the guests a new password, and has DHCP watched on one more switch', async () => {
       await openPlan(page);
       await press(page, /HarborView-Guest/);
       await field(page, 'Password').fill('Sunset-2027');
@@ -60,7 +62,15 @@ test.describe('a hotel', () => {
       await press(page, 'Next');
       await expect(page.getByRole('button', { name: /^Cameras/ })).toContainText('192.168.70.1');
       await press(page, 'Next');
+      await press(page, /^DHCP snooping/);
+      await page.getByRole('switch', { name: 'Floor 1 switch' }).click();
+      await expect(page.getByRole('switch', { name: 'Floor 1 switch' })).toBeChecked();
+      await press(page, 'Back');
       await apply(page);
+      expect(own.filter((one) => switching(one).snooping.enable).map(({ hostName }) => hostName)).toEqual([
+        'Core switch',
+        'Floor 1 switch',
+      ]);
       const passwords = onAir().map(({ password }: { password: string }) => password);
       expect(passwords).toEqual(
         before.map(({ password }: { password: string }) => password.replace('welcome-2026', 'Sunset-2027')),

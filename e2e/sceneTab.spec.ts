@@ -83,4 +83,18 @@ test.describe('the scene of a network', () => {
       await expect(page.getByText('Office gateway')).toBeVisible();
     });
   });
+
+  test('is chosen where nobody has told the cloud, which then offers what suits it', async ({ browser }) => {
+    const hotel = town.world.networks.find(({ lnid }) => lnid === 'harborview0001') as Network;
+    hotel.sceneType = '';
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await project(page, 'Harbor View Hotel').click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    await press(page, 'Choose');
+    await page.getByText('Hotel', { exact: true }).last().click();
+    await press(page, 'OK');
+    await expect(page.getByRole('tab', { name: 'IPTV' })).toBeVisible();
+    expect(hotel.sceneType).toBe('HOTEL');
+  });
 });

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, press, project, step } from './road';
+import { begin, field, ownTown, phone, press, project, step } from './road';
 
 test.describe('the plan of a network', () => {
   const town = ownTown({ forEach: true });
@@ -43,6 +43,26 @@ test.describe('the plan of a network', () => {
       await seeItWork(page);
       await expect(page.getByRole('button', { name: /^MapleStreet-Visitors/ })).toBeVisible();
       await expect(tills).toBeHidden();
+    });
+  });
+
+  test('gives the Wi-Fi another name, by which the phone finds the network on site', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await openOffice(page);
+    await step(page, 'renames it', async () => {
+      await press(page, /^MapleStreet /);
+      await field(page, /^Wi-Fi name/).fill('Maple Office');
+      await press(page, 'Save');
+      await seeItWork(page);
+      await press(page, 'Back');
+    });
+    await step(page, 'is let in from it', async () => {
+      await phone(page, 'wifi/join', { ssid: 'Maple Office', password: 'Maple-2026' });
+      await project(page, 'Maple Street Office').click();
+      await press(page, 'Manage on site');
+      await field(page, /password/i).fill('Network-2026');
+      await press(page, 'OK');
+      await expect(page.getByText('All are online')).toBeVisible();
     });
   });
 

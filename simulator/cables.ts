@@ -1,4 +1,8 @@
-import type { Device, World } from './world';
+import type { Device, Port, World } from './world';
+
+/** Mbps at which a port links: no more than was asked for. */
+export const rateOf = ({ speed, setSpeed }: Port): number =>
+  setSpeed === 'auto' ? speed : Math.min(speed, Number(setSpeed));
 
 const parentOf = (world: World, { parentSn }: Device) =>
   world.devices.find(({ serialNumber }) => serialNumber === parentSn);
@@ -7,7 +11,7 @@ const parentOf = (world: World, { parentSn }: Device) =>
 export const uplinkRate = (world: World, device: Device): number => {
   const own = device.ports.find(({ up, linkedTo }) => up && linkedTo && linkedTo === device.parentSn);
   const other = parentOf(world, device)?.ports.find(({ up, name }) => up && name === device.parentPort);
-  return Math.min(...[own, other].map((port) => port?.speed || Number.POSITIVE_INFINITY));
+  return Math.min(...[own, other].map((port) => (port && rateOf(port)) || Number.POSITIVE_INFINITY));
 };
 
 /** What all cables between a device and the way out of its place carry. */

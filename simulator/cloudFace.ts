@@ -32,8 +32,9 @@ const answerRoute = async (ask: Ask, path: string): Promise<unknown> => {
 const answerProxy = (ask: Ask) => {
   const { method = 'GET', route = '', data = {} } = ask.body as Doc;
   const url = new URL(route, 'http://service');
-  const key = /\/key\/([^/]+)/.exec(ask.path)?.[1] ?? '';
-  const query = { ...Object.fromEntries(url.searchParams), access_token: key };
+  const query = Object.fromEntries(url.searchParams);
+  // The proxy completes what is there.
+  if (query.access_token === '') query.access_token = /\/key\/([^/]+)/.exec(ask.path)?.[1] ?? '';
   return answerRoute({ ...ask, method, query, body: data ?? {} }, url.pathname);
 };
 

@@ -49,7 +49,7 @@ const signIn = async (account = 'installer@example.com') => {
   const ask = (method: string, route: string, data?: unknown) =>
     send('POST', `/cloud/cx/proxy/nimbo/key/${key}`, { method, route: `${route}access_token=`, data });
   const list = async () =>
-    (await send('POST', `/cloud/cx/networks/list?accessKey=${key}`, { page: 1, perPage: 200, devTypeDetail: true }))
+    (await send('POST', `/cloud/cx/networks/list/key/${key}`, { page: 1, perPage: 200, devTypeDetail: true }))
       .groupList as Doc[];
   return { key, ask, list };
 };
@@ -178,4 +178,67 @@ test('new devices become a network that the cloud then lists', async () => {
     ['LOQ', 1],
     ['KIV', 2],
   ]);
+});
+
+test('a scene leaves the address pool of a VLAN where its addresses were sent', async () => {
+  const { ask, list } = await signIn();
+  const hotel = (await list()).find(({ name }) => name === 'Harbor View Hotel') as Doc;
+  const inHotel = sim.world.devices.filter(({ networkId }) => networkId === hotel.lnid);
+  const sn = inHotel.find(({ productType }) => productType === 'VUX')?.serialNumber;
+  const common = { dhcpPoolEnable: true, vuxLanMac: '00:11:22:33:44:55' };
+  const side = (name: string, vlan: number) => ({
+    [`${name}SviIpAddr`]: `10.0.${vlan}.1`,
+    [`${name}SviMask`]: '255.255.255.0',
+    [`${name}DhcpIpStart`]: `10.0.${vlan}.2`,
+    [`${name}DhcpIpEnd`]: `10.0.${vlan}.99`,
+    [`${name}Dns`]: '9.9.9.9',
+    [`${name}DhcpPoolSn`]: '',
+  });
+  const pools = [
+    { ...common, vlanId: 51, desc: 'Cellar', ...side('sw', 51) },
+    { ...common, vlanId: 52, desc: 'Roof', ...side('gw', 52) },
+  ];
+  const push = `/service/api/sceneconfv2/${hotel.groupId}/sceneconf/quick?scene_type=HOTEL&ops_id=&`;
+  expect((await ask('POST', push, [{ sn, vlanDhcpConfReqs: pools }])).code).toBe(0);
+  await sim.world.clock.wait(10000);
+
+  const { data } = await ask('GET', `/service/api/smartscene/network/vlandhcpconf?group_id=${hotel.groupId}&`);
+  const own = data.filter(({ vlanId }: Doc) => vlanId === 51 || vlanId === 52);
+  const aSwitch = inHotel.find(({ productType }) => productType === 'FEP')?.serialNumber;
+  expect(own).toMatchObject([
+    { ...pools[0], swDhcpPoolSn: aSwitch },
+    { ...pools[1], gwDhcpPoolSn: sn },
+  ]);
+});
+
+test('the cloud numbers Wi-Fis by itself, and writes addresses in its own way', async () => {
+  const { key, ask, list } = await signIn();
+  const hotel = (await list()).find(({ name }) => name === 'Harbor View Hotel') as Doc;
+  const wifi = `/cloud/cx/networks/${hotel.groupId}/wifi`;
+  const read = async () => (await send('GET', `${wifi}?accessKey=${key}`)).list[0];
+  const { ssid_id, wlanId } = await read();
+  const change = { ssidName: 'Harbor-New', password: 'welcome 2027', encryptionMode: 'wpa2-psk' };
+  expect((await send('POST', `${wifi}/${wlanId}?accessKey=${key}`, change)).code).toBe(4004);
+  expect((await send('POST', `${wifi}/${ssid_id}?accessKey=${key}`, change)).code).toBe(0);
+  expect((await read()).ssidName).toBe('Harbor-New');
+
+  const filter = `/service/api/ovra/conf/group/${hotel.groupId}/mac_filter?`;
+  await ask('PUT', filter, { type: 'deny', macList: [{ mac: 'AA:BB:CC:00:11:22', name: 'Till' }] });
+  expect((await ask('GET', filter)).info.macList).toMatchObject([{ mac: 'aa:bb:cc:00:11:22', name: 'Till' }]);
+});
+
+test('a radio that chooses its power itself says so', async () => {
+  const { ask, list } = await signIn();
+  const hotel = (await list()).find(({ name }) => name === 'Harbor View Hotel') as Doc;
+  const sn = sim.world.devices.find(({ networkId, radios }) => networkId === hotel.lnid && radios.length)?.serialNumber;
+  const powers = async () =>
+    (await ask('GET', `/service/api/conf/dev_confs/channel_power/device/${sn}?`)).radioList.map(
+      ({ transmitPower }: Doc) => transmitPower,
+    );
+  const write = (radio: Doc) =>
+    ask('PUT', `/service/api/conf/dev_confs/channel_power/group/${hotel.groupId}?`, { radioList: [{ sn, ...radio }] });
+  await write({ power2g: 'auto', power5g: '75' });
+  expect(await powers()).toEqual(['auto', '75']);
+  await write({ power2g: '50' });
+  expect(await powers()).toEqual(['50', '75']);
 });

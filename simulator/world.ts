@@ -67,7 +67,7 @@ export type Port = {
   name: string;
   up: boolean;
   enabled: boolean;
-  /** Mbps of the link, and what was asked for ("auto" or a number as text). */
+  /** Mbps that both ends of the link can do, and what was asked for ("auto" or a number as text). */
   speed: number;
   setSpeed: string;
   duplex: 'full' | 'half';
@@ -135,6 +135,8 @@ export type Device = {
     chutil: number;
     /** Its channel was chosen by hand. */
     fixed?: boolean;
+    /** It was told to choose its power itself. */
+    freePower?: boolean;
   }[];
   /** The documents of its web API that belong to it alone, by module name. */
   documents: Doc;

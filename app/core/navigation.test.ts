@@ -1,4 +1,5 @@
-import { navigateByName, navigationRef } from './navigation';
+import { renderHook } from '@testing-library/react-native';
+import { navigateByName, navigationRef, useUnsaved } from './navigation';
 
 test('a name from outside opens what this edition has, tabs included, and nothing else', () => {
   const opened: string[] = [];
@@ -16,4 +17,31 @@ test('a name from outside opens what this edition has, tabs included, and nothin
   jest.spyOn(navigationRef, 'getRootState').mockReturnValue({ routeNames: ['HomeTabs', 'Other'], routes } as never);
   expect(['Other', 'UserCenter', 'MakeSchemes'].map((name) => navigateByName(name))).toEqual([true, true, false]);
   expect(opened).toEqual(['Other', 'UserCenter']);
+});
+
+test('a name from outside closes no screen with unsaved work before the user has agreed', () => {
+  const dispatch = jest.spyOn(navigationRef, 'dispatch').mockClear();
+  const tabs = { routeNames: ['Project'], routes: [{ name: 'Project' }] };
+  const routes = [
+    { name: 'HomeTabs', key: 'home', state: tabs },
+    { name: 'Form', key: 'form' },
+    { name: 'Place', key: 'place' },
+  ];
+  const routeNames = ['HomeTabs', 'Form', 'Place', 'About'];
+  jest.spyOn(navigationRef, 'getRootState').mockReturnValue({ routeNames, routes } as never);
+  let agree = () => {};
+  const { unmount } = renderHook(() =>
+    useUnsaved('form', (leave) => {
+      agree = leave;
+    }),
+  );
+  for (const name of ['About', 'Place', 'Form']) navigateByName(name);
+  expect(dispatch).toHaveBeenCalledTimes(3);
+  expect(navigateByName('Project')).toBe(true);
+  expect(dispatch).toHaveBeenCalledTimes(3);
+  agree();
+  expect(dispatch).toHaveBeenCalledTimes(4);
+  unmount();
+  navigateByName('Project');
+  expect(dispatch).toHaveBeenCalledTimes(5);
 });

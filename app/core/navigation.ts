@@ -95,10 +95,37 @@ export const hasRoute = (name: string): boolean => {
   return !!state && holds(state, name);
 };
 
+type Question = (leave: () => void) => void;
+
+/** How screens with work that isn't saved ask before it is given up, by the screens' keys. */
+const questions = new Map<string, Question>();
+
+/** While there is a question, nothing from outside closes this screen before the user has agreed. */
+export const useUnsaved = (key: string, ask?: Question) => {
+  const latest = useRef(ask);
+  latest.current = ask;
+  const isUnsaved = !!ask;
+  useEffect(() => {
+    if (!isUnsaved) return;
+    questions.set(key, (leave) => (latest.current ? latest.current(leave) : leave()));
+    return () => void questions.delete(key);
+  }, [key, isUnsaved]);
+};
+
+/** Asks for the topmost of the screens that going back to this one would close. */
+const askFirst = (name: string, leave: () => void) => {
+  const routes = rootState()?.routes ?? [];
+  const at = routes.findLastIndex((route) => route.name === name || (route.state && holds(route.state, name)));
+  const top = at < 0 ? undefined : routes.slice(at + 1).findLast(({ key }) => questions.has(key));
+  const question = top && questions.get(top.key);
+  if (question) question(leave);
+  else leave();
+};
+
 /** For names that come from outside, such as a search result or a page of the cloud. False: there is no such screen. */
 export const navigateByName = (name: string, params?: object): boolean => {
   const isThere = hasRoute(name);
-  if (isThere) open(name, params);
+  if (isThere) askFirst(name, () => open(name, params));
   return isThere;
 };
 

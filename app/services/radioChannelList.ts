@@ -1,5 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { type CloudNetwork, demand } from '#/services/cloud/cloudCall';
+import { withTenant } from '#/services/cloud/tenants';
 import { kestroCountryChannelList } from '#/services/device/country';
 import type { DeviceNetwork } from '#/services/device/deviceNetwork';
 
@@ -7,14 +8,14 @@ type Channels = { radioList24: string[]; radioList5: string[] };
 
 const withAuto = (channels: unknown[]) => (channels.length ? ['auto', ...channels.map(String)] : []);
 
-const fromCloud = async ({ nimboGroupId }: CloudNetwork, outdoor: boolean): Promise<Channels> => {
-  const ask = <R>(route: string) => demand<R>({ method: 'GET', route, timeout: 8000 });
+const fromCloud = async (network: CloudNetwork, outdoor: boolean): Promise<Channels> => {
+  const ask = <R>(route: string) => withTenant(network, () => demand<R>({ method: 'GET', route, timeout: 8000 }));
   const {
     countryCode = '',
     bandWidthRadio1,
     bandWidthRadio2,
   } = await ask<Record<'countryCode' | 'bandWidthRadio1' | 'bandWidthRadio2', string>>(
-    Urls.nimboPath.getRadioWidth(nimboGroupId),
+    Urls.nimboPath.getRadioWidth(network.nimboGroupId),
   );
   const place = outdoor ? 'outdoor' : 'indoor';
   const table = await ask<Record<string, string>>(Urls.nimboPath.getRadioListIndoor(countryCode.toLowerCase(), place));

@@ -66,12 +66,16 @@ const ownRow = ({ mac, ip, parentSn, hostName }: Device): Doc => ({
   onlineStatus: 'ON',
 });
 
+const ownRows = (world: World, network: Network) =>
+  devicesOf(world, network)
+    .filter((device) => device.radios.length && device.parentSn && device.status === 'ON')
+    .map(ownRow);
+
 route('GET', '/logbiz/api/network/current/user/detail/all', (ask) => {
   const { world, query } = ask;
   const network = networkOf(ask, query.group_id);
-  const points = devicesOf(world, network).filter((device) => device.radios.length && device.parentSn);
   const list = [
-    ...points.filter(({ status }) => status === 'ON').map(ownRow),
+    ...ownRows(world, network),
     ...clientsOfNetwork(world, network).map((client) => clientRow(world, client)),
   ];
   return { list, totalCount: list.length };
@@ -130,7 +134,8 @@ route('GET', '/service/api/wim/network_user', (ask) => {
     const row = clientRow(world, client);
     return { ...row, activeTime: Math.round(row.activeTime / 1000), updateTime };
   });
-  return { list, triggerTime, updateTime };
+  const own = ownRows(world, network).map((row) => ({ ...row, updateTime }));
+  return { list: [...list, ...own], triggerTime, updateTime };
 });
 
 route('POST', '/service/api/terminal/alias', ({ world, body }) => {
@@ -198,7 +203,11 @@ route('PUT', `${GROUP}/password`, (ask) => {
 route('GET', '/service/api/ovra/conf/device/:sn/wan', (ask) => {
   const device = deviceOf(ask, ask.params.sn);
   return {
-    data: device.documents.network?.wan ?? [{ proto: 'dhcp', ifname: 'wan' }],
+    data: (device.documents.network?.wan ?? [{ proto: 'dhcp', ifname: 'wan' }]).map((line: Doc) => ({
+      tag: '-1',
+      vlanid: '',
+      ...line,
+    })),
     internet: lanOf(ask.world, device).internet,
   };
 });

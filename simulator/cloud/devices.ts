@@ -7,7 +7,6 @@ import {
   mayWrite,
   networkOf,
   onlineDevice,
-  onlineStatus,
   paged,
   writable,
 } from '../cloudWorld';
@@ -122,8 +121,8 @@ route('GET', '/service/api/maint/productclass/onlineinfo', (ask) => {
 // Changing devices.
 const rename = (ask: CloudAsk, rows: Doc[]) => {
   for (const row of rows) {
-    const device = writable(ask, deviceOf(ask, row.serialNumber ?? row.sn ?? row.deviceSn));
-    device.hostName = `${row.aliasName ?? row.name ?? row.hostname ?? row.deviceName ?? device.hostName}`;
+    if (!row.hostname) throw new Refusal(3, 'hostname is missing');
+    writable(ask, deviceOf(ask, row.sn)).hostName = `${row.hostname}`;
   }
   return {};
 };
@@ -138,13 +137,6 @@ route('POST', '/service/api/maint/device/reboot', (ask) => {
   for (const device of devices) restart(ask.world, device);
   return {};
 });
-route('POST', '/service/api/maint/group/device/reboot', (ask) => {
-  const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
-  for (const device of devicesOf(ask.world, network))
-    if (onlineStatus(ask.world, device) === 'ON') restart(ask.world, device);
-  return {};
-});
-
 /** A device that nobody has seen yet is on its way to the site; it shows as never online. */
 const add = (ask: CloudAsk, groupId: unknown, given: Doc) => {
   const { world } = ask;

@@ -129,9 +129,16 @@ route('POST', '/service/api/ipmanager/group/:groupId/action/trigger_refresh_ip',
 });
 
 route('GET', '/service/api/ipmanager/device/:sn/conflict_info', (ask) => {
-  deviceOf(ask, ask.params.sn);
+  const device = deviceOf(ask, ask.params.sn);
   const macs = `${ask.query.macs ?? ''}`.split(',');
-  return { data: ask.world.clients.filter(({ mac }) => macs.includes(mac)).map((client) => infoOf(client)) };
+  const bindings = Object.values(boundBy(device));
+  const data = ask.world.clients
+    .filter(({ mac }) => macs.includes(mac))
+    .map((client) => {
+      const bound = bindings.find(({ mac }) => `${mac}`.toLowerCase() === client.mac.toLowerCase());
+      return { ...infoOf(client), ...(bound && { bindType: bound.only_bind_arp ? 'ARP' : 'IP_MAC' }) };
+    });
+  return { data };
 });
 
 route('POST', '/service/api/ipmanager/group/:groupId/action/upd_ip_remark', (ask) => {

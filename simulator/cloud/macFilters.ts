@@ -18,7 +18,13 @@ const placeOf = (ask: CloudAsk) => {
 
 const given = ({ body }: CloudAsk): Doc => ({ type: body.type ?? 'deny', macList: body.macList ?? [] });
 
-route('GET', `${GROUP}/mac_filter`, (ask) => ({ info: placeOf(ask).documents.wirelessMacFilter }));
+/** However they were written, the cloud tells them in small letters. */
+const shown = (filter: Doc): Doc => ({
+  ...filter,
+  macList: filter.macList.map((one: Doc) => ({ ...one, mac: `${one.mac}`.toLowerCase() })),
+});
+
+route('GET', `${GROUP}/mac_filter`, (ask) => ({ info: shown(placeOf(ask).documents.wirelessMacFilter) }));
 route('PUT', `${GROUP}/mac_filter`, (ask) => {
   const lan = placeOf(ask);
   Object.assign(lan.documents.wirelessMacFilter, given(ask));

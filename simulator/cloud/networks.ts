@@ -38,7 +38,7 @@ const clientsIn = (world: World) => {
   return counts;
 };
 
-route('POST', '/networks/list', (ask) => {
+route('POST', '/networks/list/key/:key', (ask) => {
   const { world, body } = ask;
   const all = networksOf(ask).sort(byAge);
   const counts = typeCounts(world);
@@ -89,7 +89,8 @@ const register = (ask: CloudAsk, { lnid, name, ...more }: { lnid: string; name: 
     createTime: world.clock.now(),
     timezone: 'GMT+08:00',
     businessType: '',
-    sceneType: 'COMMON',
+    // Nobody has said yet what it is for.
+    sceneType: '',
     keyValues: {},
     shares: [],
     demo: false,
@@ -202,11 +203,14 @@ route('GET', '/networks/:groupId/score', (ask) => {
 
 // The network's Wi-Fi: the same document that the main device holds. The two name a guest SSID differently.
 
+/** An SSID is written by an id of its own, its place being `wlanId`. */
+export const SSID_IDS = 7000;
+
 export const wifiRows = (world: World, { lnid }: Network): Doc[] => {
   const ssidList: Doc[] = lanOfNetwork(world, lnid)?.documents.wireless?.ssidList ?? [];
   return ssidList.map(({ guest = 'false', ...ssid }) => {
     const wlanId = Number(ssid.wlanId);
-    return { ...structuredClone(ssid), id: wlanId, wlanId, isGuest: guest };
+    return { ...structuredClone(ssid), ssid_id: SSID_IDS + wlanId, id: wlanId, wlanId, isGuest: guest };
   });
 };
 
@@ -223,7 +227,7 @@ export const writeWifi = (ask: CloudAsk, network: Network, given: Doc[]) => {
     taken.add(free);
     return free;
   };
-  const ssidList = given.map(({ id: _id, wlanId, isGuest = 'false', ...ssid }) => ({
+  const ssidList = given.map(({ id: _id, ssid_id: _, wlanId, isGuest = 'false', ...ssid }) => ({
     mode: 'ap',
     relatedRadio: '1,2',
     enable: 'true',

@@ -1,3 +1,4 @@
+import { rateOf } from '../cables';
 import { deviceOf } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
 import { isSwitch, isUplink, mediumOf } from '../site/switches';
@@ -18,7 +19,7 @@ const rowsOf = (device: Device): Doc[] =>
     enable: yes(port.enabled),
     isUplink: yes(isUplink(device, port)),
     status: port.up && port.enabled ? 'Up' : 'Down',
-    speed: port.up ? `${port.speed}M` : '',
+    speed: port.up ? `${rateOf(port)}M` : '',
     poeStatus: port.power ? 'On' : 'Off',
     isBlock: 'FALSE',
   }));

@@ -54,11 +54,11 @@ route('GET', '/service/api/conf/radio/channels/:country/:place', ({ params }) =>
 });
 
 route('GET', '/service/api/conf/dev_confs/channel_power/device/:sn', (ask) => ({
-  radioList: deviceOf(ask, ask.params.sn).radios.map(({ radioId, channel, power, fixed }) => ({
+  radioList: deviceOf(ask, ask.params.sn).radios.map(({ radioId, channel, power, fixed, freePower }) => ({
     radioId,
     // Only who has chosen "auto" hears of it again.
     channel: fixed === false ? 'auto' : `${channel}`,
-    transmitPower: `${power}`,
+    transmitPower: freePower ? 'auto' : `${power}`,
   })),
 }));
 
@@ -74,7 +74,9 @@ route('PUT', '/service/api/conf/dev_confs/channel_power/group/:groupId', (ask) =
       const channel = row[`channel${band}`];
       if (channel) radio.fixed = channel !== 'auto';
       if (Number(channel)) radio.channel = Number(channel);
-      if (Number(row[`power${band}`])) radio.power = Number(row[`power${band}`]);
+      const power = row[`power${band}`];
+      if (power) radio.freePower = power === 'auto';
+      if (Number(power)) radio.power = Number(power);
     });
   }
   return {};

@@ -60,8 +60,8 @@ const chosen = (ask: CloudAsk) => {
   return snList.map((sn) => deviceOf(ask, sn));
 };
 
-const linesOf = ({ body }: CloudAsk) => {
-  const lines = [body.command ?? body.commands ?? []].flat().map(String);
+const linesOf = (given: unknown) => {
+  const lines = [given ?? []].flat().map(String);
   if (!lines.length) throw new Refusal(3, 'command is empty');
   return lines;
 };
@@ -82,7 +82,7 @@ const answersOf = (world: World, devices: Device[], lines: string[], shown: (ech
 route('POST', '/service/api/maint/web_cli_echo', (ask) => {
   const { world } = ask;
   const devices = chosen(ask);
-  const lines = linesOf(ask);
+  const lines = linesOf(ask.body.command);
   const id = `job${world.nextId()}`;
   const now = world.clock.now();
   const finish = () => answersOf(world, devices, lines, ({ command, response }) => ({ command, response }));
@@ -117,7 +117,7 @@ route('GET', '/service/api/maint/web_cli_echo/list', (ask) => {
 const execute = async (ask: CloudAsk) => {
   const { world } = ask;
   const devices = chosen(ask);
-  const lines = linesOf(ask);
+  const lines = linesOf(ask.body.commands);
   await world.clock.wait(300);
   return {
     webCliEchoList: answersOf(world, devices, lines, ({ command, response, rsp }) => {

@@ -6,6 +6,7 @@ import type { CloudAsk } from '../routes';
 import { Refusal, route } from '../routes';
 import { isSwitch, setVlans, switching } from '../site/switches';
 import type { Device, Doc, Network, World } from '../world';
+import { forgetPool, interfaceOf, keepPool } from './sceneVlans';
 
 // A network is set up as a scene: the cloud takes a row for each device, makes commands of them and keeps a log. A device
 // whose document `sceneFault` names a step ("Wi-Fi", "VLAN" …) refuses that one.
@@ -36,33 +37,13 @@ const setSsids = (world: World, network: Network, rows: Doc[]) => {
   setWireless(world, lan, { ...lan.documents.wireless, ssidList });
 };
 
-const last = (address: string) => Number(address.split('.').at(-1));
-
 const setVlanPools = (world: World, network: Network, gateway: Device, rows: Doc[]) => {
-  const names: Doc = {};
-  change(world, gateway, 'network', (document) => ({
-    ...document,
-    lan: [
-      ...document.lan.filter((row: Doc) => !isOwnVlan(row)),
-      ...rows.filter(isOwnVlan).map((row) => {
-        names[row.vlanId] = row.desc;
-        const [ipaddr, netmask, ipstart, end] = row.swDhcpPoolSn
-          ? [row.swSviIpAddr, row.swSviMask, row.swDhcpIpStart, row.swDhcpIpEnd]
-          : [row.gwSviIpAddr, row.gwSviMask, row.gwDhcpIpStart, row.gwDhcpIpEnd];
-        const hasPool = row.dhcpPoolEnable && ipstart;
-        return {
-          vlanid: `${row.vlanId}`,
-          ipaddr,
-          netmask,
-          ipstart: hasPool ? ipstart : ipaddr,
-          limit: hasPool ? `${last(end) - last(ipstart) + 1}` : '0',
-          leasetime: '480',
-          ignore: hasPool ? '0' : '1',
-        };
-      }),
-    ],
-  }));
-  network.documents.vlanNames = names;
+  const pools = rows.filter(isOwnVlan);
+  change(world, gateway, 'network', (document) => {
+    for (const { vlanid } of document.lan.filter(isOwnVlan)) forgetPool(network, vlanid);
+    return { ...document, lan: [...document.lan.filter((row: Doc) => !isOwnVlan(row)), ...pools.map(interfaceOf)] };
+  });
+  for (const pool of pools) keepPool(world, network, pool);
 };
 
 /** `rows` tell of the LAN ports; the WAN ports are in no VLAN. */

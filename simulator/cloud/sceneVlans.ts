@@ -40,7 +40,8 @@ const netOf = ({ ipaddr, netmask }: Doc) => {
     .join('.');
 };
 
-const interfaceOf = (pool: Doc): Doc => {
+/** A pool is on the side that has addresses. */
+export const interfaceOf = (pool: Doc): Doc => {
   const side = pool.swSviIpAddr ? 'sw' : 'gw';
   const [start, end] = [pool[`${side}DhcpIpStart`], pool[`${side}DhcpIpEnd`]];
   const hasPool = pool.dhcpPoolEnable && start && end;
@@ -59,6 +60,23 @@ const keep = (network: Network, name: string, vlan: unknown, value: unknown) => 
   network.documents[name] = { ...network.documents[name], [`${vlan}`]: value || undefined };
 };
 
+const servers = (world: World, network: Network) =>
+  devicesOf(world, network).filter((device) => isGateway(device) || device.productType === 'FEP');
+
+/** What the interface can't hold. Where no device is named, the cloud takes the first that can give out addresses. */
+export const keepPool = (world: World, network: Network, pool: Doc) => {
+  const { vlanId, desc, vuxLanMac, swSviIpAddr, swDhcpPoolSn, swDns, gwDns } = pool;
+  const aSwitch = () => servers(world, network).find((device) => !isGateway(device))?.serialNumber;
+  keep(network, 'vlanNames', vlanId, desc);
+  keep(network, 'vlanMacs', vlanId, vuxLanMac);
+  keep(network, 'vlanDns', vlanId, swSviIpAddr ? swDns : gwDns);
+  keep(network, 'switchPools', vlanId, swSviIpAddr && (swDhcpPoolSn || aSwitch()));
+};
+
+export const forgetPool = (network: Network, vlan: unknown) => {
+  for (const name of ['vlanNames', 'vlanMacs', 'vlanDns', 'switchPools']) keep(network, name, vlan, undefined);
+};
+
 route('POST', VLANS, (ask) => {
   const { world, body: pool } = ask;
   const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
@@ -71,10 +89,7 @@ route('POST', VLANS, (ask) => {
   const clash = others.find((other) => own.ipaddr && other.ipaddr && netOf(other) === netOf(own));
   if (clash) throw new Refusal(37021, `The addresses are those of VLAN ${clash.vlanid}`);
   saveDocument(world, gateway, 'devConfig.set', 'network', { ...settings, lan: [...others, own] });
-  keep(network, 'vlanNames', vlanId, pool.desc);
-  keep(network, 'vlanMacs', vlanId, pool.vuxLanMac);
-  keep(network, 'vlanDns', vlanId, pool.swSviIpAddr ? pool.swDns : pool.gwDns);
-  keep(network, 'switchPools', vlanId, pool.swSviIpAddr && pool.swDhcpPoolSn);
+  keepPool(world, network, pool);
   logChange(world, network, [gateway], 'VLAN', `VLAN ${vlanId}`);
   return {};
 });
@@ -119,7 +134,7 @@ route('DELETE', VLANS, (ask) => {
   const lan = (settings.lan as Doc[]).filter(({ vlanid }) => Number(vlanid) !== vlan);
   saveDocument(world, gateway, 'devConfig.set', 'network', { ...settings, lan });
   freePorts(world, network, gateway, vlan);
-  for (const name of ['vlanNames', 'vlanMacs', 'vlanDns', 'switchPools']) keep(network, name, vlan, undefined);
+  forgetPool(network, vlan);
   const { vlanAcl } = network.documents;
   if (vlanAcl) {
     for (const name of ['rejectWanVlanIds', 'rejectLanVlanIds']) {
@@ -132,9 +147,7 @@ route('DELETE', VLANS, (ask) => {
 
 /** Managed switches can give out addresses, too. */
 route('GET', '/service/api/sceneconfv2/:groupId/getdhcpabilitydevs', (ask) => ({
-  data: devicesOf(ask.world, networkOf(ask, ask.params.groupId))
-    .filter((device) => isGateway(device) || device.productType === 'FEP')
-    .map(({ serialNumber }) => ({ serialNumber })),
+  data: servers(ask.world, networkOf(ask, ask.params.groupId)).map(({ serialNumber }) => ({ serialNumber })),
 }));
 
 /** An Internet line has its VLAN for itself. */

@@ -1,3 +1,5 @@
+import { rateOf } from '../cables';
+import { speaksChinese } from '../chinese';
 import { deviceOf, onlineDevice, onlineStatus, paged, writable } from '../cloudWorld';
 import { boardsOf, portsOf as socketsOf } from '../models';
 import { type CloudAsk, Refusal, route } from '../routes';
@@ -54,6 +56,7 @@ const cloudPort = (ask: CloudAsk, device: Device, place: number): Doc => {
   const vlans = vlansOf(port);
   const slot = /^Gi(\d+)\//.exec(port.name)?.[1];
   return {
+    sn: device.serialNumber,
     port: place,
     order: slot ? Number(/\/(\d+)/.exec(port.name)?.[1]) : place + 1,
     slotOrder: slot ?? '1',
@@ -66,7 +69,7 @@ const cloudPort = (ask: CloudAsk, device: Device, place: number): Doc => {
     enable: yes(port.enabled),
     status: port.up && port.enabled ? 'Up' : 'Down',
     loopState: yes(isLooped(device, place)),
-    speed: port.up ? speed(port.speed) : '',
+    speed: port.up ? speed(rateOf(port)) : '',
     speedConf: speed(port.setSpeed),
     duplexMode: port.setSpeed === 'auto' ? 'Auto' : duplex(port.duplex),
     duplexModeCurrent: duplex(port.duplex),
@@ -311,9 +314,25 @@ route('DELETE', `${at}/vlan/:vlan`, (ask) => {
   return {};
 });
 
-const kinds = ['AP', 'CAMERA', 'NVR', 'PC', 'PRINTER', 'SERVER', 'SWITCH', 'BRIDGE', 'EXIT_ROUTER', 'OTHER'];
-route('GET', '/service/api/switch/port_marks/types', () => ({
-  typeList: kinds.map((deviceType) => ({ deviceType, remark: deviceType })),
+/** What can hang on a port, and what the cloud calls it. */
+const kinds = {
+  AP: ['Access point', 'AP'],
+  CAMERA: ['Camera', '摄像头'],
+  NVR: ['Recorder', '录像机'],
+  PC: ['PC', 'PC'],
+  PRINTER: ['Printer', '打印机'],
+  SERVER: ['Server', '服务器'],
+  SWITCH: ['Switch', '交换机'],
+  BRIDGE: ['Bridge', '网桥'],
+  EXIT_ROUTER: ['Internet router', '出口路由器'],
+  OTHER: ['Other', '其他'],
+};
+route('GET', '/service/api/device/port_link_type/types_enum', (ask) => ({
+  typeList: Object.entries(kinds).map(([deviceType, [english, chinese]]) => ({
+    deviceType,
+    deviceClass: deviceType,
+    remark: speaksChinese(ask) ? chinese : english,
+  })),
 }));
 const kindOf = (ask: CloudAsk, { linkedTo }: Port) => {
   const linked = ask.world.devices.find(({ serialNumber }) => serialNumber === linkedTo);

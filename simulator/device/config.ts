@@ -181,7 +181,8 @@ const tuningOf = ({ device }: Call, { radioIndex }: Doc) => {
   const radio = device.radios.find(({ radioId }) => `${radioId}` === `${radioIndex}`);
   if (!radio) return undefined;
   const channel = radio.fixed === false ? 'auto' : `${radio.channel}`;
-  return { radio, shown: { channel, bandWidth: `${radio.bandwidth}`, txpower: `${radio.power}` } };
+  const txpower = radio.freePower ? 'auto' : `${radio.power}`;
+  return { radio, shown: { channel, bandWidth: `${radio.bandwidth}`, txpower } };
 };
 configDocument('devConfig', 'radio', radioDocument, (call) => {
   for (const row of (call.data.radioList ?? []) as Doc[]) {
@@ -190,6 +191,7 @@ configDocument('devConfig', 'radio', radioDocument, (call) => {
     if (row.channel && row.channel !== shown?.channel) radio.fixed = row.channel !== 'auto';
     if (Number(row.channel)) radio.channel = Number(row.channel);
     if (Number(row.bandWidth)) radio.bandwidth = Number(row.bandWidth);
+    if (row.txpower) radio.freePower = row.txpower === 'auto';
     if (Number(row.txpower)) radio.power = Number(row.txpower);
   }
 });

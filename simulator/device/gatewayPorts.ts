@@ -45,10 +45,14 @@ command('devSta.get', 'poe', ({ device }) => {
 });
 
 command('devSta.get', 'mactable_json', ({ world, device }) => ({
-  list: portsInOrder(device).flatMap(({ port, portId }) => {
-    const linked = world.devices.find(({ serialNumber }) => serialNumber === port.linkedTo);
-    return port.up && port.linkedTo ? [{ port: portId, mac: linked?.mac ?? port.linkedTo }] : [];
-  }),
+  list: [
+    // The device itself is behind none of its ports.
+    { port: '0', mac: device.mac },
+    ...portsInOrder(device).flatMap(({ port, portId }) => {
+      const linked = world.devices.find(({ serialNumber }) => serialNumber === port.linkedTo);
+      return port.up && port.linkedTo ? [{ port: portId, mac: linked?.mac ?? port.linkedTo }] : [];
+    }),
+  ],
 }));
 
 /** Free ports are in an inner VLAN. */

@@ -1,3 +1,4 @@
+import { rateOf } from '../cables';
 import { boardsOf } from '../models';
 import { Refusal } from '../routes';
 import {
@@ -124,7 +125,7 @@ command('devConfig.update', 'port_phy', (call) => {
 
 perPort('devSta.get', 'port_info', (port, { device }, lpid) => ({
   status: port.up && port.enabled ? 'on' : 'off',
-  speed: port.up ? `${port.speed}` : '',
+  speed: port.up ? `${rateOf(port)}` : '',
   duplex: port.duplex === 'half' ? 'Half' : 'Full',
   media_flag: Number(hasTwoMedia(device, lpid)),
   media_type_real: mediumOf(device, lpid),

@@ -154,9 +154,10 @@ command('devSta.set', 'content_audit', (call) => {
     call.device.documents.appPolicies = list.filter((one) => !names.includes(one.policy));
   else if (func === 'ca_set_app_policy') {
     const at = list.findIndex((one) => policy.policy && one.policy === policy.policy);
-    if (at < 0)
-      list.push({ ...policy, policy: `policy_${call.world.nextId()}`, ip_group: `range_${call.world.nextId()}` });
-    else list[at] = policy;
+    const named = (name: string) => policy[name] || `${name}_${call.world.nextId()}`;
+    // The device names what the user doesn't.
+    const kept = Object.fromEntries(['policy', 'ip_group', 'app_group', 'ip_name'].map((name) => [name, named(name)]));
+    list.splice(at < 0 ? list.length : at, 1, { ...policy, ...kept });
   } else throw new Refusal(3, `unknown func ${func}`);
   return { code: 0, result: 'success' };
 });

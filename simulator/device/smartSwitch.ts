@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { rateOf } from '../cables';
 import { Answer, type DeviceAsk, devicePages, NOBODY, Refusal } from '../routes';
 import {
   addVlan,
@@ -80,7 +81,7 @@ const portRow =
       status: Number(port.up && port.enabled),
       loop: Number(isLooped(device, place)),
       dup_c: port.setSpeed === 'auto' ? 0 : codeOf(port.setSpeed, port.duplex),
-      dup_r: port.up ? codeOf(port.speed, port.duplex) : 0,
+      dup_r: port.up ? codeOf(rateOf(port), port.duplex) : 0,
       fc_c: 0,
       pFault: 0,
       pStatus: Number(port.power > 0),

@@ -152,13 +152,16 @@ export const runCommand = (world: World, device: Device, method: string, params:
     );
     return results[0] === undefined ? { code: 0 } : { code: 0, data: results[0] };
   } catch (error) {
-    if (error instanceof Refusal) return { code: error.code, error: error.message };
-    throw error;
+    if (!(error instanceof Refusal)) throw error;
+    const { code, message } = error;
+    // Managed switches say so inside the document.
+    return device.productType === 'FEP' ? { code: 0, data: { code, err: message } } : { code, error: message };
   }
 };
 
 const answerCommand = ({ world, device, body }: DeviceAsk): Doc => {
   const { method = '', params = {} } = body;
+  if (params.device !== 'mobile') return { code: 1, error: 'unknown device' };
   /** With `noParse` a device hands its data on as the JSON text that it is made of. */
   const asText = (data: unknown) => (params.noParse && data !== undefined ? JSON.stringify(data) : data);
   if (method !== 'cmdArr') {

@@ -61,7 +61,7 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
           <WindowLayer key={layer.id} layer={layer} covered={at < top} gone={gone} cover={cover} />
         ),
       )}
-      <Toasts layers={toasts} gone={gone} />
+      <Toasts layers={toasts} gone={gone} aside={top >= 0} />
     </>
   );
 }
@@ -131,23 +131,29 @@ function WindowLayer({
   );
 }
 
-function Toasts({ layers, gone }: { layers: Layer[]; gone: (id: number) => void }) {
+type ToastsProps = { layers: Layer[]; gone: (id: number) => void; aside: boolean };
+
+/** Each where it was asked for; with `aside`, above the open dialog or sheet, whose words they leave free. */
+function Toasts({ layers, gone, aside }: ToastsProps) {
   const insets = useInsets();
-  return (['top', 'center', 'bottom'] as const).map((position) => {
-    const here = layers.filter(({ entry }) => entry.kind === 'toast' && entry.position === position);
-    if (!here.length) return null;
-    const padding = {
-      paddingTop: insets.top + size.header + space.s,
-      paddingBottom: insets.bottom + 88,
-    };
-    return (
-      <View key={position} style={[fill, styles.toasts, styles[position], padding]}>
-        {here.map((layer) => (
-          <ToastLayer key={layer.id} layer={layer} gone={gone} />
-        ))}
-      </View>
-    );
-  });
+  if (!layers.length) return null;
+  const padding = {
+    paddingTop: insets.top + size.header + space.s,
+    paddingBottom: insets.bottom + 88,
+  };
+  return (
+    <View style={[fill, styles.toasts, { paddingTop: aside ? insets.top + space.s : 0 }]}>
+      {(['top', 'center', 'bottom'] as const).map((position) => (
+        <View key={position} style={[styles.toasts, aside ? null : [fill, styles[position], padding]]}>
+          {layers
+            .filter(({ entry }) => entry.kind === 'toast' && entry.position === position)
+            .map((layer) => (
+              <ToastLayer key={layer.id} layer={layer} gone={gone} />
+            ))}
+        </View>
+      ))}
+    </View>
+  );
 }
 
 function ToastLayer({ layer, gone }: LayerProps) {

@@ -35,6 +35,9 @@ type Props = {
 
 const PULL_TO_CLOSE = 80;
 
+/** Whoever opens it with a double press doesn't close it with the second one. In milliseconds. */
+const DOUBLE_PRESS = 400;
+
 /**
  * Whether the element lies in a list that is scrolled down. Pulling then scrolls the list and does not close the sheet.
  */
@@ -58,6 +61,13 @@ export function Surface({
   const insets = useInsets();
   const { height } = useWindowDimensions();
   const box = useRef<View>(null);
+  const opened = useRef(0);
+  useEffect(() => {
+    opened.current = Date.now();
+  }, []);
+  const pressBeside = () => {
+    if (Date.now() - opened.current > DOUBLE_PRESS) onBackdrop?.();
+  };
   const [shown] = useState(() => new Animated.Value(0));
   const [pulled] = useState(() => new Animated.Value(0));
   useDialog(box);
@@ -116,7 +126,7 @@ export function Surface({
   return (
     <KeyboardAvoidingView behavior="padding" style={[styles.page, styles[position]]}>
       <Animated.View style={[styles.backdrop, { opacity: Animated.multiply(shown, backdropOpacity) }]} />
-      <Pressable style={styles.backdropPress} onPress={onBackdrop} tabIndex={-1} accessible={false} />
+      <Pressable style={styles.backdropPress} onPress={pressBeside} tabIndex={-1} accessible={false} />
       <Animated.View
         ref={box}
         role={alert ? 'alertdialog' : 'dialog'}

@@ -12,8 +12,8 @@ export const askSwitch = async <Reply extends Pick<ServiceResult, 'code'>>(
   const reply = await ask(ip, kestroUserToken);
   if (reply.code !== switchCodes.wrongPassword) return reply;
   try {
-    const { kestroUserToken: renewed } = await _loginLoqDevice(item, network);
-    return renewed ? await ask(ip, renewed) : reply;
+    const { kestroUserToken: renewed, code, msg } = await _loginLoqDevice(item, network);
+    return renewed ? await ask(ip, renewed) : { ...reply, code, msg };
   } catch (error) {
     if (error instanceof Canceled) return reply;
     throw error;

@@ -1,4 +1,5 @@
 import { overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { loqTestPassword } from '#/services/switch/loq/loqCare';
@@ -104,4 +105,10 @@ test('a locked switch says so, and asks for no password', async () => {
   expect((await _loginLoqDevice(record(device), { kestroPassword: PASSWORD })).msg).toMatch(/Try again in \d+ s/);
   device.lockedUntil = 0;
   expect(mockAsked).toEqual([]);
+});
+
+test('another network’s switch, at the same address and with the same password, is not worked with', async () => {
+  const device = named('Core switch');
+  const login = await _loginLoqDevice({ ...record(device), serialNumber: 'ours' }, network);
+  expect(login).toEqual({ code: -1001, msg: I18n.t('errorCode.authWrongLnid') });
 });

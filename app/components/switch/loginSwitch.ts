@@ -7,7 +7,9 @@ import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt, WrongPassword } from '#/model/onSite/deviceAccess';
 import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
 import { openUnasked, openWithPassword, rememberPassword } from '#/model/onSite/knownPasswords';
+import { OtherNetwork } from '#/model/onSite/ownNetwork';
 import { DeviceError, isRefusal } from '#/services/device/DeviceError';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { loqSetKestroPassword, loqTestPassword } from '#/services/switch/loq/loqCare';
 import { loqToken } from '#/services/switch/loq/loqDigest';
 import { switchCodes } from '#/services/switch/SwitchPort';
@@ -36,9 +38,13 @@ const openSmart = async (device: SwitchDevice, password: string): Promise<string
   return token;
 };
 
-const openManaged = async ({ ip = '' }: SwitchDevice, password: string): Promise<string> => {
+const openManaged = async ({ serialNumber, ip = '' }: SwitchDevice, password: string): Promise<string> => {
   try {
-    return await withTimeout(deviceAt(ip).open(password), LIMIT);
+    const sid = await withTimeout(deviceAt(ip).open(password), LIMIT);
+    // In another network somebody else's switch has its address, and perhaps the same password.
+    const { serial_num: found = serialNumber } = await kestroSysinfoUrl(ip, sid);
+    if (found !== serialNumber) throw new OtherNetwork();
+    return sid;
   } catch (error) {
     if (error instanceof WrongPassword) throw error;
     // It may say for how long it is locked.

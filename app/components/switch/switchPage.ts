@@ -31,7 +31,7 @@ export type SwitchScreenParams = {
 
 const PAGE = 'DevDetailInfo';
 
-type PageParams = { onPressRefsh?: (kind?: string, delay?: number) => unknown };
+type PageParams = { onPressRefsh?: (kind?: string, delay?: number, text?: string) => unknown };
 
 const pageParams = () =>
   currentNav()?.routes.find(({ routeName }) => routeName === PAGE)?.params as PageParams | undefined;
@@ -55,6 +55,9 @@ export type SwitchChange = keyof typeof events;
 
 /** A switch takes a few seconds until it shows what was written. */
 const DELAY = 5000;
+
+/** Has the switch's page read the ports anew, without a word: the tool that has changed them has no need to wait. */
+export const renewPorts = (): void => void pageParams()?.onPressRefsh?.('', DELAY, '');
 
 /** Has the switch's page read the change. Gives whether it could; false also when that page has gone. */
 export const reportSwitchChange = (kind: SwitchChange): Promise<boolean> =>

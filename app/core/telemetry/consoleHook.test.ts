@@ -1,3 +1,4 @@
+import { Urls } from '#/core/constants/Urls';
 import { installConsoleHook } from '#/core/telemetry/consoleHook';
 import { clearLogs, dumpList, logInit, pushLog } from '#/core/telemetry/logRingBuffer';
 
@@ -57,8 +58,9 @@ describe('console hook', () => {
 test('the log buffer drops the oldest lines, and the list of networks from an ordinary dump', () => {
   pushLog();
   logInit(undefined, 3);
-  for (const line of ['1', '2', 'GET /networks/list/key/***', '4']) pushLog(line);
+  const list = `POST ${Urls.nimboPath.networkList}`;
+  for (const line of ['1', '2', list, '4']) pushLog(line);
   expect(dumpList()).toEqual(['2', '4']);
-  expect(dumpList(true, true)).toEqual(['4', 'GET /networks/list/key/***', '2']);
+  expect(dumpList(true, true)).toEqual(['4', list, '2']);
   expect(dumpList(false, true)).toHaveLength(3);
 });

@@ -85,7 +85,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
 
   const wechat = useWrite(() => {
     const isWaiting = () => navigation.isFocused() && !store.getState().app.fetching;
-    return logInWithWechat(isInstallWechat, choose, isWaiting);
+    return logInWithWechat(isInstallWechat, choose, isWaiting, navMethod);
   }, []);
 
   const greeting = completeAccount ? t('login.login') : isIntl ? getAppName() : t('login.hello');

@@ -346,6 +346,20 @@ test('an answer from WeChat is for whoever still waits for it', async () => {
   expect([app().userInfo, opened]).toEqual([expect.anything(), ['CompleteAccount']]);
 });
 
+test('who signs in with WeChat to see prices comes back to his quote', async () => {
+  const { openid } = app().userInfo as { openid: string };
+  sim.world.documents.chats = [{ user: openid, accountId: account(INSTALLER)?.id, name: INSTALLER }];
+  opened.length = 0;
+  await logInWithWechat(
+    true,
+    () => {},
+    () => true,
+    'TRUENAME',
+  );
+  await until(() => opened.length > 2);
+  expect(opened).toEqual(['HomeTabs', 'MakeSchemes', 'MSResult']);
+});
+
 const codeFor = (to: string) => sim.world.letters.findLast((letter) => letter.to === to)?.code;
 
 test('whoever registers or sets a new password signs in with it at one tap, and no route carries it', async () => {

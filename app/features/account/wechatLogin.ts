@@ -39,12 +39,13 @@ export const authorise = async (purpose: string): Promise<{ code?: string; probl
 
 /**
  * Signs in as the WeChat user. One who has no account yet is asked for his phone number, which `onNumber` gets.
- * `isWaiting`: false once the user has left, or signs in another way.
+ * `isWaiting`: false once the user has left, or signs in another way. `navMethod`: where the login leads.
  */
 export const logInWithWechat = async (
   isInstalled: boolean,
   onNumber: (phone: string) => void,
   isWaiting: () => boolean,
+  navMethod?: string,
 ): Promise<void> => {
   trackEvent(eventRecords.evClickWechatLogin);
   if (!(await mayUseNetwork())) return;
@@ -58,7 +59,7 @@ export const logInWithWechat = async (
   if (reply.code === NOT_BOUND) return navigate('CompleteAccount', { cb: onNumber });
   if (!reply.success) return tip(refusalOf(reply));
   const { userInfo, ...login } = reply;
-  store.dispatch(appActions.wechatLogin(login));
+  store.dispatch(appActions.wechatLogin({ ...login, navMethod }));
 };
 
 /** Signs in with an account and binds the WeChat user of the last authorisation to it. */

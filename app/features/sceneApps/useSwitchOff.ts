@@ -5,6 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Ending = {
@@ -38,6 +39,8 @@ export const useSwitchOff = ({
     async () => {
       const startSetTime = getTimeStamp();
       await work();
+      // Whoever has gone on meanwhile finds it ended all the same.
+      expectPrograms(network);
       return startSetTime;
     },
     keys,

@@ -22,7 +22,6 @@ declare module '#/core/navigation' {
       network?: NetworkRecord;
       sn?: string;
       kestroSid?: string;
-      isCreateNet?: boolean;
     };
     KivDevUpgrade: undefined;
     ExperienceversionMgr: undefined;

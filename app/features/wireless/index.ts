@@ -1,7 +1,6 @@
 export { getPriority5Genable } from './balance/bandSteering';
 export { getRatioInfo, type RatioInfo } from './channels/analyser';
-export { openChannels } from './channels/openChannels';
-export { cloudOptimisation } from './cloud/cloudOptimisation';
+export { optimisationOf } from './channels/openChannels';
 export { zarSupportInfo } from './oneKey/zarSupportInfo';
 export {
   getRoamingFeekback,

@@ -19,13 +19,14 @@ function Clients({ page, own }: { page: DevicePage; own: OwnClients }) {
   const [isWhole, setWhole] = useState(false);
   const key = ['device', page.item.serialNumber, fromNimbo ? 'cloud' : 'site', 'homeClients'];
   const read = useRead(key, () => getAclStaInfoList(network, fromNimbo));
-  const { staList } = read.data ?? {};
+  const { staList, isUnmarked } = read.data ?? {};
   // A router takes seconds to tell who is there. The home page has asked it before.
   const known = queryClient.getQueriesData<{ staList?: AclStaInfo[] }>({ queryKey: ['home', network.lnid, 'clients'] });
   const data = read.data ?? known.find(([, earlier]) => earlier)?.[1];
   useEffect(() => {
-    if (staList) updateProjectSta?.(staList);
-  }, [staList, updateProjectSta]);
+    // The home page may know who is guarded.
+    if (staList && !isUnmarked) updateProjectSta?.(staList);
+  }, [staList, isUnmarked, updateProjectSta]);
   const open = (item: AclStaInfo) =>
     navigate('HomeStaInfo', {
       ...{ item, network, fromNimbo, staList: data?.staList, index: item.mac },

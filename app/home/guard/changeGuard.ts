@@ -22,7 +22,8 @@ import {
   setGuardOneKey,
   setGuardUrlSwitch,
 } from '#/services/cloud/childGuard';
-import type { CloudResult } from '#/services/cloud/cloudCall';
+import { type CloudResult, demandList } from '#/services/cloud/cloudCall';
+import { getOfflineStaOui } from '#/services/cloud/deviceClients';
 import { callInTenant } from '#/services/cloud/tenants';
 import { ensureWritable } from '../shared/ensureWritable';
 import { onlineRouter } from '../shared/onlineRouter';
@@ -30,14 +31,18 @@ import { guardSn, hasGuardService } from './guarded';
 
 type Test = (guard: CloudGuard | undefined) => boolean;
 
+/** The client's guard as it is now. Fails when that can't be read. */
+const readGuard = async (network: NetworkRecord, mac: string) => {
+  const { success, msg, list } = await callInTenant(network, () => getGuardDetail(network.nimboGroupId));
+  if (!success) throw new Error(msg);
+  return demandList(list).find((guard) => sameMac(guard.mac, mac));
+};
+
 /** Changes a client's guard. When the answer got lost, the guard itself tells whether it was done. */
 const change = async (network: NetworkRecord, mac: string, ask: () => Promise<CloudResult>, isDone: Test) => {
   const { success, code, msg } = await callInTenant(network, ask);
-  if (success) return;
-  if (code === undefined) {
-    const { list } = await callInTenant(network, () => getGuardDetail(network.nimboGroupId));
-    if (list && isDone(list.find((guard) => sameMac(guard.mac, mac)))) return;
-  }
+  const isLost = !success && code === undefined;
+  if (success || (isLost && (await readGuard(network, mac).then(isDone, () => false)))) return;
   throw new Error(msg);
 };
 
@@ -48,8 +53,10 @@ const demand = ({ success, msg }: { success: boolean; msg: string }) => {
 /** A client is known by its address alone while it is away, unless somebody has named it. */
 const keepShownName = async (network: NetworkRecord, client: AclStaInfo) => {
   const name = clientName(client);
-  if (!sameMac(name, client.mac) && !checkClientName(name))
-    await renameClient(network, client.mac, name).catch(() => {});
+  if (sameMac(name, client.mac) || checkClientName(name)) return;
+  // Somebody may have done so since the client was read.
+  const { success, list } = await callInTenant(network, () => getOfflineStaOui([formatDevMac(client.mac)]));
+  if (success && !list?.[0]?.alias) await renameClient(network, client.mac, name).catch(() => {});
 };
 
 /** Gives the client as it is then. */
@@ -63,7 +70,8 @@ export const startGuard = async (network: NetworkRecord, client: AclStaInfo): Pr
     const reply = await addGuard(formatDevMac(mac), router.serialNumber);
     return reply.success && !reply.data ? { success: false, msg: I18n.t('guardKid.notAdded') } : reply;
   };
-  await change(network, mac, ask, (guard) => !!guard);
+  // Somebody else may have begun: what he has set stays.
+  if (!(await readGuard(network, mac))) await change(network, mac, ask, (guard) => !!guard);
   await keepShownName(network, client);
   return { ...client, isConfigAcl: true, guardInfo: { ...guardInfo, isFalseGuard: undefined } };
 };
@@ -85,7 +93,10 @@ export const endGuard = async (network: NetworkRecord, client: AclStaInfo): Prom
 export const renameGuarded = async (network: NetworkRecord, client: AclStaInfo, name: string): Promise<void> => {
   await ensureWritable(network);
   await renameClient(network, client.mac, name);
-  if (!client.isConfigAcl || !hasGuardService(network)) return;
+  if (!hasGuardService(network)) return;
+  // Lists that came before the guards were read mark nobody.
+  const isGuarded = client.isConfigAcl || (await readGuard(network, client.mac).catch(() => undefined));
+  if (!isGuarded) return;
   demand(await callInTenant(network, () => setGuardAlias(formatDevMac(client.mac), guardSn(network, client), name)));
 };
 
@@ -139,10 +150,13 @@ export const filterWebsites = (network: NetworkRecord, client: AclStaInfo, isOn:
     (guard) => !!guard?.auditPolicy?.urlFbtEnable === isOn,
   );
 
-export const blockWebsite = (network: NetworkRecord, client: AclStaInfo, url: string, isBlocked: boolean) =>
-  changeUse(
+export const blockWebsite = async (network: NetworkRecord, client: AclStaInfo, url: string, isBlocked: boolean) => {
+  await changeUse(
     network,
     client,
     (mac, sn) => (isBlocked ? addWebsiteUrl(mac, sn, url, {}) : delWebsiteUrl(mac, sn, url)),
     (guard) => (guard?.auditPolicy?.urlFbtList ?? []).includes(url) === isBlocked,
   );
+  // Without the filter it would stay open, and somebody else may just have switched that off.
+  if (isBlocked) await filterWebsites(network, client, true);
+};

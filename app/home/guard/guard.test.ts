@@ -1,6 +1,7 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { type AclStaInfo, readGuarded, updateGuardInfo } from '#/model/clients/aclClients';
+import { type AclStaInfo, getAclStaInfoList, readGuarded } from '#/model/clients/aclClients';
+import { renameClient } from '#/model/clients/renameClient';
 import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -88,9 +89,12 @@ describe('a child’s tablet', () => {
 
     await renameGuarded(home, await known(), 'Leo');
     expect(group.documents.guards[0].name).toBe('Leo');
+    // Whoever has met the tablet in an early list doesn't know that it is guarded.
+    await renameGuarded(home, { mac: tablet.mac } as AclStaInfo, 'Leon');
+    expect(group.documents.guards[0].name).toBe('Leon');
     await allowApps(home, await known(), '网络游戏', false);
     await blockWebsite(home, await known(), 'play.example.com', true);
-    const policy = { appFbtList: ['网络游戏'], urlFbtList: ['play.example.com'] };
+    const policy = { appFbtList: ['网络游戏'], urlFbtEnable: true, urlFbtList: ['play.example.com'] };
     expect((await known()).guardInfo?.auditPolicy).toMatchObject(policy);
 
     lan.documents.accessCtrl = { list: [{ mac: tablet.mac, type: 'cycle', target: 'REJECT', tmngtName: '周末' }] };
@@ -133,11 +137,38 @@ describe('a child’s tablet', () => {
     expect(garden.documents.accessCtrl.list).toMatchObject([{ type: 'cycle' }]);
   });
 
+  test('keeps the limits that somebody else has set meanwhile', async () => {
+    const free = await known();
+    await startGuard(home, free);
+    line.mend();
+    await startGuard(home, free);
+    expect(line.asked.some(({ route }) => route.includes('action/init'))).toBe(false);
+  });
+
+  test('keeps the name that somebody else has given it meanwhile', async () => {
+    const seen = { ...(await known()), name: "Leo's tablet", alias: '' };
+    await renameClient(home, tablet.mac, 'Leo');
+    await startGuard(home, seen);
+    expect(await readGuarded(home, [])).toMatchObject([{ alias: 'Leo' }]);
+  });
+
+  test('is in the hands of the home’s new router once the old one is gone', async () => {
+    await startGuard(home, await known());
+    group.documents.guards[0].sn = 'REPLACED';
+    await allowApps(home, await known(), '网络游戏', false);
+    expect((await known()).guardInfo?.auditPolicy).toMatchObject({ appFbtList: ['网络游戏'] });
+  });
+
   test('stays guarded when the guards can’t be read', async () => {
     const client = { mac: tablet.mac, isConfigAcl: true } as AclStaInfo;
     line.fault = ({ route }) => (/guard_detail|accessCtrl/.test(route) ? { code: 5, msg: 'busy' } : undefined);
     await expect(readGuarded(home, [client])).rejects.toThrow('busy');
-    expect(await updateGuardInfo(home, [client])).toEqual([client]);
+    expect(await getAclStaInfoList(home, true)).toMatchObject({ success: true, isUnmarked: true });
+    // Of two routers that both lead the home neither can be asked.
+    line.mend();
+    const masterList = [...(home.masterList ?? []), ...(home.masterList ?? [])];
+    const { staList, isUnmarked } = await getAclStaInfoList({ ...home, masterList }, true);
+    expect([!!staList?.length, isUnmarked]).toEqual([true, true]);
   });
 
   test('is left alone by those who may only look', async () => {

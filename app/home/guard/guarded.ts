@@ -29,9 +29,12 @@ export const guardObstacle = (network: NetworkRecord): string | undefined => {
   return router.devMode && router.devMode !== 'ROUTER' ? I18n.t('guardKid.notRouting') : undefined;
 };
 
-/** The serial number of the router that guards the client, which may itself hang on another device. */
+/**
+ * The serial number of the router that guards the client, which may itself hang on another device. The guard may still name
+ * a router that this one has replaced.
+ */
 export const guardSn = (network: NetworkRecord, { guardInfo, sn }: AclStaInfo): string =>
-  guardInfo?.sn || onlineRouter(network).router?.serialNumber || sn || '';
+  onlineRouter(network).router?.serialNumber || guardInfo?.sn || sn || '';
 
 /** What was said for the rest of today, where the router keeps times alone. */
 const isForToday = ({ guardInfo }: AclStaInfo, target: 'ACCEPT' | 'REJECT'): boolean =>

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useClients } from '#/features/clients';
@@ -6,6 +7,8 @@ import type { StaInfo } from '#/model/clients/getStaInfoList';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useGuarded } from '../guard/useGuarded';
+import { useHomeState } from '../project/homes/useHomeState';
+import { onlineRouter } from '../shared/onlineRouter';
 import { useHomeWifi } from '../shared/useHomeWifi';
 import { useHealthTimes } from './health/healthTimes';
 import { readDenied } from './readDenied';
@@ -32,6 +35,7 @@ const isBoosted = ({ ssidList }: HomeWifiGroup) =>
 /** What is on in a home, each item as soon as it is known. */
 export const useSceneStates = (network: NetworkRecord) => {
   const t = I18n.t;
+  const home = useHomeState(network);
   const wifi = useHomeWifi(network);
   const clients = useClients(network, true);
   const guarded = useGuarded(network);
@@ -39,6 +43,12 @@ export const useSceneStates = (network: NetworkRecord) => {
   const denied = useRead(['staFilter', network.lnid, 'denied'], () => readDenied(network));
   const wifiHours = useHealthTimes(network, 0);
   const quietHours = useHealthTimes(network, 1);
+
+  const isLed = !!onlineRouter(network).router;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a router that is back tells whom it guards
+  useEffect(() => {
+    if (isLed && guarded.error) void guarded.refetch();
+  }, [isLed]);
 
   const { groups } = wifi;
   const online = clients.data?.staList;
@@ -66,7 +76,7 @@ export const useSceneStates = (network: NetworkRecord) => {
         ? { isOpen: isTimed }
         : { isFailed: hours.some(({ error, isFetching }) => !!error && !isFetching) },
   };
-  const reads = [wifi, clients, guarded, printers, denied, ...hours];
+  const reads = [home, wifi, clients, guarded, printers, denied, ...hours];
   return {
     states,
     groups,

@@ -6,7 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type AppUsage, getGuardDetail, getGuardUserAppInfo } from '#/services/cloud/childGuard';
 import type { CloudNetwork } from '#/services/cloud/cloudCall';
 import { getOfflineStaOui } from '#/services/cloud/deviceClients';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { callInTenant } from '#/services/cloud/tenants';
 import { getAccessCtrlInCheck } from './aclDocument';
 import { forbidsNow, type ShownRule } from './aclRules';
 import { getStaInfoList, type StaInfo, type StaListResult } from './getStaInfoList';
@@ -134,10 +134,6 @@ export const readGuarded = async (
   return mark(network, list, new Map(marks));
 };
 
-/** The same; without a gateway that can be asked the clients come back as they are. */
-export const updateGuardInfo = (...given: Parameters<typeof readGuarded>): Promise<AclStaInfo[]> =>
-  readGuarded(...given).catch(() => [...given[1]]);
-
 const report = (network: NetworkRecord) => (guards: GuardInfo[]) => {
   const track = (event: EventRecord<object | null>, data: object) => trackEvent(event, data, { network });
   track(eventRecords.rspGuardNum, { num: guards.length });
@@ -161,7 +157,7 @@ const groupInUse = ({ groupList }: AppUsage): string | undefined => {
 
 /** The clients with what they used today. */
 export const addUsage = async (network: NetworkRecord, sn: string, list: AclStaInfo[]) => {
-  const usage = await withTenant(network, () => getGuardUserAppInfo(sn)).catch((): AppUsage[] => []);
+  const usage = await getGuardUserAppInfo(network, sn);
   const ofToday = usage.filter(({ time }) => time === 'today');
   return list.map((sta) => {
     const onlineInfo = ofToday.find(({ mac }) => sameMac(mac, sta.mac));
@@ -176,26 +172,30 @@ const GUARD_LIST_SINCE = 61;
 const presentFirst = (list: AclStaInfo[]) =>
   [...list].sort((a, b) => Number(b.onlineStatus === 'ON') - Number(a.onlineStatus === 'ON'));
 
+type AclStaListResult = Omit<StaListResult, 'staList'> & {
+  staList?: AclStaInfo[];
+  /** The guards or rules could not be read: that a client has no mark says nothing. */
+  isUnmarked?: boolean;
+};
+
 /** The clients with their access to the Internet, those that are on the network now first. */
-export const getAclStaInfoList = async (
-  network: NetworkRecord,
-  fromNimbo: boolean,
-): Promise<Omit<StaListResult, 'staList'> & { staList?: AclStaInfo[] }> => {
+export const getAclStaInfoList = async (network: NetworkRecord, fromNimbo: boolean): Promise<AclStaListResult> => {
   const start = Date.now();
   const { success, msg, staList } = await getStaInfoList(network, fromNimbo, undefined, true);
   if (!success) return { success, msg, staList };
   const present = (staList ?? []).map((sta): AclStaInfo => ({ ...sta, isConfigAcl: false, onlineStatus: 'ON' }));
-  let marked: AclStaInfo[] = [];
+  let marked = present;
+  let isUnmarked = false;
   if (judgeNewVersion(network.masterList?.[0]?.softwareVersion, GUARD_LIST_SINCE)) {
     const master = onlyMaster(network);
-    if (master) {
-      const guarded = await updateGuardInfo(network, present, report(network));
-      marked = await addUsage(network, master.serialNumber, guarded);
-    }
+    const guarded = master && (await readGuarded(network, present, report(network)).catch(() => undefined));
+    isUnmarked = !guarded;
+    if (master) marked = await addUsage(network, master.serialNumber, guarded ?? present);
   } else {
-    const { ruleList } = await getAccessCtrlInCheck(network, [], fromNimbo);
-    marked = await markByRules(network, present, ruleList);
+    const rules = await getAccessCtrlInCheck(network, [], fromNimbo);
+    isUnmarked = !rules.success;
+    marked = await markByRules(network, present, rules.ruleList);
   }
   console.log('clients with their access', { count: marked.length, ms: Date.now() - start });
-  return { success: true, msg: '', staList: presentFirst(marked) };
+  return { success: true, msg: '', staList: presentFirst(marked), ...(isUnmarked && { isUnmarked }) };
 };

@@ -9,7 +9,7 @@ import { triggerUserAppInfo } from '#/services/cloud/childGuard';
 import { getAllCurrentUserListDetailFromNimbo } from '#/services/cloud/clients';
 import { getCloudAbility } from '#/services/cloud/deviceTypes';
 import { getWimStaList } from '#/services/cloud/routerClients';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { callInTenant } from '#/services/cloud/tenants';
 import { DeviceError } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
 import { getKestroStaList } from '#/services/device/deviceLists';
@@ -98,9 +98,7 @@ const collect = async (network: NetworkRecord, mainSn: string, isWim: boolean, g
     return cached.staList as StaInfo[];
   }
   store.dispatch(appActions.clearCloudStaList());
-  const report = await withTenant(network, () => getWimStaList(nimboGroupId, isWim, gatewaySn, guard, mainSn)).catch(
-    () => [],
-  );
+  const report = await getWimStaList(network, isWim, gatewaySn, guard, mainSn);
   const staList = report.map((sta): StaInfo => ({ ...sta, activeTime: (Number(sta.activeTime) || 0) * 1000 }));
   if (staList.length) store.dispatch(appActions.setCloudStaList({ nimboGroupId, cacheTime: Date.now(), staList }));
   return staList;

@@ -2,7 +2,6 @@ import { store } from '#/core/store/store';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type Country, readRadioCountries, readRadioPlan } from '#/services/cloud/radioCountry';
-import { withTenant } from '#/services/cloud/tenants';
 import { kestroCountryChannelList } from '#/services/device/country';
 import { kestroGetWireless } from '#/services/device/wireless';
 
@@ -16,7 +15,7 @@ export type Countries = { list: Country[]; usual?: Country };
 
 /** Where the network's radios are, as "DE". */
 const readPresent = async (network: NetworkRecord, fromNimbo: boolean) => {
-  if (fromNimbo) return (await withTenant(network, () => readRadioPlan(network))).countryCode;
+  if (fromNimbo) return (await readRadioPlan(network)).countryCode;
   return (await kestroGetWireless(network)).radioList?.[0]?.country;
 };
 

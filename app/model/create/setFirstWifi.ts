@@ -1,15 +1,13 @@
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
-import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { kestroReLogin } from '#/model/onSite/reLogin';
-import { kestroSetWireless, mainSsidOf } from '#/model/onSite/wireless';
-import { getWireless } from '#/model/settings/getWireless';
+import { kestroSetWireless } from '#/model/onSite/wireless';
+import { getWireless, keepSsids } from '#/model/settings/getWireless';
 import { setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setRadioCountry } from '#/services/cloud/radioCountry';
-import { withTenant } from '#/services/cloud/tenants';
 import { setKestroFeatureLib } from '#/services/device/ability';
 import { isRefusal, messageOf } from '#/services/device/DeviceError';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
@@ -49,7 +47,7 @@ export const isWifiSet = async (network: NetworkRecord, wanted: FirstWifi): Prom
     const { ssidList = [] } = await kestroGetWireless(network);
     const access = accessOf(wanted);
     const isSet = ssidList[0]?.ssidName === access.ssidName && (ssidList[0].password ?? '') === access.password;
-    if (isSet) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, true);
+    if (isSet) await keepSsids(network, ssidList, true);
     return isSet;
   } catch (error) {
     console.log('the Wi-Fi could not be read back', error);
@@ -60,7 +58,7 @@ export const isWifiSet = async (network: NetworkRecord, wanted: FirstWifi): Prom
 /** The country comes first: refused, it leaves everything as it was. */
 const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], country = ''): Promise<WifiOutcome> => {
   try {
-    if (country) await withTenant(network, () => setRadioCountry(network, country));
+    if (country) await setRadioCountry(network, country);
     const { code, msg } = await setWirelessConfig(network, true, ssidList);
     return { state: code === 0 ? 'done' : 'refused', msg };
   } catch (error) {
@@ -110,7 +108,7 @@ export const setFirstWifi = async (
   });
   if (!isAnswered) {
     // Found, it is what the devices have now. As long as they send out the old one, they were not told of it.
-    if (joined !== undefined) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, true);
+    if (joined !== undefined) await keepSsids(network, ssidList, true);
     else if (before && (await readCurrentSsid()) === before) return { state: 'refused', msg };
   }
   if (joined !== 0) return { state: 'notJoined', msg };

@@ -44,6 +44,8 @@ test.each<[DeviceListQuery, string]>([
   const sorted = (text: string) => text.split(', ').sort();
   expect(sorted(await models(true, query))).toEqual(sorted(expected));
   expect(sorted(await models(false, query))).toEqual(sorted(expected));
+  // Those of a network with an access controller come another way.
+  expect(sorted(await models(true, query, { ...hotel, businessType: 'AC' }))).toEqual(sorted(expected));
 });
 
 test('on site a smart switch that does not answer is offline, also without the Internet', async () => {

@@ -11,7 +11,7 @@ import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { getDevicesListFromNimbo } from './cloudDevices';
 import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
 import type { DeviceRecord } from './DeviceRecord';
-import { getDeviceBylayer } from './deviceFilters';
+import { getDeviceBylayer, isWanted } from './deviceFilters';
 import { formatDevice } from './formatDevice';
 import { findLocalDevice, getDevicesListFromLocal } from './localDevices';
 
@@ -71,9 +71,10 @@ const readLocal = async (network: NetworkRecord, query: DeviceListQuery, master?
 
 const read = async (network: NetworkRecord, fromNimbo: boolean, query: DeviceListQuery): Promise<DeviceListResult> => {
   if (network.businessType === 'AC') {
-    const reply = await fetchKUMAACDeviceInfo(network, query);
-    const { success, msg, deviceList = [], totalCount } = reply;
-    return { success, msg, deviceList, totalCount };
+    // The cloud gives this list only as a whole.
+    const { success, msg, deviceList: all = [] } = await fetchKUMAACDeviceInfo(network, {});
+    const deviceList = all.filter(isWanted(query));
+    return { ...ofLayer({ code: success ? 0 : -1, msg, deviceList, totalCount: deviceList.length }, query), success };
   }
   const master = network.masterList?.[0];
   if (query.sn) {

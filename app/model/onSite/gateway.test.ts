@@ -66,7 +66,7 @@ describe('what is changed on the gateway shows in the cloud', () => {
   test('WAN', async () => {
     await kestroSetWan(network, { proto: 'pppoe', adsl_user: 'hotel@isp', adsl_pass: `it's "1"` });
     const { data } = await getWanPortConfig(sn);
-    expect(data).toEqual([{ proto: 'pppoe', username: 'hotel@isp', password: `it's "1"` }]);
+    expect(data).toMatchObject([{ proto: 'pppoe', username: 'hotel@isp', password: `it's "1"` }]);
   });
 
   test('LAN', async () => {
@@ -93,13 +93,13 @@ describe('what is changed on the gateway shows in the cloud', () => {
     const change = () => kestroSetWan(network, { proto: 'dhcp' }, true);
     stored.mockClear();
     await expect(change()).rejects.toMatchObject({ code: 401, message: I18n.t('utils.kestroLoginExpireTip') });
-    expect((await getWanPortConfig(sn)).data).toEqual(wan);
+    expect((await getWanPortConfig(sn)).data).toMatchObject(wan ?? []);
     expect(network.wanInfo).toEqual(wan?.[0]);
     expect(stored).not.toHaveBeenCalled();
 
     await kestroReLogin(network, 1, { stop: false });
     await change();
-    expect((await getWanPortConfig(sn)).data).toEqual([{ proto: 'dhcp' }]);
+    expect((await getWanPortConfig(sn)).data).toEqual([{ proto: 'dhcp', tag: '-1', vlanid: '' }]);
   });
 });
 

@@ -18,24 +18,27 @@ const demand = <T extends { code?: number; msg?: string }>(reply: T): T => {
   return reply;
 };
 
-const readPanel = async (sn: string, productClass: string): Promise<SceneSwitch['loqPortsList']> => {
-  const { data: slots } = demand(await slotInfo(sn));
+const readPanel = async (
+  network: NetworkRecord,
+  sn: string,
+  productClass: string,
+): Promise<SceneSwitch['loqPortsList']> => {
+  const { data: slots } = demand(await withTenant(network, () => slotInfo(sn)));
   if (!Array.isArray(slots)) return [];
-  const { code, data = [] } = await portsList(sn, productClass, slots[0]?.devId, slots[0]?.slotId);
+  const { code, data = [] } = await portsList(network, sn, productClass, slots[0]?.devId, slots[0]?.slotId);
   return code === 0 ? data.filter(({ status }) => status === 'ON') : [];
 };
 
 const readSwitch = async (network: NetworkRecord, device: DeviceRecord): Promise<SwitchPanel> => {
   const { serialNumber: sn, productClass = '' } = device;
-  const ask = <T>(read: () => Promise<T>) => withTenant(network, read);
-  const mode = demand(await ask(() => getVlanMode(sn))).data;
+  const mode = demand(await withTenant(network, () => getVlanMode(sn))).data;
   const loqVlanMode = !mode || mode === 'FOOL' ? '0' : '1';
-  const vlans = demand(await ask(() => getVlanList(sn))).data ?? [];
-  let loqPortsList = await ask(() => readPanel(sn, productClass));
+  const vlans = demand(await withTenant(network, () => getVlanList(sn))).data ?? [];
+  let loqPortsList = await readPanel(network, sn, productClass);
   if (!loqPortsList?.length) {
     // The cloud has not collected it yet.
     if (await triggerPortAndSwitch(sn, network)) await commonDelay(2000);
-    loqPortsList = await ask(() => readPanel(sn, productClass));
+    loqPortsList = await readPanel(network, sn, productClass);
   }
   if (!loqPortsList?.length) throw new Error(I18n.t('pageSceneConfig.initializingFail'));
   const record = { ...device, loqVlanMode, loqVlanList: loqVlanMode === '1' ? vlans : [], loqPortsList } as SwitchPanel;

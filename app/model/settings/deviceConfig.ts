@@ -1,5 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { untilItAnswers } from '#/model/wan/gatewayLines';
 import { type CommandEcho, webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
@@ -228,6 +229,7 @@ export const writeDeviceConfig = async (
   edits: ConfigEdits,
   device = gatewayOf(network),
 ): Promise<{ unanswered?: unknown }> => {
+  if (fromNimbo) await demandWriting(network);
   const changes = await changesBy(edits, network, fromNimbo, device);
   for (const { module, document } of changes) if (module !== 'route_db') stamp(document);
   if (!changes.length) return {};

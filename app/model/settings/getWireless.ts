@@ -18,11 +18,16 @@ export const readCloudSsids = async (groupId: number): Promise<Ssid[] | undefine
   return Array.isArray(list) ? list : undefined;
 };
 
+/** Keeps the network's SSIDs on its record: by their names the phone knows whether it is at the network. */
+export const keepSsids = async (network: NetworkRecord, ssidList: Ssid[], save: boolean) => {
+  if (ssidList.length) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, save);
+};
+
 const getWirelessByNimbo = (network: NetworkRecord, save: boolean) =>
   inGroup(network, async (groupId) => {
-    const list = asRead(groupId, (await readCloudSsids(groupId)) ?? []);
-    if (list.length) await keepOnRecord(network, mainSsidOf(list), save);
-    return list;
+    const list = (await readCloudSsids(groupId)) ?? [];
+    await keepSsids(network, list, save);
+    return asRead(groupId, list);
   });
 
 const isProtected = ({ encryptionMode, ppskEnable }: Ssid) =>
@@ -36,7 +41,7 @@ export const demandWireless = async (network: NetworkRecord): Promise<Ssid[]> =>
   const list = demandList(await inGroup(network, readCloudSsids));
   const unread = list.find((ssid) => isProtected(ssid) && !ssid.password);
   if (unread) throw new Error(I18n.t('pageSceneConfig.passwordUnread', { name: unread.ssidName }));
-  if (list.length) await keepOnRecord(network, mainSsidOf(list), true);
+  await keepSsids(network, list, true);
   return list;
 };
 
@@ -45,6 +50,6 @@ export const getWireless = async (network: NetworkRecord, remote = true, save = 
   if (remote) return getWirelessByNimbo(network, save);
   const { ssidList } = await kestroGetWireless(network);
   const list = Array.isArray(ssidList) ? ssidList : [];
-  if (list.length) await keepOnRecord(network, mainSsidOf(list), save);
+  await keepSsids(network, list, save);
   return asRead(network.lnid, list);
 };

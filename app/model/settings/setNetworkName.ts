@@ -13,8 +13,8 @@ const rename = async (groupId: number, name: string) => {
   unsure.add(groupId);
   const data = { groupId, name };
   const { code, msg } = await send({ via: 'direct', method: 'POST', route: Urls.nimboPath.configNetwork, data }).catch(
-    () => {
-      throw new Error(I18n.t('common.noAccess'));
+    (error) => {
+      throw error.kind === 'session' ? error : new Error(I18n.t('common.noAccess'));
     },
   );
   unsure.delete(groupId);

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
 import { kestroRestoreNetConf } from '#/services/device/restart';
@@ -10,6 +11,7 @@ const RESET_ALL = `dev_sta set -m devReset '{"sn":[], "reboot":"true"}'`;
 const resetAll = async (network: NetworkRecord) => {
   const { mainDeviceSn } = network;
   if (!mainDeviceSn) throw new Error(I18n.t('domain.cannotGetMainDev'));
+  await demandWriting(network);
   const result = await inGroup(network, () => webcliSendCommand([mainDeviceSn], [RESET_ALL], 15000));
   if (!Array.isArray(result)) throw new Error(result.msg);
   const { success, msgList } = webcliCheckSetResult(result);

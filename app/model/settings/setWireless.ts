@@ -2,12 +2,11 @@ import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { tryLater } from '#/core/text/tryLater';
-import { keepOnRecord } from '#/model/onSite/keepOnRecord';
-import { kestroSetWireless, mainSsidOf } from '#/model/onSite/wireless';
+import { kestroSetWireless } from '#/model/onSite/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand } from '#/services/cloud/cloudCall';
 import type { Ssid } from '#/services/device/wireless';
-import { readCloudSsids } from './getWireless';
+import { keepSsids, readCloudSsids } from './getWireless';
 import { inGroup } from './inGroup';
 import { mergeSsidLists } from './mergeSsidLists';
 import { noteWritten, withOthersChanges } from './othersChanges';
@@ -34,7 +33,7 @@ const setWirelessByNimbo = async (network: NetworkRecord, ssidList: Ssid[], type
       data: Constant.isIntlVersion() ? { list, type, editData } : { list },
     });
     noteWritten(groupId, ssidList);
-    await keepOnRecord(network, { ...mainSsidOf(list), ssidList }, true);
+    await keepSsids(network, list, true);
   });
 };
 

@@ -9,6 +9,7 @@ import { withTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import type { Lan } from '../../../simulator/world';
+import { writeDeviceConfig } from './deviceConfig';
 import { getNetworkUser } from './getNetworkUser';
 import { getWireless } from './getWireless';
 import { mergeSsidLists } from './mergeSsidLists';
@@ -18,6 +19,7 @@ import { setNetworkPassword } from './setNetworkPassword';
 import { setRestoreNetConf } from './setRestoreNetConf';
 import { setWireless } from './setWireless';
 import { getWan, setWan } from './wan';
+import { setWirelessConfig } from './wirelessConfigApi';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -60,7 +62,7 @@ test('the edited SSIDs reach the devices and the record, those left out go, and 
     { ssidName: 'Staff', wlanId: '2' },
     { ssidName: 'New', wlanId: '8', guest: 'true' },
   ]);
-  expect(stored()).toMatchObject({ mainSsid: 'Staff', ssidList: edited });
+  expect(stored()).toMatchObject({ mainSsid: 'Staff', ssidList: [{ ssidName: 'Staff' }, { ssidName: 'New' }] });
   expect(line.asked.find(({ data }) => data.list)?.data).toMatchObject({ type: 'full', editData: {} });
 
   const many = (count: number) => Array.from({ length: count }, (_, i) => ssid({ ssidName: `Wi-Fi ${i}` }));
@@ -71,6 +73,24 @@ test('the edited SSIDs reach the devices and the record, those left out go, and 
   hotel.mixSceneData = { kumaApOnline: 1 } as NetworkRecord['mixSceneData'];
   await setWireless(hotel, many(16));
   await expect(setWireless(hotel, many(17))).rejects.toThrow(I18n.t('wifi.maxNumber', { number: 16 }));
+});
+
+test('a list that is written through the cloud as it is tells the phone where to find the network', async () => {
+  const [first, ...others] = await getWireless(hotel);
+  expect(await setWirelessConfig(hotel, true, [{ ...first, ssidName: 'Family' }, ...others])).toMatchObject({
+    code: 0,
+  });
+  expect(stored()).toMatchObject({ mainSsid: 'Family', ssidList: [{ ssidName: 'Family' }, ...others] });
+});
+
+test('what a colleague has renamed is known as the network’s Wi-Fi once it was read', async () => {
+  const site = await onSite(sim, LNID);
+  for (const remote of [true, false]) {
+    const name = `Renamed ${remote}`;
+    Object.assign(onDevices()[0] as Ssid, { ssidName: name });
+    await getWireless(site, remote, true);
+    expect(stored()).toMatchObject({ mainSsid: name, ssidList: [{ ssidName: name }, {}] });
+  }
 });
 
 test('what others changed in the cloud since the SSIDs were read stays', async () => {
@@ -144,7 +164,7 @@ test('nothing is written when the present SSIDs cannot be read, and a failed wri
   line.fault = ({ data }) => (data.list ? { code: 3, msg: 'refused' } : undefined);
   await expect(setWireless(hotel, edited)).rejects.toThrow('refused');
   expect(onDevices()).toEqual(before);
-  expect(stored()?.ssidList).toBeUndefined();
+  expect(namesOf(stored()?.ssidList ?? [])).not.toContain('New');
 });
 
 test('a network of another tenant is reached whatever the phone did last, and an old copy overwrites nothing', async () => {
@@ -244,6 +264,8 @@ test('a network is renamed in the cloud or not at all', async () => {
   await expect(setNetworkName({ ...hotel, nimboGroupId: undefined }, 'Grand')).rejects.toThrow(I18n.t('sync.noSync'));
   expect(line.asked).toEqual([]);
   await expect(setNetworkName(hotel, 'Maple Street Office')).rejects.toThrow('Another network has this name');
+  line.fault = () => ({ code: 2, msg: 'access_token missing' });
+  await expect(setNetworkName(hotel, 'Grand Hotel')).rejects.toMatchObject({ kind: 'session' });
   line.fault = () => 'lost';
   await expect(setNetworkName(hotel, 'Grand Hotel')).rejects.toThrow(I18n.t('common.noAccess'));
   expect(stored()).toMatchObject({ networkName: 'Harbor View Hotel', cloudResetName: 'Harbor View Hotel' });
@@ -300,4 +322,22 @@ test('a reset through the cloud takes the whole network, and only counts when th
     { snList: [main?.serialNumber], commands: [`dev_sta set -m devReset '{"sn":[], "reboot":"true"}'`], timeOut: 15 },
   ]);
   expect(sim.world.devices.filter(({ networkId }) => networkId === LNID)).toEqual([]);
+});
+
+test('who may only look sends no command that changes a device, which the cloud would relay', async () => {
+  const cafe = sim.world.networks.find(({ lnid }) => lnid === 'oldtowncafe001');
+  const main = sim.world.devices.find(({ networkId }) => networkId === cafe?.lnid);
+  const shared: NetworkRecord = {
+    ...networkOf(sim, 'oldtowncafe001'),
+    ...{ syncNimboStatus: 'SYNCOK', mainDeviceSn: main?.serialNumber },
+  };
+  for (const share of cafe?.shares ?? []) share.privilege = 'READ';
+  const refusal = I18n.t('common.noPrermission');
+  await expect(setRestoreNetConf(shared, [], 'true')).rejects.toThrow(refusal);
+  const device = { sn: main?.serialNumber } as Parameters<typeof writeDeviceConfig>[3];
+  await expect(writeDeviceConfig(shared, true, {}, device)).rejects.toThrow(refusal);
+  expect(main?.networkId).toBe(cafe?.lnid);
+  for (const share of cafe?.shares ?? []) share.privilege = 'WRITE';
+  await setRestoreNetConf(shared, [], 'true');
+  expect(main?.networkId).not.toBe(cafe?.lnid);
 });

@@ -12,6 +12,7 @@ test('a gateway gets new lines and LANs at any address, keeps the rest, and says
   const { wan = [], lan = [], ...before } = await settings.kestroTunnelGetWan(HERE, network);
   expect(network.wanInfo).toEqual(wan[0]);
   await settings.kestroTunnelSetWanAndLan(HERE, network, { wan, lan: [{ ...lan[0], limit: '99' }] });
+  expect(network.wanInfo).toEqual(wan);
   const after = await settings.kestroTunnelGetWan(HERE, network);
   expect(after).toMatchObject({ wan, lanNum: '1', lan: [{ limit: '99' }], wanName: before.wanName });
   await expect(settings.kestroTunnelSetWanAndLan(HERE, network, { wan } as never)).rejects.toThrow();

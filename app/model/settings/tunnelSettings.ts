@@ -91,7 +91,7 @@ export const kestroTunnelGetWan = async (host: Host, network: NetworkRecord, sto
   return document;
 };
 
-/** Replaces the lines and LANs, and leaves the rest of the gateway's document as it is. */
+/** Replaces the lines and LANs, and leaves the rest of the gateway's document. The record remembers all lines. */
 export const kestroTunnelSetWanAndLan = async (
   host: Host,
   network: NetworkRecord,
@@ -103,7 +103,6 @@ export const kestroTunnelSetWanAndLan = async (
   const counts = { wanNum: `${wan.length}`, lanNum: `${lan.length}` };
   const ids = { networkId: network.lnid, groupId: network.lgid as string | undefined };
   const reply = await setPorts(host, network.kestroUserToken, stamp({ ...document, ...ids, ...counts, wan, lan }));
-  const [wanInfo] = wan;
-  if (wanInfo) await keepOnRecord(network, { wanInfo }, store);
+  await keepOnRecord(network, { wanInfo: wan }, store);
   return reply;
 };

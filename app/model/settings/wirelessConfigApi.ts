@@ -4,7 +4,7 @@ import { kestroSetWireless } from '#/model/onSite/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed, send } from '#/services/cloud/cloudCall';
 import type { Radio, Ssid } from '#/services/device/wireless';
-import { getWireless } from './getWireless';
+import { getWireless, keepSsids } from './getWireless';
 import { inGroup } from './inGroup';
 
 type GroupType = 'master' | 'guest' | 'smart';
@@ -104,6 +104,7 @@ export const setWirelessConfig = async (
       const { code = -1001, msg = '' } = await inGroup(network, (groupId) =>
         send({ via: 'direct', method: 'POST', route: Urls.nimboPath.setMutiWifi(groupId), data: { list: ssidList } }),
       );
+      if (code === 0) await keepSsids(network, ssidList, true);
       return { code, msg };
     }
     await kestroSetWireless(network, ssidList, radioList);

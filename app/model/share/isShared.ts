@@ -2,6 +2,7 @@ import { store } from '#/core/store/store';
 import type { AppSlice } from '#/core/store/types';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getPrivilegeMode } from '#/services/cloud/networkSharing';
+import { withTenant } from '#/services/cloud/tenants';
 
 /** Another user's network, open to this one. */
 export const isShared = (
@@ -18,3 +19,7 @@ export const isReadOnly = async (network: NetworkRecord): Promise<boolean> => {
   const { success, privilege } = await getPrivilegeMode(network.nimboGroupId);
   return success && privilege === 'READ';
 };
+
+/** Whether somebody else's network is shared for looking only. Where that can't be read, the cloud itself refuses. */
+export const mayOnlyLook = async (network: NetworkRecord): Promise<boolean> =>
+  isShared(network) && withTenant(network, () => isReadOnly(network)).catch(() => false);

@@ -1,5 +1,6 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import {
   _getAggregationPortReset,
   getAggregationListFromNimbo,
@@ -30,21 +31,22 @@ type SwitchPorts = {
 
 type Switch = DeviceRecord & { kestroUserToken?: string; ip?: string; product?: string; deviceType?: string };
 
-const readCloudPanelPorts = async ({ serialNumber }: Switch): Promise<SwitchSlot[]> => {
-  const { code, data: slots } = await slotInfo(serialNumber);
+const readCloudPanelPorts = async (network: NetworkRecord, { serialNumber }: Switch): Promise<SwitchSlot[]> => {
+  const { code, data: slots } = await callInTenant(network, () => slotInfo(serialNumber));
   const first = code === 0 ? slots?.[0] : undefined;
   if (!first) return [];
-  const panel = await portsList(serialNumber, first.onlineModule ?? '', first.devId, first.slotId);
+  const { onlineModule = '', devId, slotId } = first;
+  const panel = await portsList(network, serialNumber, onlineModule, devId, slotId);
   return panel.code === 0 ? (panel.data ?? []) : [];
 };
 
 /** The switch's groups, through the cloud or from itself. */
 export const readAggregationGroups = async (
-  { fromNimbo }: { network?: NetworkRecord; fromNimbo: boolean },
+  { network, fromNimbo }: { network: NetworkRecord; fromNimbo: boolean },
   device: Switch,
 ): Promise<AggregateGroup[]> => {
   const { data } = await (fromNimbo
-    ? _getAggregationPortReset(device.serialNumber)
+    ? withTenant(network, () => _getAggregationPortReset(device.serialNumber))
     : _getAggregationPort({ item: device }));
   return data ?? [];
 };
@@ -72,7 +74,10 @@ const withGroups = (panel: SwitchSlot[], groups: AggregateGroup[]): SwitchSlot[]
     ),
   }));
 
-/** Reads a switch's ports with their groups, and whether it can guard itself against loops. */
+/**
+ * Reads a switch's ports with their groups, and whether it can guard itself against loops. Each request enters the network's
+ * tenant by itself.
+ */
 export const getPortMsgCommon = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -86,12 +91,12 @@ export const getPortMsgCommon = async (
   const plain = { aggregationList: [], aggregatePortData: [] };
 
   if (fromNimbo) {
-    const panel = await readCloudPanelPorts(device);
+    const panel = await readCloudPanelPorts(network, device);
     if (!isManaged) return { ...plain, forMatterPortData: panel, support_lgp: isLoq };
-    const { code, support } = await lgpSupportNimbo(serialNumber);
+    const { code, support } = await callInTenant(network, () => lgpSupportNimbo(serialNumber));
     const read = await readAggregationGroups({ network, fromNimbo }, device);
     const aggregationList = read.length ? read : groupsOfMembers(panel);
-    const { success, data } = await getAggregationListFromNimbo(serialNumber);
+    const { success, data } = await callInTenant(network, () => getAggregationListFromNimbo(serialNumber));
     return {
       forMatterPortData: withGroups(panel, aggregationList),
       aggregationList,

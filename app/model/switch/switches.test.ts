@@ -1,3 +1,4 @@
+import { I18n } from '#/core/text/I18n';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { _setAggregationPortFromNimbo } from '#/services/switch/cloud/aggregation';
@@ -291,6 +292,12 @@ test('a refused login and a switch that is gone are told apart', async () => {
   expect((await read(smart.ip, item.kestroUserToken)).code).toBe(-1001);
   smart.status = 'ON';
   expect((await kestroGetPortCommon('192.168.110.250', 'x', 'devConfig.get', 'lgp')).code).toBe(-1001);
+});
+
+test('a managed switch says itself why it refuses', async () => {
+  const item = await record(named('Core switch'));
+  const add = () => kestroGetPortCommon(item.ip, item.kestroUserToken, 'devConfig.add', 'vlan', { v: 1 });
+  expect(await add()).toMatchObject({ code: 7507, msg: I18n.t('switch.vlanExist') });
 });
 
 test('the table of MAC addresses names the ports', async () => {

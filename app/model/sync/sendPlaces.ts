@@ -1,8 +1,12 @@
 import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
 import { setNimboScene } from '#/services/cloud/sceneConfig';
+import { getSmartScene } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { SyncRun } from './syncRun';
+
+/** "General" may be what the cloud takes a network for as long as nobody has told it. */
+const isChosen = (scene = '') => !['', 'COMMON'].includes(scene);
 
 /** Tells the cloud what kind of place each new network is, as soon as it has the network. */
 export const sendPlaces = async (run: SyncRun): Promise<void> => {
@@ -14,8 +18,13 @@ export const sendPlaces = async (run: SyncRun): Promise<void> => {
     const { lnid, nimboGroupId, placeDue } = network;
     if (run.over) return;
     if (!placeDue) continue;
-    const { success } = await callInTenant(network, () => setNimboScene(nimboGroupId, placeDue.scene, placeDue.alias));
+    const now = await callInTenant(network, () => getSmartScene(network));
+    if (run.over) return;
     // The user may have chosen another one meanwhile.
-    if (success && network.placeDue === placeDue) await networkStore.updateNetwork({ lnid, placeDue: undefined });
+    if (!now.success || network.placeDue !== placeDue) continue;
+    const send = () => setNimboScene(nimboGroupId, placeDue.scene, placeDue.alias);
+    // What a colleague has chosen in the cloud is newer, too.
+    const isSettled = isChosen(now.sceneType) || (await callInTenant(network, send)).success;
+    if (isSettled && network.placeDue === placeDue) await networkStore.updateNetwork({ lnid, placeDue: undefined });
   }
 };

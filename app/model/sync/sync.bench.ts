@@ -43,7 +43,7 @@ const readPlainly = async (url: (page: number) => string, body: (page: number) =
 const key = () => store.getState().app.nimboAuth?.key;
 const readNetworks = () =>
   readPlainly(
-    () => `${settings.endpoints.nimbo}/networks/list?accessKey=${key()}`,
+    () => `${settings.endpoints.nimbo}/networks/list/key/${key()}`,
     (page) => ({ ovra: true, devTypeDetail: true, perPage: 200, page }),
   );
 const readScenes = () =>

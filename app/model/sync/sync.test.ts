@@ -182,6 +182,17 @@ test.each<Fault>(['cut', { code: 5001 }])('the kind of place follows a network t
   expect(find('made-on-site')?.placeDue).toBeUndefined();
 });
 
+test('what a colleague has told the cloud meanwhile of the kind of place stays', async () => {
+  await create('made-on-site', { placeDue: { scene: 'HOTEL', alias: '' } });
+  line.fault = ({ route }) => (route.includes('updscene') ? 'cut' : undefined);
+  await syncNetworks();
+  Object.assign(inCloud('made-on-site') ?? {}, { sceneType: 'SMB' });
+  line.mend();
+  await syncNetworks();
+  expect(inCloud('made-on-site')?.sceneType).toBe('SMB');
+  expect(find('made-on-site')?.placeDue).toBeUndefined();
+});
+
 /** Several phones, one at a time in the hand: each has records of its own. */
 const pockets = new Map<string, NetworkRecord[]>();
 const takeUp = async (phone: string, account = INSTALLER) => {

@@ -3,7 +3,6 @@ import { I18n } from '#/core/text/I18n';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { demand, readVlans, write } from '#/model/scene/smart/asking';
-import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandDocument, demandList } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
@@ -83,9 +82,7 @@ export const linesUp = (portList: RouterPortList['portList'] = []): RouterPort[]
 const readLines = async (network: NetworkRecord): Promise<RouterPort[]> => {
   const router = vpnRouter(network);
   const { serialNumber, productClass } = router;
-  const { code, msg, portList } = await inGroup(network, () =>
-    kovGetInterfaceList(serialNumber, router, true, productClass),
-  );
+  const { code, msg, portList } = await kovGetInterfaceList(serialNumber, router, network, productClass);
   if (code !== 0) throw new Error(msg);
   return linesUp(portList);
 };

@@ -1,6 +1,7 @@
 import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { callInTenant } from '#/services/cloud/tenants';
 
 // What a home router lets the guarded clients do. `sn` is the router's serial number, `mac` the client's address.
 
@@ -129,18 +130,18 @@ const PAUSE = 1000;
 const TRIES = 10;
 
 /** What the clients used, once the report that was asked for last has come. Empty when it is late: ask again. */
-export const getGuardUserAppInfo = async (sn = ''): Promise<AppUsage[]> => {
+export const getGuardUserAppInfo = async (network: CloudNetwork, sn = ''): Promise<AppUsage[]> => {
   let reads = 0;
   const readState = async () => {
     reads++;
-    return (await getUserAppInfoTriggerState(sn)).data ?? {};
+    return (await callInTenant(network, () => getUserAppInfoTriggerState(sn))).data ?? {};
   };
   const ended = await poll(readState, ({ state }) => state !== 'EXECUTING', { every: PAUSE, tries: TRIES });
   if (!ended) return [];
   const state = ended.state ?? 'FINISH';
   let usage: AppUsage[] = [];
   if (state === 'FINISH') {
-    const { code, data, updateTime } = await getUserAppInfoEntry(sn);
+    const { code, data, updateTime } = await callInTenant(network, () => getUserAppInfoEntry(sn));
     usage = data ?? [];
     const isFresh = !!ended.triggerTime && (updateTime ?? 0) > ended.triggerTime;
     if (isFresh && (code === 0 || !usage.length)) return usage;

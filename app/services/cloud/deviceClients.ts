@@ -22,9 +22,11 @@ export const getDevCurrentStaCount = cloudCall(
   }),
 );
 
-/** Who made the clients that are offline. */
+/** Who made the clients that are offline, and what users call them. */
 export const getOfflineStaOui = cloudCall(
-  (macs?: string[]): Row<{ list: { mac: string; manufactureCn: string; organizationCn: string }[] }> => ({
+  (
+    macs?: string[],
+  ): Row<{ list: { mac: string; manufactureCn: string; organizationCn: string; alias?: string }[] }> => ({
     method: 'GET',
     route: route`/logbiz/api/terminal/alias/oui?mac_list=${macs}&access_token=`,
     failure: failText('utils.getInfoFail'),

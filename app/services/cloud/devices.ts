@@ -162,7 +162,8 @@ export const fetchKUMAACDeviceInfo = async (
       const points = await readFitAps(network, sn, query.status ?? null);
       for (const ap of points) {
         const device: CloudDevice = {
-          productClass: '',
+          // The controller tells no model.
+          productClass: 'AP',
           ...ap,
           aliasName: ap.name,
           localIp: ap.ip,

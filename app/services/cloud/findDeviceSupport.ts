@@ -1,6 +1,8 @@
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
+import type { CloudNetwork } from '#/services/cloud/cloudCall';
 import { type CloudDevice, type DeviceInfo, getMasterDev } from '#/services/cloud/devices';
+import { callInTenant } from '#/services/cloud/tenants';
 
 const GENERATION = 11;
 
@@ -15,7 +17,10 @@ const order = [
 ];
 
 /** Whether one of the network's main devices can search for lost devices; `msg` tells why none can. */
-export const isMasterSupportFromNimbo = async (deviceList: CloudDevice[] = []): Promise<MasterSupport> => {
+export const isMasterSupportFromNimbo = async (
+  network: CloudNetwork,
+  deviceList: CloudDevice[] = [],
+): Promise<MasterSupport> => {
   const answer = (msg: string, ovraMasters?: Masters): MasterSupport => ({
     errorMsg: { codeBack: 0, msg, success: !msg, ...(ovraMasters ? { ovraMasters } : {}) },
   });
@@ -25,14 +30,16 @@ export const isMasterSupportFromNimbo = async (deviceList: CloudDevice[] = []): 
     deviceList.filter((device) => device.productType === type && device.onlineStatus === status),
   );
   if (!asked) return answer('master-null');
-  const { success, result } = await getMasterDev(asked.serialNumber);
+  const { success, result } = await callInTenant(network, () => getMasterDev(asked.serialNumber));
   if (!success || !result) return notNow();
   const { ovraMasters, currentDeviceMaster } = result;
   if (!ovraMasters?.length) return answer('master-null');
   const online = ovraMasters.filter(({ onlineStatus }) => onlineStatus === 'ON');
   if (!online.length) return answer('master-off', ovraMasters);
 
-  const current = currentDeviceMaster ? await getMasterDev(currentDeviceMaster) : undefined;
+  const current = currentDeviceMaster
+    ? await callInTenant(network, () => getMasterDev(currentDeviceMaster))
+    : undefined;
   if (!current?.success) return notNow();
   const versions = [current.result?.softwareVersion];
   if (online.length > 1) {

@@ -5,6 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { useSimulator } from '#/testing/simulator';
 import type { Device, Network } from '../../../simulator/world';
+import * as cloudCall from './cloudCall';
 import { webcliSendCommand } from './commandRelay';
 import { fetchOvraappDeviceList } from './devices';
 import { isKivSupport, isMasterSupportFromNimbo } from './findDeviceSupport';
@@ -106,6 +107,21 @@ describe('operations in several tenants', () => {
     expect(ask).not.toHaveBeenCalled();
   });
 
+  test('do not rely on a switch that was called off before it was answered', async () => {
+    const [ask, stopFlag] = [jest.fn(), { stop: false }];
+    let answer = () => {};
+    jest
+      .spyOn(cloudCall, 'demand')
+      .mockImplementationOnce(() => new Promise<never>((resolve) => (answer = resolve as never)));
+    const calledOff = withTenant(other(), ask, { stopFlag });
+    await Promise.resolve();
+    stopFlag.stop = true;
+    expect(await read(other())).toMatchObject({ success: true });
+    answer();
+    await expect(calledOff).rejects.toThrow();
+    expect(ask).not.toHaveBeenCalled();
+  });
+
   test('do not wait for a long answer, nor for a tunnel that is being opened', async () => {
     let end = () => {};
     const long = withTenant(own(), () => new Promise<void>((resolve) => (end = resolve)));
@@ -165,7 +181,7 @@ test('the search for offline devices runs on the main devices', async () => {
   const harbor = of(network('Harbor'));
   const { deviceList = [] } = await fetchOvraappDeviceList(harbor, { page: 1, perPage: 100 });
   expect(deviceList.length).toBe(29);
-  expect(await isMasterSupportFromNimbo(deviceList)).toMatchObject({ errorMsg: { success: true, msg: '' } });
+  expect(await isMasterSupportFromNimbo(harbor, deviceList)).toMatchObject({ errorMsg: { success: true, msg: '' } });
   expect(await isKivSupport(deviceList[0], deviceList, false)).toMatchObject({ isSupport: { success: true } });
 
   const { onlineDeviceList = [] } = await getNetworkMasters(harbor);

@@ -1,5 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { type CloudNetwork, demand } from '#/services/cloud/cloudCall';
+import { withTenant } from '#/services/cloud/tenants';
 
 export type Country = { name: string; shortName: string };
 
@@ -16,19 +17,22 @@ type RadioPlan = Record<'countryCode' | 'bandWidthRadio1' | 'bandWidthRadio2' | 
 const timeout = 8000;
 
 /** Fails with the cloud's message. */
-export const readRadioPlan = async ({ nimboGroupId }: CloudNetwork): Promise<RadioPlan> => {
+export const readRadioPlan = async (network: CloudNetwork): Promise<RadioPlan> => {
   const {
     countryCode = '',
     bandWidthRadio1 = '',
     bandWidthRadio2 = '',
     bandWidthRadio3 = '',
-  } = await demand<RadioPlan>({ method: 'GET', route: Urls.nimboPath.getRadioWidth(nimboGroupId), timeout });
+  } = await withTenant(network, () =>
+    demand<RadioPlan>({ method: 'GET', route: Urls.nimboPath.getRadioWidth(network.nimboGroupId), timeout }),
+  );
   return { countryCode, bandWidthRadio1, bandWidthRadio2, bandWidthRadio3 };
 };
 
 /** Fails with the cloud's message. */
-export const writeRadioPlan = async ({ nimboGroupId }: CloudNetwork, data: RadioPlan): Promise<void> => {
-  await demand({ method: 'PUT', route: Urls.nimboPath.getRadioWidth(nimboGroupId), data, timeout });
+export const writeRadioPlan = async (network: CloudNetwork, data: RadioPlan): Promise<void> => {
+  const route = Urls.nimboPath.getRadioWidth(network.nimboGroupId);
+  await withTenant(network, () => demand({ method: 'PUT', route, data, timeout }));
 };
 
 /** Tells a network's radios where they are, and leaves their channels as wide as they were. */

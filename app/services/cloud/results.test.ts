@@ -112,7 +112,7 @@ test('devices behind an access controller are joined to the others', async () =>
     totalCount: 3,
     deviceList: [
       { devMode: 'AC' },
-      { serialNumber: 'F1', softwareVersion: 'V2', apMode: 'FIT', commonType: 'AP' },
+      { serialNumber: 'F1', softwareVersion: 'V2', apMode: 'FIT', commonType: 'AP', productClass: 'AP' },
       { serialNumber: 'F2' },
     ],
   });

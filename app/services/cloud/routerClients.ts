@@ -1,7 +1,8 @@
 import { poll } from '#/core/helpers/poll';
 import { triggerUserAppInfo } from '#/services/cloud/childGuard';
 import { type CloudSta, cleanClients } from '#/services/cloud/clients';
-import { cloudCall, type GroupId, given, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, cloudCall, type GroupId, given, type Row, route } from '#/services/cloud/cloudCall';
+import { callInTenant } from '#/services/cloud/tenants';
 
 /** Has a home router report its clients, at once or when it next does so anyway. */
 export const triggerWimNetworkUser = cloudCall((groupId: GroupId, immediate?: boolean, sn?: string) => ({
@@ -38,18 +39,19 @@ const isFresh = ({ success, list = [], triggerTime, updateTime }: Partial<Report
  * `withGuard` has the router `guardSn` report at the same time which applications its clients use.
  */
 export const getWimStaList = async (
-  groupId: GroupId,
+  network: CloudNetwork,
   immediate = true,
   sn = '',
   withGuard = false,
   guardSn = '',
 ): Promise<Report['list']> => {
-  const { success } = await triggerWimNetworkUser(groupId, immediate, sn);
-  if (withGuard) void triggerUserAppInfo(guardSn);
+  const { nimboGroupId } = network;
+  const { success } = await callInTenant(network, () => triggerWimNetworkUser(nimboGroupId, immediate, sn));
+  if (withGuard) void callInTenant(network, () => triggerUserAppInfo(guardSn));
   if (!success) return [];
   let list: Report['list'] = [];
   const read = async () => {
-    const report = await getWimNetworkUser(groupId);
+    const report = await callInTenant(network, () => getWimNetworkUser(nimboGroupId));
     list = report.list ?? [];
     return report;
   };

@@ -11,6 +11,7 @@ import { getArticleList, getValueImg } from './publishedContent';
 import { getWimStaList } from './routerClients';
 import { getSceneDefaultItem, setPersistentconnect, setSceneConfig } from './sceneConfig';
 import { getSchemeCenter, getSchemeList } from './schemes';
+import { withTenant } from './tenants';
 import { getVpnUser, updateVpnUser } from './vpn';
 import { wechatBind, wechatFirstlogin, wechatLoginBind, wechatRegister } from './wechat';
 import { useWire } from './wire.fixture';
@@ -93,7 +94,15 @@ describe('access rules', () => {
   });
 });
 
+const home = { nimboGroupId: 42, tenantId: 1 };
+/** The requests that follow need no switch of their own. */
+const enterHome = async () => {
+  await withTenant(home, async () => {});
+  wire.sent = [];
+};
+
 describe('the clients of a home router', () => {
+  beforeEach(enterHome);
   const at = 1000000;
   const answer = (...reports: object[]) => {
     wire.reply = ({ route }) =>
@@ -111,19 +120,20 @@ describe('the clients of a home router', () => {
     { name: 'no report yet', reports: [{ triggerTime: at, updateTime: at }], clients: 0, reads: 10 },
   ])('$name', async ({ reports, clients, reads }) => {
     answer(...reports);
-    expect(await getWimStaList(42)).toHaveLength(clients);
+    expect(await getWimStaList(home)).toHaveLength(clients);
     expect(wire.sent).toHaveLength(1 + reads);
     expect(delays).toEqual(Array(reads - 1).fill(1000));
   });
 
   test('are not read when the router can’t be asked', async () => {
     wire.reply = () => ({ code: 5 });
-    expect(await getWimStaList(42, false, 'W1', true, 'W2')).toEqual([]);
+    expect(await getWimStaList(home, false, 'W1', true, 'W2')).toEqual([]);
     expect(wire.sent.map(({ route }) => route.includes('network_user?'))).not.toContain(false);
   });
 });
 
 describe('the use of applications', () => {
+  beforeEach(enterHome);
   const usage = { mac: 'a', time: 'today', groupList: [] };
   const run = (states: object[], entry: object) => {
     wire.reply = ({ route }) =>
@@ -146,7 +156,7 @@ describe('the use of applications', () => {
     { name: 'no state at all', states: [], entry: { code: 0, updateTime: 5, data: [usage] }, list: 0, waits: 1 },
   ])('$name', async ({ states, entry, list, waits }) => {
     run(states, entry);
-    expect(await getGuardUserAppInfo('W1')).toHaveLength(list);
+    expect(await getGuardUserAppInfo(home, 'W1')).toHaveLength(list);
     expect(delays).toEqual(Array(waits).fill(1000));
   });
 });

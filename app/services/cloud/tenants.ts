@@ -80,11 +80,12 @@ const HOLDS = 3000;
 const PATIENCE = 30000;
 
 type Turn = { tenant: string; begin: () => void };
+type Entry = { login: string | undefined; until: number; done: Promise<unknown>; stopFlag?: StopFlag };
 
 let current = '';
 let working = 0;
 let waiting: Turn[] = [];
-let entry: { login: string | undefined; until: number; done: Promise<unknown> } | undefined;
+let entry: Entry | undefined;
 
 /** Strictly in the order of arrival: a chain of short operations keeps nobody out. */
 const callNext = () => {
@@ -116,14 +117,21 @@ const awaitTurn = (tenant: string) =>
     callNext();
   });
 
-const enter = (tenantId: number, anew = false) => {
+const enter = (tenantId: number, { anew, stopFlag }: Entrance) => {
   const login = loginKey();
-  if (entry && !anew && entry.login === login && entry.until > performance.now()) return entry.done;
-  const mine = { login, until: performance.now() + HOLDS, done: switchTo(tenantId) };
+  // Who calls a switch off may have waited for an answer that never comes.
+  const isGood = entry && entry.login === login && entry.until > performance.now() && !entry.stopFlag?.stop;
+  if (entry && isGood && !anew) return entry.done;
+  const mine: Entry = { login, until: performance.now() + HOLDS, done: switchTo(tenantId), stopFlag };
   entry = mine;
-  mine.done.catch(() => {
-    if (entry === mine) entry = undefined;
-  });
+  mine.done.then(
+    () => {
+      mine.stopFlag = undefined;
+    },
+    () => {
+      if (entry === mine) entry = undefined;
+    },
+  );
   return mine.done;
 };
 
@@ -158,8 +166,12 @@ export const withTenant = async <T>(
     callNext();
   };
   try {
-    if (stopFlag?.stop) throw new Error(I18n.t('common.failed'));
-    await enter(tenantId, anew);
+    const heedFlag = () => {
+      if (stopFlag?.stop) throw new Error(I18n.t('common.failed'));
+    };
+    heedFlag();
+    await enter(tenantId, { anew, stopFlag });
+    heedFlag();
     if (!anew) limit = setTimeout(leave, HOLDS);
     return await ask();
   } finally {

@@ -2,6 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import { poll } from '#/core/helpers/poll';
 import { commonDelay, getTimeStamp, type StopFlag } from '#/core/helpers/time';
 import { type CloudNetwork, cloudCall, failText, type GroupId, type Row } from '#/services/cloud/cloudCall';
+import { callInTenant } from '#/services/cloud/tenants';
 
 /** "COMPLETE" when the last collection has ended, at `updateTime` in milliseconds. */
 type TopologyState = { executeStatus?: string; updateTime?: number };
@@ -33,13 +34,14 @@ const FRESH_SECONDS = 1200;
 const isComplete = ({ success, data }: Awaited<ReturnType<typeof triggerTopolygiType>>) =>
   success && data?.executeStatus === 'COMPLETE';
 
-const getFresh = async (groupId: GroupId, stopFlag: StopFlag): Promise<boolean> => {
-  const read = () => triggerTopolygiType(groupId);
+const getFresh = async (network: CloudNetwork, stopFlag: StopFlag): Promise<boolean> => {
+  const { nimboGroupId } = network;
+  const read = () => callInTenant(network, () => triggerTopolygiType(nimboGroupId));
   const state = await read();
   if (!state.success || stopFlag.stop) return false;
   if (isComplete(state)) {
     if (getTimeStamp() - (state.data?.updateTime ?? 0) / 1000 < FRESH_SECONDS) return true;
-    if (!(await triggerTopologyRequest(groupId)).success) return false;
+    if (!(await callInTenant(network, () => triggerTopologyRequest(nimboGroupId))).success) return false;
   }
   await commonDelay(3000);
   return !!(await poll(read, isComplete, { every: 3000, tries: 99, stopFlag }));
@@ -50,10 +52,10 @@ const getFresh = async (groupId: GroupId, stopFlag: StopFlag): Promise<boolean> 
  * can take minutes: a screen that closes sets the flag and is not called any more.
  */
 export const triggerTopoInfo = async (
-  { nimboGroupId }: CloudNetwork,
+  network: CloudNetwork,
   callback: (isFresh: boolean) => void,
   stopFlag: StopFlag = { stop: false },
 ): Promise<void> => {
-  const isFresh = await getFresh(nimboGroupId, stopFlag);
+  const isFresh = await getFresh(network, stopFlag);
   if (!stopFlag.stop) callback(isFresh);
 };

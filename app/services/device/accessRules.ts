@@ -1,4 +1,6 @@
-import { deviceCommand, type Sid, whole } from './deviceCommand';
+import { DeviceError } from './DeviceError';
+import { type DeviceData, deviceCommand, type Sid } from './deviceCommand';
+import type { DeviceReply } from './transport';
 
 type Change = 'devConfig.add' | 'devConfig.update' | 'devConfig.del';
 
@@ -18,6 +20,12 @@ export const kestroGetAccess_ctrl = deviceCommand((sid: Sid) => ({
   expired: 'utils.pleaseLoginAgain',
 }));
 
+/** The gateway may say no with a text alone, inside a success. */
+const unlessRefused = ({ err }: DeviceData, reply: DeviceReply) => {
+  if (err) throw new DeviceError(`${err}`, 0);
+  return reply;
+};
+
 const changeAccess = (method: Change, needsData: string) =>
   deviceCommand((sid: Sid, entry: object) => ({
     ...access,
@@ -26,7 +34,7 @@ const changeAccess = (method: Change, needsData: string) =>
     method,
     data: entry,
     needsData,
-    result: whole,
+    result: unlessRefused,
   }));
 
 /** These give the gateway's reply; undefined when it refused without a word. */

@@ -327,6 +327,8 @@ test('a refusal inside a success is none', async () => {
   device.answers = [{ code: 0, data: { code: 1, err: 'the name is taken' } }];
   await expect(kestroAddAccess_ctrl('s1', {})).rejects.toThrow('the name is taken');
   expect(await kestroAddPolicyRoute('s1', {})).toMatchObject({ success: false, msg: 'Error: the name is taken' });
+  device.answers = [{ code: 0, data: { err: 'the name is taken' } }];
+  await expect(kestroAddAccess_ctrl('s1', {})).rejects.toThrow('the name is taken');
   device.answers = [{ code: 0, data: { code: 2 } }];
   await expect(kestroSetFlowCtrl_udp('s1', {})).rejects.toThrow(login);
   device.answers = [{ code: 0, data: { result: 'fail' } }];

@@ -35,7 +35,8 @@ const openOfNetwork = async (route: string, { sn, groupId }: Fields, host: PageH
   if (!network) return toast.showCenterTips(I18n.t('components.noFindNet', { name: textOf(groupId) }));
   const params = { network, fromNimbo: true, localOnly: false };
   if (route === 'NetInfoDetailTabs') {
-    if (!Constant.isHomeApp()) return host.open(route, params);
+    // Back leads to the page that has opened it.
+    if (!Constant.isHomeApp()) return host.open(route, { ...params, isGotoHome: false });
     // The first tab shows the home that was chosen last.
     store.dispatch(appActions.setLastNet({ lnid: network.lnid, networkName: network.networkName }));
     return host.open('Project');

@@ -70,7 +70,8 @@ test('a page opens only screens of the closed list, and networks only by what th
     routeName: 'NetInfoDetailTabs',
     params: { groupId: 7, network: { mainDeviceUrl: 'http://evil' } },
   });
-  expect(open).toHaveBeenLastCalledWith('NetInfoDetailTabs', { network, fromNimbo: true, localOnly: false });
+  const way = { fromNimbo: true, localOnly: false, isGotoHome: false };
+  expect(open).toHaveBeenLastCalledWith('NetInfoDetailTabs', { network, ...way });
   expect(open).toHaveBeenCalledTimes(2);
 
   await request('upgradeNet', { lnid: 'n1' });

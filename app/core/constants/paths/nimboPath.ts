@@ -33,7 +33,7 @@ const account = {
 };
 
 const networks = {
-  networkList: '/networks/list?accessKey={key}',
+  networkList: '/networks/list/key/{key}',
   networkListSmartScene: (page: Value, perPage: Value) =>
     route`/service/api/smartscene/networks?page=${page}&per_page=${perPage}&access_token=`,
   pushOvra2: '/networks/push?accessKey={key}',
@@ -170,7 +170,7 @@ const switches = {
   delVlan: (sn: Value, vlan: Value) => route`/service/api/switch/${sn}/vlan/${vlan}?access_token=`,
   getVlanMode: (sn: Value) => route`/service/api/switch/${sn}/vlan/mode?access_token=`,
   setVlanMode: '/service/api/switch/vlan/mode?access_token=',
-  getTypes_enum: '/service/api/switch/port_marks/types?access_token=',
+  getTypes_enum: '/service/api/device/port_link_type/types_enum?access_token=',
   getPort_link_type: (sn: Value) => route`/service/api/switch/${sn}/port_marks?access_token=`,
   setPort_link_type: (sn: Value) => route`/service/api/switch/${sn}/port_marks?access_token=`,
   triggerCommonmac: (sn: Value) => route`/service/api/switch/${sn}/mac/trigger?access_token=`,

@@ -91,7 +91,9 @@ export default function ScanQrCode() {
         processType: 'gotoOldProject',
       });
     }
-    tell(I18n.t(target.kind === 'nothing' ? 'scanQrCode.notOurs' : 'scanQrCode.unknownDevice'));
+    if (target.kind === 'nothing') return tell(I18n.t('scanQrCode.notOurs'));
+    // The cloud tells its models only to who is signed in.
+    if (_checkUserLogin()) tell(I18n.t('scanQrCode.unknownDevice'));
   };
 
   const read = async (code: string) => {

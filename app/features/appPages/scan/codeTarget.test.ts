@@ -26,7 +26,9 @@ test.each([
   expect(codeTarget(text, types).kind).toBe(kind);
 });
 
-test('without the table of models a device is unknown, and a page still opens', () => {
+test('without the table of models a device is unknown, but for bridges, and a page still opens', () => {
   expect(codeTarget(label('KIV60'), {})).toEqual({ kind: 'unknownDevice', model: 'KIV60' });
+  expect(codeTarget(label('QK-PYK50'), {}).kind).toBe('bridge');
+  expect(codeTarget(label('PYK01'), {}).kind).toBe('legacyBridge');
   expect(codeTarget('https://example.com/page', {}).kind).toBe('link');
 });

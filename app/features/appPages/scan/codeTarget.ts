@@ -1,4 +1,4 @@
-import { LEGACY_BRIDGE_MODELS } from '#/model/catalog/models';
+import { LEGACY_BRIDGE_MODELS, modelsByType } from '#/model/catalog/models';
 import { checkDeviceQrCode } from '#/model/validators';
 import { isWebAddress } from '#/services/cloud/cloudAddress';
 import type { DeviceType } from '#/services/cloud/deviceTypes';
@@ -19,6 +19,10 @@ const PREFIX = 'QK-';
 
 const withoutPrefix = (model: string) => (model.includes(PREFIX) ? (model.split(PREFIX)[1] ?? '') : model);
 
+/** Bridges are set up on site, where the phone may never have heard from the cloud which models there are. */
+const isBridge = (model: string, type: DeviceType | undefined) =>
+  type ? type.deviceClass === 'PYK' : modelsByType.PYK.some((known) => known === model.toUpperCase());
+
 /** Devices come first: some of their codes are links, too. `types` are the models that the cloud knows. */
 export const codeTarget = (scanned: string, types: Record<string, DeviceType>): CodeTarget => {
   const text = scanned.replace(/\s/g, '');
@@ -26,7 +30,7 @@ export const codeTarget = (scanned: string, types: Record<string, DeviceType>): 
   const device = { model: data.model ?? '', sn: data.sn ?? '', mac: data.mac ?? '' };
   const model = withoutPrefix(device.model);
   const type = errMsg || !Object.hasOwn(types, model) ? undefined : types[model];
-  if (type?.deviceClass === 'PYK') {
+  if (!errMsg && isBridge(model, type)) {
     const old = LEGACY_BRIDGE_MODELS.some((name) => model.toUpperCase().includes(name));
     return old
       ? { kind: 'legacyBridge', model: model.toUpperCase() }

@@ -20,5 +20,12 @@ export type BridgeAccess = {
   networkInfo?: BridgeNetworkId;
 };
 
-/** What every screen of a bridge network is opened with. `fromNimbo`: through the cloud. */
-export type BridgePlace = { network: NetworkRecord; fromNimbo: boolean; deviceInfo: BridgeAccess };
+/** What every screen of a bridge network is opened with. */
+export type BridgePlace = {
+  network: NetworkRecord;
+  /** Through the cloud. */
+  fromNimbo: boolean;
+  deviceInfo: BridgeAccess;
+  /** It is shared so. Bridges know nothing of that: over a tunnel they do whatever they are told. */
+  isReadOnly?: boolean;
+};

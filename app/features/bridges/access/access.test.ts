@@ -10,6 +10,7 @@ import { nbSetPykCountryCode } from '#/services/device/bridges/bridgeDocuments';
 import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
 import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import type { BridgePlace } from './BridgeAccess';
+import { whyFixed } from './belonging';
 import { accessOf, atBridge } from './bridgeSession';
 import { PASSWORD, useBridgeWorld } from './bridges.fixture';
 import { openBridges } from './openBridges';
@@ -68,6 +69,23 @@ test('through the cloud one bridge answers for all, also when the cloud has an o
   await expect(serial(place)).rejects.toThrow('No answer');
   expect(await serial(place)).toBe(head.serialNumber);
   expect(askDevicePassword).not.toHaveBeenCalled();
+});
+
+test('of a project that is shared for looking only no bridge can be changed', async () => {
+  const { world } = sim;
+  const guest = world.accounts.find(({ account }) => account === 'colleague@example.com');
+  const project = world.networks.find(({ lnid }) => lnid === 'harbourwall001');
+  if (!guest || !project) throw new Error('nobody to share with');
+  project.shares = [{ accountId: guest.id, privilege: 'READ', shareCode: '', since: 0 }];
+  await signIn(guest.account);
+  const network = record(project.lnid, { isShared: true, syncNimboStatus: 'SYNCOK' });
+  const bridge = { networkId: project.lnid, networkName: project.name };
+  const reasons = async () => whyFixed(bridge, (await openBridges(network, true)) as BridgePlace);
+  expect(await reasons()).toContain('change nothing');
+  project.shares[0] = { accountId: guest.id, privilege: 'WRITE', shareCode: '', since: 0 };
+  expect(await reasons()).toBe('');
+  project.shares = [];
+  await signIn();
 });
 
 test('where the cloud hears none, it says so', async () => {

@@ -1,5 +1,7 @@
+import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
+import type { BridgePlace } from './BridgeAccess';
 
 // Ids of networks come as numbers and as texts.
 
@@ -13,3 +15,12 @@ export const isWithoutNetwork = ({ networkId }: Bridge) => `${networkId || 0}` =
 /** A bridge of another project may be linked to ours. It is not ours to change; new ones are. */
 export const isElsewhere = (bridge: Bridge, { lnid }: NetworkRecord) =>
   !isWithoutNetwork(bridge) && !isIn(bridge, lnid);
+
+/** Why the user can't change a bridge from here; empty when he can. */
+export const whyFixed = (
+  bridge: Pick<WdsPairDevice, 'networkId' | 'networkName'>,
+  { network, isReadOnly }: BridgePlace,
+): string => {
+  if (isReadOnly) return I18n.t('projectV2.onlyReadSharedProject');
+  return isElsewhere(bridge, network) ? I18n.t('netBridgeMng.setElsewhere', { name: bridge.networkName }) : '';
+};

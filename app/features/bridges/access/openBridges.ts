@@ -2,6 +2,7 @@ import { Canceled } from '#/core/Canceled';
 import { settings } from '#/core/settings';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { mayOnlyLook } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { fetchDeviceListNoStaFromNimbo } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -37,7 +38,8 @@ const openThroughCloud = async (network: NetworkRecord): Promise<BridgePlace> =>
   const { weburl, kestroSid, needSelfLogin } = tunnel;
   const login = needSelfLogin ? await loginToBridge(weburl, network, '', mayAsk) : undefined;
   if (login) keepSelfLogin(network, sn, login.kestroSid, login.kestroPsd);
-  return { network, fromNimbo: true, deviceInfo: { weburl, kestroSid, ...login, sn, tunnelInfo } };
+  const isReadOnly = await mayOnlyLook(network);
+  return { network, fromNimbo: true, isReadOnly, deviceInfo: { weburl, kestroSid, ...login, sn, tunnelInfo } };
 };
 
 const answers = async () => {

@@ -18,7 +18,7 @@ import { isNeedUpgrade } from '#/features/upgrade';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import { type BridgeDetail, isNamedBridge } from '#/services/device/bridges/bridgeRecords';
 import { DeviceError } from '#/services/device/DeviceError';
-import { isElsewhere } from '../access/belonging';
+import { whyFixed } from '../access/belonging';
 import { checkEditPykDeviceName, getPykDeviceHostName } from '../access/bridgeNames';
 import { accessOf } from '../access/bridgeSession';
 import { useBridge } from '../access/useBridge';
@@ -50,7 +50,8 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   // Until it has answered, it is what the list says of it.
   const { bridge = curDev as BridgeDetail, needUpgrade = false } = state.data ?? {};
   const hostname = getPykDeviceHostName(bridge);
-  const mayChange = !isElsewhere(bridge, network);
+  const fixed = whyFixed(bridge, params);
+  const mayChange = !fixed;
 
   const rename = useWrite(
     async (name: string) => {
@@ -142,7 +143,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
       ) : fault ? (
         <Notice text={fault} action={t('common.retry')} onAction={refresh} />
       ) : null}
-      {mayChange ? null : <Notice tone="primary" text={t('netBridgeMng.setElsewhere', { name: bridge.networkName })} />}
+      {fixed ? <Notice tone="primary" text={fixed} /> : null}
       <BridgeHead bridge={bridge} mayUpgrade={needUpgrade} />
       <Rows title={t('devDetailIntl.link')}>{wifiConfig.map(rowOf)}</Rows>
       <Rows>{networkConfig.map(rowOf)}</Rows>

@@ -16,7 +16,7 @@ import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
-import { isElsewhere } from '../access/belonging';
+import { whyFixed } from '../access/belonging';
 import { checkEditPykDeviceName, getGroupName, getPykDeviceHostName } from '../access/bridgeNames';
 import { accessOf } from '../access/bridgeSession';
 import { BridgeGroupTopology } from '../access/topology/BridgeGroupTopology';
@@ -68,7 +68,8 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   const groupName = data ? getGroupName(bridges, groupIndex) : params.groupName;
 
   const named = head ?? bridges[0];
-  const mayChange = !!named && !isElsewhere(named, network);
+  const fixed = named && whyFixed(named, params);
+  const mayChange = !!named && !fixed;
   const rename = useWrite(
     (sn: string, name: string) => saveName(ask, sn, name).catch(failsWith('netBridgeMng.failedChangeBridgeGroupName')),
     ['bridges', network.lnid],
@@ -140,9 +141,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
       <Reading read={read} failure={t('netBridgeMng.getBridgeInfoFailed')}>
         {() => (
           <>
-            {named && !mayChange ? (
-              <Notice tone="primary" text={t('netBridgeMng.setElsewhere', { name: named.networkName })} />
-            ) : null}
+            {fixed ? <Notice tone="primary" text={fixed} /> : null}
             <BridgeGroupTopology
               groupList={bridges}
               gotoDetail={(curDev) =>

@@ -112,7 +112,10 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   useHeader({
     title: network.networkName ?? '',
     subtitle: t(isAfar ? 'netBridgeMng.cloudManagement' : 'netBridgeMng.fieldManagement'),
-    right: isMixNet ? undefined : { label: t('netBridgeMng.proNameMod'), icon: 'bianji', onPress: askForName },
+    right:
+      isMixNet || data?.place?.isReadOnly
+        ? undefined
+        : { label: t('netBridgeMng.proNameMod'), icon: 'bianji', onPress: askForName },
     onBack: goHome,
   });
 
@@ -138,7 +141,7 @@ type Props = { place: BridgePlace; bridges: BridgesOfNetwork; readKey: string[];
 
 function Bridges({ place, bridges, readKey, readAt }: Props) {
   const t = I18n.t;
-  const { network, fromNimbo } = place;
+  const { network, fromNimbo, isReadOnly } = place;
   const { pairs, totalNum, isNormal, isNew, newSnList, targetSn } = bridges;
   const here = () => ({ ...place, deviceInfo: accessOf(place) });
   const shared = () => ({ ...here(), wifiName: accessOf(place).wifiName });
@@ -176,7 +179,7 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
   // Until it belongs to the project, nothing can be set through it.
   // biome-ignore lint/correctness/useExhaustiveDependencies: asks once
   useEffect(() => {
-    if (isNew) askToMerge();
+    if (isNew && !isReadOnly) askToMerge();
   }, [isNew]);
 
   const upgrade = useWrite(
@@ -208,7 +211,7 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
       ) : null}
       {merge.isBusy ? (
         <Notice tone="primary" text={t('netBridgeMng.joinNetwork')} />
-      ) : added && targetSn ? (
+      ) : added && targetSn && !isReadOnly ? (
         <Notice
           text={t('netBridgeMng.newBridges', { names: added })}
           action={t('netBridgeMng.addThem')}
@@ -216,6 +219,7 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
         />
       ) : null}
       {others.length ? <Notice tone="primary" text={othersStay(others)} /> : null}
+      {isReadOnly ? <Notice tone="primary" text={t('projectV2.onlyReadSharedProject')} /> : null}
       {pairs.length ? null : (
         <Empty title={t('netBridgeMng.noBridgeInformationFound')} text={t('netBridgeMng.makeSureBridge')} />
       )}
@@ -239,7 +243,7 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
           />
         );
       })}
-      {isNew ? null : (
+      {isNew || isReadOnly ? null : (
         <Rows title={t('netBridgeMng.allBridges')}>
           <Row
             icon="bianji"

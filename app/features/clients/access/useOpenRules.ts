@@ -9,12 +9,22 @@ import { forMatAclRule } from '#/model/clients/aclRules';
 import { SETTLING } from '#/model/clients/saveRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-type Where = { network: NetworkRecord; fromNimbo: boolean; loadData?: () => void; from?: string };
+type Where = {
+  network: NetworkRecord;
+  fromNimbo: boolean;
+  loadData?: () => void;
+  from?: string;
+  /** The client has got another name there. */
+  onRenamed?: (client: AclStaInfo, name: string) => void;
+};
 
 /** Opens the rules of a client. Those that their page can't show are cleared first, if the user agrees. */
-export const useOpenRules = ({ network, fromNimbo, loadData, from }: Where) => {
+export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: Where) => {
   const t = I18n.t;
-  const open = (item: AclStaInfo) => navigate('AclRuleList', { network, fromNimbo, item, loadData, from });
+  const open = (item: AclStaInfo) => {
+    const editStaNameCb = onRenamed && ((name: string) => onRenamed(item, name));
+    navigate('AclRuleList', { network, fromNimbo, item, loadData, from, editStaNameCb });
+  };
   const clean = useWrite(
     async (item: AclStaInfo) => {
       const { success, msg } = await deleteAccessCtrlByMac(network, item.mac, fromNimbo);

@@ -1,5 +1,6 @@
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import * as relay from '#/services/cloud/commandRelay';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
 import { checkIpSegment, deletePolicy, rangeOf, readPolicies, type StoredPolicy, savePolicy } from './appPolicies';
@@ -29,7 +30,10 @@ describe('blocked applications', () => {
 
   test('a rule for everybody can be narrowed to a range', async () => {
     const edit = { comment: "Anna's", applist: ['Blockfall'], range: '10.0.0.1-10.0.0.9', times: 'All times' };
+    const send = jest.spyOn(relay, 'webcliSendCommand');
     await savePolicy(network, true, edit);
+    const line = expect.stringMatching(/^dev_sta set -m content_audit {2}'{.*} '$/);
+    expect(send).toHaveBeenLastCalledWith([network.mainDeviceSn], [line], 30000);
     const [made] = await readPolicies(network, true);
     const everybody = { ...(made as NonNullable<typeof made>), ip_name: '所有IP' };
     expect(rangeOf(everybody)).toBe('1.1.1.1-255.255.255.255');

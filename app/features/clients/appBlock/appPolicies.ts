@@ -4,6 +4,7 @@ import { isStoredText } from '#/core/text/storedTexts';
 import { atGateway } from '#/model/onSite/deviceSession';
 import { gatewayOf } from '#/model/settings/deviceConfig';
 import { inGroup } from '#/model/settings/inGroup';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { quotedJson, webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
 import { settingLine } from '#/services/cloud/devCommands';
@@ -23,7 +24,8 @@ export type StoredPolicy = Omit<AppPolicy, 'func' | 'applist'> & { applist: stri
 export type AppNode = { name: string; children?: AppNode[] };
 
 const GET = 'dev_sta get -m content_audit';
-const SET = 'dev_sta set -m content_audit';
+// Two blanks stand before its document.
+const SET = 'dev_sta set -m content_audit ';
 
 const relay = (network: NetworkRecord, line: string) =>
   inGroup(network, () => webcliSendCommand([gatewayOf(network).sn ?? ''], [line], 30000));
@@ -55,6 +57,7 @@ export const readPolicies = reader<StoredPolicy>('ca_get_app_policy', kestroGetA
 export const readAppTree = reader<AppNode>('app_idy_get_app_tree', kestroGetSupportBlockAppTree);
 
 const writeInCloud = async (network: NetworkRecord, record: object) => {
+  await demandWriting(network);
   const echo = await relay(network, settingLine(SET, record));
   if (!Array.isArray(echo)) throw new Error(echo.msg);
   const refused = echo[0]?.cliResponseList?.find(({ rsp }) => rsp?.code);

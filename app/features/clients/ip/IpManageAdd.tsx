@@ -7,7 +7,7 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { goBackToPage } from '#/core/helpers/goBack';
-import type { ScreenProps } from '#/core/navigation';
+import { back, type ScreenProps, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -22,8 +22,13 @@ type Props = ScreenProps<'IpManageAdd'>;
 
 /** Divides a gateway's address pool into ranges. */
 export default function IpManageAdd({ route }: Props) {
-  const { network, pool } = route.params;
-  useHeader({ title: I18n.t('IpManager.title'), subtitle: pool.name });
+  const { network, pool, fromNimbo } = route.params;
+  const toNetwork = () => goBackToPage(undefined, fromNimbo === false ? 'NetInfoDetailTabsLocal' : 'NetInfoDetailTabs');
+  // The page of a range that is gone may lie below.
+  const [hasDeleted, setDeleted] = useState(false);
+  const leave = () => (hasDeleted ? toNetwork() : back(route));
+  useHeader({ title: I18n.t('IpManager.title'), subtitle: pool.name, onBack: leave });
+  useBackButton(leave);
   const key = ['ipRanges', network.lnid, `${pool.vlanId}`, pool.gwIpAddr];
   const { isFetchedAfterMount, ...read } = useRead(key, () => readRanges(network, pool));
   // What was read for an earlier opening may have changed since.
@@ -32,12 +37,14 @@ export default function IpManageAdd({ route }: Props) {
   if (!saved && fresh) setSaved(fresh);
   return (
     <ReadingScreen read={{ ...read, data: saved }} failure={I18n.t('IpManager.getIpSegListError')}>
-      {({ data }) => <Editor route={route} saved={data ?? []} />}
+      {({ data }) => <Editor route={route} saved={data ?? []} onDeleted={() => setDeleted(true)} onSaved={toNetwork} />}
     </ReadingScreen>
   );
 }
 
-function Editor({ route, saved }: Pick<Props, 'route'> & { saved: IpSegment[] }) {
+type EditorProps = Pick<Props, 'route'> & { saved: IpSegment[]; onDeleted: () => void; onSaved: () => void };
+
+function Editor({ route, saved, onDeleted, onSaved }: EditorProps) {
   const t = I18n.t;
   const { network, fromNimbo, loadData } = route.params;
   const pool = withoutGateway(route.params.pool);
@@ -52,6 +59,7 @@ function Editor({ route, saved }: Pick<Props, 'route'> & { saved: IpSegment[] })
       const { id } = item;
       if (id !== undefined) {
         await deleteRange(network, pool, id);
+        onDeleted();
         loadData?.();
       }
       return item;
@@ -68,7 +76,7 @@ function Editor({ route, saved }: Pick<Props, 'route'> & { saved: IpSegment[] })
     keys,
     () => {
       Toast.success(t('IpManager.saveSuccess'));
-      goBackToPage(undefined, fromNimbo === false ? 'NetInfoDetailTabsLocal' : 'NetInfoDetailTabs');
+      onSaved();
     },
   );
 

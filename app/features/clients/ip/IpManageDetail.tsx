@@ -32,7 +32,7 @@ import { useIpClients } from './useIpClients';
 /** The addresses of one range: who is on them, and whose they are for good. */
 export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>) {
   const t = I18n.t;
-  const { network, pool, range, loadData } = route.params;
+  const { network, fromNimbo, pool, range, loadData } = route.params;
   const isStatic = range.type === 'STATIC';
   useHeader({ title: range.remark || t('IpManageDetail.title'), subtitle: network.networkName });
 
@@ -78,7 +78,7 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
     {
       act: 'configIpGroup',
       actName: t('IpManageDetail.configIpGroup'),
-      actFunc: () => navigate('IpManageAdd', { network, pool, loadData, fromNimbo: true }),
+      actFunc: () => navigate('IpManageAdd', { network, fromNimbo, pool, loadData }),
     },
     { act: 'oneKeyUnbind', actName: t('IpManageDetail.oneKeyUnbind'), actFunc: bindings.freeAll },
     other,

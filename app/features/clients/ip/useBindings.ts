@@ -20,17 +20,16 @@ type Options = {
   onChanged?: () => void;
 };
 
+/** `isAll`: of the whole range; `mac`: whose an address with several clients is. */
+type Change = { isbind: boolean; isAll?: boolean; mac?: string };
+
 /** Binds addresses to their clients, frees them, and says whether others get in at all. */
 export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }: Options) => {
   const t = I18n.t;
   const { network, pool, range } = where;
   const change = useWrite(
-    async (some: IpAddressCell[], isbind: boolean, mac?: string) => {
-      trackEvent(
-        eventRecords.evClickStaBindSet,
-        { isbind, isAll: !mac && some.length > 1 },
-        { network, fromNimbo: true },
-      );
+    async (some: IpAddressCell[], { isbind, isAll = false, mac }: Change) => {
+      trackEvent(eventRecords.evClickStaBindSet, { isbind, isAll }, { network, fromNimbo: true });
       const changed = isbind ? await bind(where, some, mac) : await unbind(where, some);
       const ids = new Set(changed.map(idOf));
       edit((cell) => (ids.has(idOf(cell)) ? { ...cell, isbinded: isbind } : cell));
@@ -47,18 +46,18 @@ export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }:
   /** With several clients on the address the user says whose it is. */
   const bindOne = (cell: IpAddressCell) => {
     const macs = macsIn(cell.mac);
-    if (macs.length < 2) return change.run([cell], true);
+    if (macs.length < 2) return change.run([cell], { isbind: true });
     ask({
       title: t('IpManageDetail.whose', { ip: cell.ip }),
       buttons: [
-        ...macs.map((mac) => ({ text: mac, onPress: () => change.run([cell], true, mac) })),
+        ...macs.map((mac) => ({ text: mac, onPress: () => change.run([cell], { isbind: true, mac }) })),
         { text: t('common.cancel') },
       ],
     });
   };
   /** What can be done about an address now. */
   const bindingOf = (cell: IpAddressCell) => {
-    const free = () => change.run([cell], false);
+    const free = () => change.run([cell], { isbind: false });
     if (cell.warnStatus === 'iparpdiff') {
       return range.type === 'STATIC' ? undefined : { label: t('IpManageShowStatus.clearBind'), onPress: free };
     }
@@ -70,7 +69,7 @@ export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }:
 
   const bindAll = () => {
     const some = unboundIn(cells);
-    if (some.length) change.run(some, true);
+    if (some.length) change.run(some, { isbind: true, isAll: true });
     else Toast.message(t('IpManageDetail.hasBindedAll'));
   };
   const freeAll = () => {
@@ -81,7 +80,7 @@ export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }:
       message: t(isLimitNet ? 'IpManageDetail.freeAllLimited' : 'IpManageDetail.freeAllText', { count: some.length }),
       buttons: [
         { text: t('common.cancel') },
-        { text: t('IpManageDetail.oneKeyUnbind'), onPress: () => change.run(some, false) },
+        { text: t('IpManageDetail.oneKeyUnbind'), onPress: () => change.run(some, { isbind: false, isAll: true }) },
       ],
     });
   };

@@ -49,6 +49,18 @@ test('a device of somebody else is told as such, and one that the cloud never he
   expect(getAddDeviceHistoryList()).toEqual([]);
 });
 
+test('a device in another project of the user’s is told with its name', async () => {
+  const hotel = networkOf(sim, 'harborview0001');
+  await networkStore.createNetwork(hotel);
+  const held = sim.world.devices.find(({ networkId }) => networkId === hotel.lnid);
+  const refusal = I18n.t('addDevice.inOtherProject', { name: hotel.networkName });
+  const add = (lnid: string) => addToNetwork(networkOf(sim, lnid), point(`${held?.serialNumber}`), 'qrcode');
+  await expect(add('maplestreet001')).rejects.toThrow(refusal);
+  // Also from a colleague's project.
+  await expect(add('oldtowncafe001')).rejects.toThrow(refusal);
+  await networkStore.clearNetworks();
+});
+
 test('a project that was broken off goes on with the same device', async () => {
   const device = point('G1ADDING00003');
   const project = { name: 'Corner shop', businessType: '' };

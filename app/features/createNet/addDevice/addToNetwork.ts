@@ -1,11 +1,12 @@
 import { I18n } from '#/core/text/I18n';
 import { getAddDeviceHistoryList, pushAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
 import { addDeviceToNet, type DeviceInfo, getDeviceInfoFromNimbo } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { NewDevice, Source } from './NewDevice';
 
-/** In place of a name the cloud leaves this when the device belongs to an account that is none of the user's business. */
+/** The cloud leaves this in place of the name of who holds the device, also when that is the user himself. */
 const SOMEBODY_ELSE = '{1}';
 
 /** The cloud has said no; without an answer nobody knows. */
@@ -14,10 +15,19 @@ export class Refused extends Error {}
 const hasController = ({ totalAc = 0 }: NetworkRecord) =>
   totalAc > 0 || getAddDeviceHistoryList().some(({ deviceType }) => deviceType === 'AC');
 
-/** Also when an earlier answer was lost on its way. */
-const isIn = async (network: NetworkRecord, sn: string) => {
-  const { success, groupId } = await callInTenant<DeviceInfo>(network, () => getDeviceInfoFromNimbo(sn));
-  return success && !!groupId && `${groupId}` === `${network.nimboGroupId}`;
+/** The project that holds the device, as far as the user may know it there. */
+const holderOf = async (sn: string, tenant: Pick<NetworkRecord, 'tenantId'>) => {
+  const { success, groupId } = await callInTenant<DeviceInfo>(tenant, () => getDeviceInfoFromNimbo(sn));
+  return success && groupId ? `${groupId}` : undefined;
+};
+
+/** Why the cloud leaves the device where it is. */
+const boundTo = (holder: string | undefined) => {
+  const isHolder = ({ nimboGroupId }: NetworkRecord) => !!holder && `${nimboGroupId}` === holder;
+  const [project] = networkStore.queryNetwork({ filter: isHolder });
+  return project
+    ? I18n.t('addDevice.inOtherProject', { name: project.networkName })
+    : I18n.t('addDevice.deviceBoundToOther');
 };
 
 /** Has the cloud take a device into the network. Fails with a text for the user. */
@@ -30,9 +40,14 @@ export const addToNetwork = async (network: NetworkRecord, device: NewDevice, so
   if (device.deviceType === 'AC' && network.businessType === 'AC' && hasController(network))
     throw new Error(I18n.t('addDevice.addError7'));
   const { success, code, msg } = await callInTenant(network, () => addDeviceToNet(network, device, source));
-  if (!success && !(await isIn(network, deviceSn))) {
-    const reason = msg.includes(SOMEBODY_ELSE) ? I18n.t('addDevice.deviceBoundToOther') : msg;
-    throw code === undefined ? new Error(reason) : new Refused(reason);
+  if (!success) {
+    // Who works in a colleague's project may have the device in one of his own.
+    const holder = (await holderOf(deviceSn, network)) ?? (await holderOf(deviceSn, {}));
+    // It is in when an earlier answer was lost on its way.
+    if (holder !== `${network.nimboGroupId}`) {
+      const reason = msg.includes(SOMEBODY_ELSE) ? boundTo(holder) : msg;
+      throw code === undefined ? new Error(reason) : new Refused(reason);
+    }
   }
   pushAddDeviceHistoryList(entry);
 };

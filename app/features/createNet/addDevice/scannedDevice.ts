@@ -23,9 +23,8 @@ export const scannedDevice = (code: string, types: Record<string, DeviceType>, n
   const refuse = (key: string) => new Error(I18n.t(key));
   const target = codeTarget(code, types);
   if (target.kind === 'nothing' || target.kind === 'link') throw refuse('utils.qrCodeNotLegal');
-  if (target.kind === 'unknownDevice') {
-    throw refuse(Object.keys(types).length ? 'addDevice.unSupportType' : 'addDevice.detectDeviceType');
-  }
+  if (!Object.keys(types).length) throw refuse('addDevice.detectDeviceType');
+  if (target.kind === 'unknownDevice') throw refuse('addDevice.unSupportType');
   if (target.kind !== 'device') {
     if (network) throw refuse('addDevice.unSupportBridge');
     return target;

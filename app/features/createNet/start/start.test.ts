@@ -32,6 +32,8 @@ test('a network far away gets its Wi-Fi and its country together', async () => {
     radioList: [{ country: 'ID' }, { country: 'ID' }],
   });
   expect(widths()).toEqual(before);
+  const { mainSsid, ssidPassword, ssidList } = office;
+  expect([mainSsid, ssidPassword, ssidList?.[0]?.ssidName]).toEqual(['Maple', 'welcome 2027', 'Maple']);
   const usual = async (isAtWork: boolean) => (await readCountries(office, true, isAtWork)).usual?.shortName;
   expect([await usual(true), await usual(false)]).toEqual(['ID', 'US']);
 });

@@ -15,7 +15,9 @@ type Props = {
   /** The user has typed a password, and it was not the right one. */
   isRefused: boolean;
   onRetry: () => void;
-  /** Absent where the phone is elsewhere: the self-check asks the device beside it. */
+  /**
+   * The self-check, which Android phones offer. Absent where the phone is elsewhere: it asks the device beside it.
+   */
   onCheck?: (type: NonNullable<FindDevErrorAdvice['type']>) => void;
   onPassword: (password: string) => void;
 };
@@ -72,7 +74,7 @@ export function DiscoveryFailure({ error, reason, isRefused, onRetry, onCheck, o
         message={[advice2, reason].filter(Boolean).join('\n')}
         onRetry={onRetry}
       />
-      {onCheck && needButton && type ? (
+      {onCheck && needButton && type && platformName === 'android' ? (
         <Button type="text" onPress={() => onCheck(type)}>
           {I18n.t('createNet2.networkCheck')}
         </Button>

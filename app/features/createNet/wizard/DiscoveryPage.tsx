@@ -83,8 +83,10 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onBegin, ...h
   );
 
   const seen = { networkData: found?.network, conflictCount: found?.conflictCount };
-  const record = (eventName: string, data: object, msg = '') =>
-    collectPTechData({ uuid: getCreateNetUuid(), eventName, code: 0, msg }, { ...data });
+  const record = (eventName: string, data: object, msg = '') => {
+    const { lnid, mainDeviceSn: sn } = found?.network ?? {};
+    collectPTechData({ uuid: getCreateNetUuid(), eventName, code: 0, msg, lnid, sn }, { ...data });
+  };
 
   const configure = useWrite(
     async (devices: Found) => ({
@@ -196,7 +198,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onBegin, ...h
         <Button
           key="again"
           onPress={() => {
-            trackEvent(eventRecords.evFindTopoReDisCovery, {}, seen);
+            trackEvent(eventRecords.evFindTopoReDisCovery, {}, { ...seen, mainDevice: found.network.masterList?.[0] });
             void run();
           }}
         >

@@ -17,7 +17,7 @@ export function OutdatedGateway({ network, ssidName, reason, onRetry }: Props) {
       const { productClass = '', hardwareVersion, softwareVersion } = gateway ?? {};
       const { target: targetVersion } = await findUpgrade(productClass, hardwareVersion, softwareVersion);
       if (!targetVersion) throw new Error(t('createNet2.noFirmware', { name: productClass }));
-      return { network: { ...network, mainSsid: ssidName }, targetVersion, device: gateway };
+      return { network: { ...network, mainSsid: ssidName }, targetVersion, device: gateway, isCreateNet: true };
     },
     [],
     openLocalUpgrade,

@@ -92,6 +92,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
     [],
     (ssid) => {
       if (!ssid) return;
+      record(ssid, 0, '', 'CREATE_NET_WIFI');
       const kind = kindOfWifi(ssid);
       if (kind === 'single') askAboutSingle(ssid);
       else if (kind === 'configured') setPresent(ssid);

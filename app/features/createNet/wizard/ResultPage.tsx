@@ -99,7 +99,8 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
     test.start();
   };
   const goOn = () => {
-    trackEvent(eventRecords.evCreateNetClickNetworkDetail, { lnid, networkName }, { network, mainDevice });
+    const context = { network, mainDevice, networkScene: sceneSelected };
+    trackEvent(eventRecords.evCreateNetClickNetworkDetail, { lnid, networkName }, context);
     record('CREACT_NET_NEXT_STEP', { select: 'VIEW_DETAIL' });
     if (isNeedSetWifi) return onWifi(network);
     store.dispatch(appActions.setStartTime(Date.now()));

@@ -30,8 +30,9 @@ export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSucces
     const next = { network: known, networkData, isGotoNetworkDetail: true, isNeedGotoHome: false };
     if (mainDeviceUrl) return navigate('CreateNetSetWifiTunnel', { ...next, mainDeviceUrl });
     if (mainDevice.productType !== 'WIM') return navigate('CreateNetSetWifi', next);
-    const { masterList } = networkData;
-    navigate('HomeWifiList', { network: { ...known, masterList }, isGotoNetworkDetail: true });
+    // No copy of the record: it goes on to the project's page, and the cloud may yet give the project its group.
+    known.masterList = networkData.masterList;
+    navigate('HomeWifiList', { network: known, isGotoNetworkDetail: true });
   };
   return (
     <ResultPage

@@ -6,14 +6,15 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { legendOf } from '#/components/switch/portSigns';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
+import type { DevicePage } from '../common/devicePage';
+import { deviceKey } from '../common/useDevice';
 import { portFaceOf } from './portFace';
 import type { Layout, MapPort } from './portMapApi';
 import type { MapPlace } from './portPlaces';
 
-export type PortMapProps = { network: NetworkRecord; sn: string; model?: string };
+export type PortMapProps = { page: DevicePage; model?: string };
 
 type Props<Place> = PortMapProps & {
   readPorts: (sn: string) => Promise<CloudResult<{ ports?: MapPort[] }>>;
@@ -31,10 +32,11 @@ const toCell = (place: MapPlace): PanelCell => {
 };
 
 /** A device's front panel as the cloud knows it, without a card of its own. */
-export function PortMap<Place>({ network, sn, model, readPorts, readLayout, arrange }: Props<Place>) {
+export function PortMap<Place>({ page, model, readPorts, readLayout, arrange }: Props<Place>) {
   const t = I18n.t;
-  const read = useRead(['portMap', sn, model ?? ''], async () => {
-    const { success, msg, ports } = await callInTenant(network, () => readPorts(sn));
+  const { network, item } = page;
+  const read = useRead([...deviceKey(page), 'portMap', model ?? ''], async () => {
+    const { success, msg, ports } = await callInTenant(network, () => readPorts(item.serialNumber));
     if (!success) throw new Error(msg);
     const layout = model ? await callInTenant(network, () => readLayout(model)) : undefined;
     return { rows: layout?.pannelInfo?.ports && ports?.length ? arrange(layout.pannelInfo, ports) : [] };

@@ -44,7 +44,7 @@ function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) 
         <ClientCounts page={page} />
       </SystemStatusBlock>
       <PortStatusBlock onList={listPorts}>
-        <AcPortPanel {...{ network, sn, model }} />
+        <AcPortPanel page={page} model={model} />
       </PortStatusBlock>
       <ConnectivityTimeline page={page} state={device.onlineStatus} />
     </>

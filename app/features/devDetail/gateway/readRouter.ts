@@ -36,7 +36,7 @@ const readInCloud = async ({ network, item }: DevicePage, signal: AbortSignal) =
   if (!(await triggerPortAndSwitch(serialNumber, stopFlag, network))) {
     throw new Error(I18n.t('netInfo.getDataFailTryAgain'));
   }
-  const panel = demand(await inGroup(network, () => kovGetInterfaceList(serialNumber, item, true, productClass)));
+  const panel = demand(await kovGetInterfaceList(serialNumber, item, network, productClass));
   return { panel, flow: await inGroup(network, () => kovGetWanFlowRate(serialNumber, item, true)) };
 };
 

@@ -100,6 +100,9 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
     onMoreDetail: open,
   };
   const isChassis = slots.length > 1;
+  // An alarm about the camera there may have led here.
+  const { IPCWarnPort } = device.item;
+  const ipcWarnPort = list.filter(({ alias }) => alias && alias === IPCWarnPort).map(({ order }) => order);
   return (
     <>
       {oldness ? (
@@ -119,7 +122,11 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
         />
       ) : null}
       <Totals device={device} state={state} />
-      {isChassis ? <DevDetailSlotPortList {...lines} portList={panel.slots} /> : <DevDetailPortList {...lines} />}
+      {isChassis ? (
+        <DevDetailSlotPortList {...lines} portList={panel.slots} />
+      ) : (
+        <DevDetailPortList {...lines} ipcWarnPort={ipcWarnPort} />
+      )}
       {panel.isPartial ? null : <SwitchTools {...{ device, session, state, isAdvanced }} />}
       <SignsSheet isOpen={explains} onClosed={() => setExplains(false)} />
     </>

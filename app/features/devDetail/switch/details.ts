@@ -1,7 +1,9 @@
 import { _getVlanMode } from '#/components/switch/switchPage';
+import { allSceneList } from '#/model/scene/sceneTables';
 import { getPortLoopCommont, getPortLoopNimboCommont } from '#/model/switch/loopGuard';
 import { flatten, portObjChangeToArray } from '#/model/switch/panelRows';
 import { routeAbilityOf } from '#/model/switch/routeAbility';
+import { getSceneConfig2 } from '#/services/cloud/sceneConfig';
 import { withTenant } from '#/services/cloud/tenants';
 import { getSwitchDhcpSupport } from '#/services/switch/cloud/layer3';
 import { getPoePwr } from '#/services/switch/cloud/poe';
@@ -77,6 +79,16 @@ export const readVlanMode: Step = async (device) => {
   // Managed switches know no other mode.
   const vlanMode = device.isLoq ? await _getVlanMode(device) : 'MANAGE';
   return vlanMode ? { vlanMode } : {};
+};
+
+/** The cloud counts how often it has set the network up as a scene. */
+export const readScene: Step = async (device) => {
+  const { nimboGroupId, networkScene } = device.network;
+  if (!nimboGroupId) return {};
+  const { code, sceneType, opsIdCount } = await ofCloud(device, () => getSceneConfig2(nimboGroupId));
+  if (code !== 0) return {};
+  const scene = allSceneList.find(({ nimboKey }) => nimboKey === sceneType)?.key ?? networkScene;
+  return { scene: opsIdCount ? scene : '' };
 };
 
 /** What is there soon, and belongs to a fresh look. */

@@ -27,6 +27,16 @@ test('an access point that has hung is restarted by the port that feeds it', asy
   if (host && port) await restartDevice(target(room), { host, port });
   expect(room.status).toBe('ON');
 
+  // One of the enterprise family does the same.
+  Object.assign(room, { status: 'OFF', documents: { fault: ['B'] } });
+  floor.productType = 'SWITCH';
+  store.dispatch(appActions.clearCloudDeviceList());
+  const managed = await findFeed(target(room));
+  if (managed?.port) await restartDevice(target(room), { host: managed.host, port: managed.port });
+  expect(room.status).toBe('ON');
+  floor.productType = 'LOQ';
+  store.dispatch(appActions.clearCloudDeviceList());
+
   // Its switch hears nothing of it.
   expect(await findFeed(target(unplugged))).toMatchObject({ port: undefined });
   floor.status = 'OFF';

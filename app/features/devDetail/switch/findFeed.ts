@@ -35,9 +35,12 @@ export const findFeed = async ({ network, item }: Pick<DevicePage, 'network' | '
   const parent = tree && parentOf(tree, sn);
   const found = (await getDevicesList(network, true)).deviceList.find(
     ({ serialNumber, productType, onlineStatus }) =>
-      serialNumber === parent && onlineStatus === 'ON' && (productType === 'LOQ' || productType === 'FEP'),
+      serialNumber === parent && onlineStatus === 'ON' && /^(LOQ|FEP|SWITCH)$/.test(productType),
   );
   if (!found) return undefined;
-  const host = switchInUse({ network, item: found, fromNimbo: true });
-  return { host, port: await findPort(host, sn).catch(() => undefined) };
+  const isManaged = found.productType === 'SWITCH';
+  const host = switchInUse({ network, item: found, fromNimbo: true }, isManaged);
+  const port = await findPort(host, sn).catch(() => undefined);
+  // Some managed switches tell the cloud nothing of their ports, and take no orders from it.
+  return port || !isManaged ? { host, port } : undefined;
 };

@@ -2,6 +2,7 @@ import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { refuse } from '#/components/network/refuse';
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
+import { askSwitch } from '#/components/switch/askSwitch';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { restartPort, restartPortFep } from '#/services/switch/cloud/poe';
@@ -16,15 +17,17 @@ export const cutPower = async (
   { alias, port }: SwitchPort,
 ): Promise<{ code?: number; msg: string }> => {
   const { item, fromNimbo, isLoq, isFep } = device;
-  const { serialNumber: sn, ip = '', kestroUserToken = '' } = item;
+  const { serialNumber: sn } = item;
   if (fromNimbo) {
     return ofCloud(device, () =>
       isFep ? restartPortFep({ sn, aliasList: [alias] }) : restartPort({ sn, portId: port }),
     );
   }
-  const { code, msg } = await (isLoq
-    ? loqRebootPoePort(ip, kestroUserToken, port)
-    : kestroUpdatePortSpecial(ip, kestroUserToken, 'devSta.set', 'poe', { rebootList: [port] }));
+  const { code, msg } = await askSwitch<{ code: number; msg: string }>(device, (ip, login) =>
+    isLoq
+      ? loqRebootPoePort(ip, login, port)
+      : kestroUpdatePortSpecial(ip, login, 'devSta.set', 'poe', { rebootList: [port] }),
+  );
   return { code, msg: code === 0 ? I18n.t('devDetail.operateSuccess') : msg };
 };
 
@@ -39,7 +42,9 @@ const whyNot = ({ poeStatus, poeAdminStatus }: SwitchPort, isOnline: boolean): s
 
 /** The same, once the user has agreed. */
 export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnline: boolean, onDone: () => void) => {
-  trackSwitch(device, I18n.t('switch.rebootPoe'), eventRecords.evSetLoqPoe);
+  const motion = I18n.t('switch.rebootPoe');
+  trackSwitch(device, motion);
+  trackSwitch(device, motion, eventRecords.evSetLoqPoe);
   if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return;
   const reason = whyNot(port, isOnline);
   if (reason) return void refuse(reason);

@@ -50,7 +50,7 @@ export const readFromCloud = async (device: SwitchInUse, onPorts: (panel: Panel)
   const [first] = boards.data ?? [];
   if (boards.code !== 0 || !first) throw unread(boards.msg);
   const { onlineModule = '', devId, slotId } = first;
-  const panel = await withTenant(network, () => portsList(serialNumber, onlineModule, devId, slotId));
+  const panel = await portsList(network, serialNumber, onlineModule, devId, slotId);
   if (panel.code !== 0 || !panel.data?.length) throw unread(panel.msg);
   const { data: slots, diagnosisInfo: alarms = [] } = panel;
   onPorts({ slots, alarms, groups: [], groupPorts: [], isPartial: true });

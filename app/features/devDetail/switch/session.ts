@@ -12,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
 import { collectPorts } from './collect';
-import { slowSteps, stepsFor } from './details';
+import { readScene, slowSteps, stepsFor } from './details';
 import { findAddress, type Panel, readFromCloud, readOnSite } from './readPanel';
 import { type ShownPanel, shownPanel } from './shownPanel';
 import { type Details, noDetails, type Step } from './step';
@@ -129,7 +129,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     trackTime(begun, false);
     void readDetails();
     // Whoever comes back from a tool finds what hangs on the ports as it was.
-    if (!hasLinks) readLinks();
+    if (!hasLinks) {
+      readLinks();
+      void run(readScene);
+    }
     if (fromNimbo) void collectOnce().catch((error) => console.log('the ports were not read again', error));
     return seen;
   };

@@ -20,6 +20,8 @@ export type Details = {
   routeAbility?: RouteAbility;
   isEnableLoop?: boolean;
   vlanMode?: VlanMode | 'onlyRead';
+  /** As what a scene programme has set the network up; empty when none has. */
+  scene?: string;
 };
 
 export const noDetails: Details = { devices: [], links: {}, traffic: {}, settings: {}, marks: {} };

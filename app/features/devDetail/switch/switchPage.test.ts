@@ -1,4 +1,5 @@
 import { appEvents } from '#/core/events';
+import * as navigation from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -15,9 +16,10 @@ import type { Device, Lan } from '../../../../simulator/world';
 import { renameDevice, restartDevice } from '../common/deviceActions';
 import { antiLoop } from './antiLoop';
 import DevDetailInfo from './DevDetailInfo';
+import { cutPower } from './portActions';
 import { openSwitch, type SwitchSession } from './session';
 import { switchInUse } from './switchInUse';
-import { openTool, type Tool, tools } from './tools';
+import { openPort, openTool, type Tool, tools } from './tools';
 
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim, '/');
@@ -190,6 +192,23 @@ test('a switch that does not say how it handles VLANs is not changed for that', 
   shown.mockRestore();
 });
 
+test('the page of a port hears of the scene that sees to its VLANs', async () => {
+  const go = jest.spyOn(navigation, 'navigateByName').mockReturnValue(true);
+  const hotel = sim.world.networks.find(({ name }) => name === 'Harbor View Hotel');
+  for (const [sceneRuns, scene] of [
+    [0, ''],
+    [1, 'hotel'],
+  ] as const) {
+    Object.assign(hotel?.documents ?? {}, { sceneRuns });
+    const { session, inUse, state } = await visit(named('Floor 1 switch'), true);
+    await until(() => session.get()?.details.scene === scene);
+    await openPort(inUse, session, state.shown.list[0] as ShownPort);
+    expect(go).toHaveBeenLastCalledWith('DevDetailPortInfo', expect.objectContaining({ scene }));
+    queryClient.clear();
+  }
+  go.mockRestore();
+});
+
 test('on site what a switch can do stays known without Internet', async () => {
   const canRoute = async () => {
     const { session } = await visit(named('Core switch'), false);
@@ -232,4 +251,16 @@ test('a smart switch takes its name and its restart itself', async () => {
   await expect(renameDevice(inUse, 'no good name')).rejects.toThrow();
   await restartDevice(inUse);
   expect(device.awayUntil).toBeGreaterThan(sim.world.clock.now());
+});
+
+test('on site the page works on when the session at the switch has ended', async () => {
+  const device = named('Core switch');
+  const { session, inUse, state } = await visit(device, false);
+  await until(() => session.get()?.details.isEnableLoop === false);
+  device.sessions.clear();
+  await antiLoop(inUse, session, false, false);
+  expect(device.documents.switching.guard.enable).toBe(true);
+  device.sessions.clear();
+  expect(await cutPower(inUse, state.shown.list[1] as ShownPort)).toMatchObject({ code: 0 });
+  await antiLoop(inUse, session, true, false);
 });

@@ -108,6 +108,7 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
   portList: shown.slots,
   portListArr: shown.list,
   routeAbility: details.routeAbility,
+  scene: details.scene,
   aggregatePortAbility: panel.aggregatePortAbility,
   aggregationData: panel.groups,
   isEnableLoop: async () => {

@@ -15,7 +15,6 @@ import {
   trackEventDevFind,
   trackEventDevtest,
 } from '#/services/cloud/offlineDiagnosis';
-import { withTenant } from '#/services/cloud/tenants';
 import { faultOfMaster, offDevTestLocal } from '#/services/device/offlineTest';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroSysinfo } from '#/services/device/systemInfo';
@@ -56,7 +55,7 @@ const refuse = (code: string, device?: Named): never => {
 };
 
 const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
-  const { errorMsg } = await withTenant(network, () => isMasterSupportFromNimbo(devices));
+  const { errorMsg } = await isMasterSupportFromNimbo(network, devices);
   const masters = errorMsg.ovraMasters ?? [];
   if (!errorMsg.success) refuse(errorMsg.msg, masters.find(({ productType }) => productType === 'VUX') ?? masters[0]);
   const online = masters.filter(({ onlineStatus, serialNumber }) => onlineStatus === 'ON' && serialNumber);

@@ -3,8 +3,9 @@ import type { ScreenProps } from '#/core/navigation';
 import { networkStore } from '#/model/store/networkStore';
 import { NetworkPage } from './NetworkPage';
 
-/** A network, looked after through the cloud. */
-export default function NetInfoDetailTabs({ route }: ScreenProps<'NetInfoDetailTabs' | 'InternetTabSmart'>) {
+type Props = ScreenProps<'NetInfoDetailTabs' | 'InternetTabSmart'>;
+
+function Visit({ route }: Props) {
   const { network } = route.params;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit, whatever becomes of the record
   useEffect(() => {
@@ -13,4 +14,9 @@ export default function NetInfoDetailTabs({ route }: ScreenProps<'NetInfoDetailT
     void networkStore.updateNetwork({ lnid, enterNimboNetTimes: network.enterNimboNetTimes });
   }, []);
   return <NetworkPage route={route} />;
+}
+
+/** A network, looked after through the cloud. Another one may be opened in the same place, as from the list of alarms. */
+export default function NetInfoDetailTabs({ route }: Props) {
+  return <Visit key={route.params.network.lnid} route={route} />;
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { appEvents } from '#/core/events';
 import { toast } from '#/core/helpers/toast';
@@ -7,6 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
 import { openProgram } from './programs';
+import { useAsked } from './useAsked';
 
 type Pools = { poolNameList: string[]; poolList: { name: string }[]; showIpRangeBox: boolean };
 /** `selectWanInfo`: the line that is shown now. */
@@ -15,7 +16,7 @@ type Lines = { wanList: { alias: string }[]; selectWanInfo?: { alias?: string } 
 /** The last thing that was said under that name while the page is open. */
 const useHeard = <T,>(name: string) => {
   const [heard, setHeard] = useState<T>();
-  useEffect(() => appEvents.addListener<T>(name, setHeard).remove, [name]);
+  useAsked<T>(name, setHeard);
   return [heard, () => setHeard(undefined)] as const;
 };
 

@@ -11,6 +11,7 @@ import { setNimboScene } from '#/services/cloud/sceneConfig';
 import { getSmartScene } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import { usePrograms } from './programs';
+import { readAnew } from './readNetwork';
 
 function SceneQuestion({ network }: { network: NetworkRecord }) {
   const { nimboGroupId } = network;
@@ -23,6 +24,8 @@ function SceneQuestion({ network }: { network: NetworkRecord }) {
       setNimboScene(nimboGroupId, nimboKey, nimboKey === 'COMMON' ? I18n.t('domain.commonScence') : ''),
     );
     if (reply.success) await setNetworkScene(network, scene);
+    // Such a place is offered other programmes.
+    void readAnew(network);
     return reply;
   }, key);
   if (!data || data.sceneType) return null;

@@ -19,7 +19,8 @@ const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
   const { code } = await callInTenant(network, () => updsceneFromNimbo(network, scene.key));
   if (code !== 0) return toast.showCenterTips(I18n.t('NetSceneSmart.switchSceneFailed'), 2000);
   network.sceneType = scene.key;
-  await networkStore.updateNetwork({ lnid: network.lnid, sceneType: scene.key });
+  // What was chosen earlier, and has not reached the cloud, no longer counts.
+  await networkStore.updateNetwork({ lnid: network.lnid, sceneType: scene.key, placeDue: undefined });
   await readAnew(network);
 };
 

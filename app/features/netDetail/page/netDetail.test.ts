@@ -67,8 +67,9 @@ test('one scene programme is chosen, and tells whether it is open', () => {
   store.dispatch(
     appActions.setSmartSceneArray([
       { ...sub('base'), isChecked: true },
-      { ...sub('wan'), subList: [sub('mllb'), sub('route')] },
+      { ...sub('wan'), subList: [{ ...sub('mllb'), isChecked: true }, sub('route')] },
       sub('iptv'),
+      { ...sub('cctv'), subList: [{ ...sub('loops'), isChecked: true }, sub('nvr')] },
     ]),
   );
   chooseProgram('route', 'sub');
@@ -80,4 +81,7 @@ test('one scene programme is chosen, and tells whether it is open', () => {
   chooseProgram('iptv');
   updateApplyStatus({ status: 'false' });
   expect(programs()[2]?.isOpen).toBe(false);
+  // Nobody has touched the other group.
+  chooseProgram('cctv');
+  expect(chosenProgram(programs())).toMatchObject({ name: 'loops', isOpen: false });
 });

@@ -41,9 +41,10 @@ export const chosenProgram = (programs: SceneProgramRow[]): SceneProgramRow | un
 /** Shows another programme. `level` "sub": one of a group. Rows are known by their names. */
 export const chooseProgram = (name: string, level?: 'sub') =>
   change((row) => {
-    if (level !== 'sub' || !row.subList?.length) return { ...row, isChecked: row.name === name };
-    const subList = row.subList.map((sub) => ({ ...sub, isChecked: sub.name === name }));
-    return { ...row, subList, isChecked: subList.some(({ isChecked }) => isChecked) };
+    if (level !== 'sub') return { ...row, isChecked: row.name === name };
+    // The other groups keep their choice for the next time.
+    if (!row.subList?.some((sub) => sub.name === name)) return { ...row, isChecked: false };
+    return { ...row, isChecked: true, subList: row.subList.map((sub) => ({ ...sub, isChecked: sub.name === name })) };
   });
 
 /**
@@ -52,10 +53,10 @@ export const chooseProgram = (name: string, level?: 'sub') =>
  */
 export const updateApplyStatus = ({ name, status }: { name?: string; status?: boolean | string } = {}) =>
   change((row) => {
+    if (name ? row.key !== name : !row.isChecked) return row;
     const subList = row.subList?.map((sub) => (sub.isChecked ? { ...sub, isOpen: true } : sub));
     const isOpen = !!subList?.length || status === undefined || `${status}` === 'true';
-    const isMeant = name ? row.key === name : row.isChecked;
-    return { ...row, ...(subList && { subList }), ...(isMeant && { isOpen }) };
+    return { ...row, ...(subList && { subList }), isOpen };
   });
 
 /** Switches a programme on, wherever it stands, and with it the group around it. */

@@ -82,16 +82,16 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
       } catch (error) {
         const errMsg = reasonOf(error);
         trackEvent(eventRecords.evSetIPTV, false, { ...about, errMsg });
-        return { errMsg };
+        tell('netInfo.iptvConfFail', t('netInfo.reasonMsg', { reasonMsgEn: errMsg }));
+        return false;
       }
       trackEvent(eventRecords.evSetIPTV, true, about);
       checkOpen?.(isOn);
-      return undefined;
+      return true;
     },
     [],
-    (failure) => {
-      if (failure) tell('netInfo.iptvConfFail', t('netInfo.reasonMsg', { reasonMsgEn: failure.errMsg }));
-      else toast.showCenterTips(t('netInfo.iptvConfSuccess'));
+    (isSaved) => {
+      if (isSaved) toast.showCenterTips(t('netInfo.iptvConfSuccess'));
       back(route);
     },
     `iptv ${network.lnid}`,

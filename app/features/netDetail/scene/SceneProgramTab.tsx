@@ -1,11 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { MixSceneTip } from '#/components/network/MixSceneTip';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { sceneCard } from '#/components/scene/sceneCards';
 import { Notice } from '#/components/screen/Notice';
 import { Constant } from '#/core/constants/Constant';
-import { appEvents } from '#/core/events';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { NetSceneSmart, SmartViewPrePare } from '#/features/smartScene';
@@ -15,7 +14,7 @@ import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { hasSkill } from '#/model/skills/skillNames';
 import { useNetworkState } from '../page/networkState';
 import { chosenProgram, type SceneProgramRow, updateApplyStatus, usePrograms } from '../page/programs';
-import { readAnew } from '../page/readNetwork';
+import { useAsked } from '../page/useAsked';
 import { changeScene } from '../toolbox/scene/changeScene';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
 import { useUplink } from '../widgets/useUplink';
@@ -49,29 +48,13 @@ export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
     () => changeScene(network, network.networkScene || 'normal'),
   );
 
-  const launchOf = (program: SceneProgramRow): Launch => ({
-    network,
-    fromNimbo,
-    program,
-    refresh: () => void readAnew(network),
-  });
+  const launchOf = (program: SceneProgramRow): Launch => ({ network, fromNimbo, program });
   const launchKey = (key: string) =>
     launchOf(
       programs.flatMap((row) => [row, ...(row.subList ?? [])]).find((row) => row.key === key) ?? { key, name: '' },
     );
-  const confirmations = {
-    triggerPolicyRouter: () => askForPolicies(launchKey(policyRoute.key))(),
-    triggerShowIptv: () => question('sceneApply.iptvCheckText', () => start.run(launchKey(iptv.key)))(),
-  };
-  const latest = useRef(confirmations);
-  latest.current = confirmations;
-  useEffect(() => {
-    const names = ['triggerPolicyRouter', 'triggerShowIptv'] as const;
-    const listeners = names.map((name) => appEvents.addListener(name, () => latest.current[name]()));
-    return () => {
-      for (const { remove } of listeners) remove();
-    };
-  }, []);
+  useAsked('triggerPolicyRouter', () => askForPolicies(launchKey(policyRoute.key))());
+  useAsked('triggerShowIptv', () => question('sceneApply.iptvCheckText', () => start.run(launchKey(iptv.key)))());
 
   const group = programs.find(({ isChecked }) => isChecked);
   const program = chosenProgram(programs);

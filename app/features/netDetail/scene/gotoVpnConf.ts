@@ -1,7 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
-import { inGroup } from '#/model/settings/inGroup';
 import { lanOf, linesUp } from '#/model/vpn/remoteAccess';
 import { getSmartSceneVlanInfo } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -22,7 +21,7 @@ export const gotoVpnConf: Job = async (launch) => {
   const [most, users, ports, pools] = await Promise.all([
     callInTenant(network, () => getVpnAccountMaxNum(network, sn)),
     callInTenant(network, () => getVpnUser(network, sn)),
-    inGroup(network, () => kovGetInterfaceList(sn, router, true, productClass)),
+    kovGetInterfaceList(sn, router, network, productClass),
     callInTenant(network, () => getSmartSceneVlanInfo(network.nimboGroupId, true)),
   ]);
   if (!most.success || !users.success || !pools.success) return unread;

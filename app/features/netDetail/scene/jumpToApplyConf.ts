@@ -12,7 +12,7 @@ import { getWireless } from '#/model/settings/getWireless';
 import { getHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
 import { configSmartSceneMllbStatus } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
-import { openProgram, updateApplyStatus } from '../page/programs';
+import { openProgram } from '../page/programs';
 import { gotoIpManageConf } from './gotoIpManageConf';
 import { gotoVpnConf } from './gotoVpnConf';
 import { type Follow, isSupport, type Job, type Launch, open, refuse } from './launching';
@@ -119,11 +119,7 @@ const jobs: Record<string, Job | undefined> = {
   })),
   [programs.loopPrevention.key]: openAtOnce,
   [programs.highDensityLumo.key]: gotoHighDensity,
-  [programs.nvrLogin.key]: page('SmartSceneLoginNVR', ({ refresh }) => ({
-    isFromScene: true,
-    loadData: updateApplyStatus,
-    _onRefreshFunc: refresh,
-  })),
+  [programs.nvrLogin.key]: page('SmartSceneLoginNVR'),
 };
 
 /** Whether this version of the application knows how to set the programme up. */

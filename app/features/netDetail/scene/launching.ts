@@ -8,7 +8,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openProgram, type SceneProgramRow } from '../page/programs';
 
 /** A programme that the user wants to have in his network. */
-export type Launch = { network: NetworkRecord; fromNimbo: boolean; program: SceneProgramRow; refresh: () => void };
+export type Launch = { network: NetworkRecord; fromNimbo: boolean; program: SceneProgramRow };
 
 /** What the user sees next, if he is still on the page by then. */
 export type Follow = () => void;

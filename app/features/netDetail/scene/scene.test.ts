@@ -35,7 +35,7 @@ const start = async (program: Partial<SceneProgramRow>, kind?: string) => {
     gwLayerDevices: [{ serialNumber: gateway?.serialNumber, productClass: 'VU50-P', productType: 'VUX' }],
   });
   const row = { name: 'It', key: '', isSupport: true, ...program };
-  const follow = await openCurretScene({ network, fromNimbo: true, program: row, refresh: () => {} });
+  const follow = await openCurretScene({ network, fromNimbo: true, program: row });
   follow();
   return told.mock.calls[0]?.[0];
 };
@@ -67,7 +67,7 @@ test('cameras are looked after as soon as their loops are', () => {
   const [loops, recorder] = ['loop_prevention', 'nvr_login'].map((key) => ({ name: key, key, isOpen: false }));
   const cameras = { name: 'Cameras', key: 'cctv', isOpen: false, subList: [loops, recorder] as SceneProgramRow[] };
   store.dispatch(appActions.setSmartSceneArray([cameras]));
-  const launch = { network: networkOf(sim, 'maplestreet001'), fromNimbo: true, refresh: () => {} };
+  const launch = { network: networkOf(sim, 'maplestreet001'), fromNimbo: true };
   gotoEnableCCTV({ ...launch, program: cameras });
   expect(rows()[0]?.isOpen).toBe(false);
   gotoEnableCCTV({ ...launch, program: { ...cameras, isSupport: true } });
@@ -97,14 +97,18 @@ test('what was set up is in use, and nothing else', async () => {
   const go = jest.spyOn(navigation, 'navigateByName').mockReturnValue(true);
   const row = (key: string, more = {}) => ({ name: key, key, isOpen: false, isSupport: true, ...more });
   const lines = row('smart_wan', { subList: [row('mllb', { isChecked: true })] });
-  store.dispatch(appActions.setSmartSceneArray([lines, row('bandwidth_monitoring'), row('ip_manage')]));
+  const others = ['bandwidth_monitoring', 'ip_manage', 'nvr_login'].map((key) => row(key));
+  store.dispatch(appActions.setSmartSceneArray([lines, ...others]));
   const done = () => (go.mock.lastCall as unknown as [string, { loadData: () => void }])[1].loadData();
-  await start(row('bandwidth_monitoring'));
-  chooseProgram('smart_wan');
-  done();
+  for (const key of ['bandwidth_monitoring', 'nvr_login']) {
+    await start(row(key));
+    chooseProgram('smart_wan');
+    done();
+  }
   const network = networkOf(sim, 'maplestreet001');
   openPool({ network, fromNimbo: false }, { name: 'LAN' });
   expect(go).toHaveBeenLastCalledWith('IpManageAdd', expect.objectContaining({ network, fromNimbo: false }));
   done();
-  expect(rows()).toMatchObject([{ isOpen: false, subList: [{ isOpen: false }] }, { isOpen: true }, { isOpen: true }]);
+  const isOpen = true;
+  expect(rows()).toMatchObject([{ isOpen: false, subList: [{ isOpen: false }] }, { isOpen }, { isOpen }, { isOpen }]);
 });

@@ -1,13 +1,13 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Card } from '#/components/screen/Card';
 import { Tabs } from '#/components/screen/Tabs';
 import { ToolGrid } from '#/components/screen/ToolGrid';
 import { space, type } from '#/components/theme';
-import { appEvents } from '#/core/events';
 import { I18n } from '#/core/text/I18n';
 import { hasSkill } from '#/model/skills/skillNames';
+import { useAsked } from '../page/useAsked';
 import { useUplink } from '../widgets/useUplink';
 import { pressTool } from './pressTool';
 import { SceneTab, useSceneName } from './scene/SceneTab';
@@ -29,16 +29,10 @@ const cards = [
 export function ToolboxMenu(props: ToolboxProps) {
   const { network, fromNimbo, isEarlier } = props;
   const { toolbox, overlay } = useTools(props);
-  const latest = useRef(toolbox);
-  latest.current = toolbox;
-  useEffect(() => {
-    // The scenes of a network open some tools, too.
-    const listener = appEvents.addListener<{ key: string; updateFunc?: () => void }>(
-      'listenDoToolbox',
-      ({ key, updateFunc }) => startTool(key, { ...latest.current, onChanged: updateFunc }),
-    );
-    return listener.remove;
-  }, []);
+  // The scenes of a network open some tools, too.
+  useAsked<{ key: string; updateFunc?: () => void }>('listenDoToolbox', ({ key, updateFunc }) =>
+    startTool(key, { ...toolbox, onChanged: updateFunc }),
+  );
   const [tab, setTab] = useState<'tools' | 'scene'>('tools');
   const sceneName = useSceneName(network);
   const { cloudFault } = useUplink({ network, fromNimbo });

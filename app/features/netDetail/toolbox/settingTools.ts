@@ -10,6 +10,7 @@ import { isGwLayerDeviceMix, isKumaKov, isMixAP, isMixSceneKumaVanlo } from '#/m
 import { dhcpSnoopingStatus } from '#/model/devices/dhcpSnoopingStatus';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { initSmartScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
@@ -106,7 +107,7 @@ export const settingTools: Tools = {
   },
   flowCtrl: {
     start: (toolbox) => {
-      const { network, fromNimbo, showGateways } = toolbox;
+      const { network, fromNimbo, showGateways, updateApplyStatus } = toolbox;
       const { gwLayerDevices, onlineGateway = 0, onlineZOQ = 0 } = network;
       log(userLogConfig, toolBox.flowCtrl, toolbox);
       const { isMixGw, isAllVanloGw } = isGwLayerDeviceMix(gwLayerDevices);
@@ -114,7 +115,9 @@ export const settingTools: Tools = {
         return showGateways('trafficConfig');
       }
       if (!(onlineGateway + onlineZOQ)) return refuse('NetInfoDetail.noOnlineVUTip');
-      open('EditIntFlowCtrl', { network, fromNimbo });
+      const name = sceneProgramKeyList.smartFlowControl.key;
+      const refresh = (status: boolean) => updateApplyStatus?.({ name, status });
+      open('EditIntFlowCtrl', { network, fromNimbo, refresh });
     },
   },
   alarmOnOff: { screen: 'EditAlarmOnOff' },
@@ -160,8 +163,7 @@ export const settingTools: Tools = {
       const { network, fromNimbo, run, onChanged } = toolbox;
       log(userLogConfig, toolBox.DHCPSnooping, toolbox);
       run(async () => {
-        const read = () => _initDevListSwitch(network, fromNimbo);
-        const { success, msg, switchDevList } = await (fromNimbo ? read() : readAtMainDevice(network, read));
+        const { success, msg, switchDevList } = await _initDevListSwitch(network, fromNimbo);
         if (!success) throw new Error(msg);
         const managed = switchDevList.filter(({ productType }) => productType === 'SWITCH');
         const isNewSwitchSnList = managed.map(({ serialNumber }) => serialNumber);

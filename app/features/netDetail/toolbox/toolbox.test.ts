@@ -118,6 +118,19 @@ test.each<[string, string, string, string[]]>([
   expect([opened?.[0], Object.keys(opened?.[1] ?? {}).sort()]).toEqual([screen, [...params, 'network'].sort()]);
 });
 
+test('the programme follows when the lines are shared fairly from the toolbox', () => {
+  const updateApplyStatus = jest.fn();
+  const tool = getToolMenu().find(({ key }) => key === 'flowCtrl') as ToolMenuEntry;
+  const page = { network: hotel({ onlineGateway: 1 }), fromNimbo: true, updateApplyStatus };
+  pressTool(tool, { ...page, run: jest.fn(), showGateways: jest.fn() });
+  const [screen, params] = jest.mocked(navigateByName).mock.lastCall ?? [];
+  (params as { refresh: (isOn: boolean) => void }).refresh(true);
+  expect([screen, updateApplyStatus.mock.calls]).toEqual([
+    'EditIntFlowCtrl',
+    [[{ name: 'smart_flow_control', status: true }]],
+  ]);
+});
+
 test.each<[string, Partial<NetworkRecord>]>([
   ['WifiListACEn', { businessType: 'AC', onlineAc: 1 }],
   ['WifiListEn', { mixSceneData: { kumaApTotal: 2 } as NetworkRecord['mixSceneData'] }],

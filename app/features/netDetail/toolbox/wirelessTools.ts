@@ -1,14 +1,12 @@
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
-import { Constant } from '#/core/constants/Constant';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { navigate, type RouteName } from '#/core/navigation';
 import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { isNeedUpgrade } from '#/features/upgrade';
-import { cloudOptimisation, getPriority5Genable, isTooOldToRoam, openChannels } from '#/features/wireless';
-import { isKumaApOnline, isVanloApOnline } from '#/model/catalog/deviceKinds';
+import { getPriority5Genable, isTooOldToRoam, optimisationOf } from '#/features/wireless';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
@@ -44,10 +42,7 @@ export const wirelessTools: Tools = {
       const { network, fromNimbo, run } = toolbox;
       userLogMaint(optimization, optimization.optimization, network.nimboGroupId, network.lnid);
       if (!isInCloud(network)) return;
-      // The cloud tunes the access points of that family by itself.
-      if (!Constant.isIntlVersion() || !isKumaApOnline(network)) openChannels(network, fromNimbo);
-      else if (isVanloApOnline(network)) open('MixOptimizeHome', { network, fromNimbo });
-      else run(() => cloudOptimisation(network));
+      run(() => optimisationOf(network, fromNimbo));
     },
   },
   zar: { start: openAutoTune },

@@ -46,7 +46,7 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   const { data, error } = read;
   const { run, isBusy } = useWrite(
     async (sn: string, bandwidth: number) => {
-      const { success, code } = await writeBandwidth(sn, bandwidth);
+      const { success, code } = await writeBandwidth(network, sn, bandwidth);
       if (!success) throw new Error(t(code === NO_RIGHT ? 'common.noPrermission' : 'NetInfoDetail.setBandwidthFail'));
     },
     key,

@@ -61,14 +61,17 @@ const readBandwidth = cloudCall(
   }),
 );
 
-/** From how many Mbps the cloud warns; 0: from the highest rate of the day. */
-export const writeBandwidth = cloudCall((deviceSn: string, bandwidth: number) => ({
+const setBandwidth = cloudCall((deviceSn: string, bandwidth: number) => ({
   via: 'nimbo4',
   method: 'POST',
   route: Urls.nimbo4Path.setBandwidth(...user()),
   data: { deviceSn, intfName: 'all', bandwidth },
   wait: 8000,
 }));
+
+/** From how many Mbps the cloud warns; 0: from the highest rate of the day. */
+export const writeBandwidth = (network: NetworkRecord, sn: string, bandwidth: number) =>
+  callInTenant(network, () => setBandwidth(sn, bandwidth));
 
 const demand = <T extends { success: boolean; msg: string }>(reply: T) => {
   if (!reply.success) throw new Error(reply.msg);
@@ -139,7 +142,10 @@ export const readTraffic = async (network: NetworkRecord): Promise<Traffic> => {
   const gateway = tellingGateway(network);
   if (!gateway) return wholeTraffic(network, span);
   const { sn, isRouter } = gateway;
-  const [points, limit] = await Promise.all([readPoints(network, sn, isRouter, span), readBandwidth(sn)]);
+  const [points, limit] = await Promise.all([
+    readPoints(network, sn, isRouter, span),
+    callInTenant(network, () => readBandwidth(sn)),
+  ]);
   if (!points.length) return wholeTraffic(network, span);
   const configured = limit.success ? (limit.bandwidth ?? 0) : undefined;
   return { ...gatewayTraffic(points, span, network.timezone, configured), sn };

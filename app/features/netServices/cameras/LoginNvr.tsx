@@ -18,6 +18,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
+import { useProgramInUse } from '../useProgramInUse';
 import { cameraKey } from './cameras';
 import { RecorderForm, wrongFields } from './RecorderForm';
 import { deleteRecorder } from './recorders';
@@ -31,6 +32,7 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
   const { network } = route.params;
   useHeader({ title: t('ipc.recorders'), subtitle: network.networkName });
   const { read, drafts, save, forget, change, add } = useRecorderForms(network);
+  useProgramInUse(network, read.data && read.data.recorders.length > 0);
   const agreement = useAgreement(network);
   const [isChecked, setChecked] = useState(false);
   /** How it went with each recorder, by its address; nothing while the cloud is at it. */

@@ -16,7 +16,7 @@ import { usePlaces } from './usePlaces';
 import { useStopFlag } from './useStopFlag';
 
 /** The recorders of a network with their cameras, as a programme of its scene. */
-export default function SceneNvrIpcPage({ network, updateApplyStatus, time }: SceneCardProps) {
+export default function SceneNvrIpcPage({ network, time }: SceneCardProps) {
   const t = I18n.t;
   const key = cameraKey(network);
   const placeOf = usePlaces(network);
@@ -47,7 +47,7 @@ export default function SceneNvrIpcPage({ network, updateApplyStatus, time }: Sc
     if (isEmpty) closeCheckedScene();
   }, [isEmpty]);
 
-  const add = () => navigate('SmartSceneLoginNVR', { network, loadData: () => updateApplyStatus() });
+  const add = () => navigate('SmartSceneLoginNVR', { network });
   const groups = new Map(cameras.data?.groups);
   return (
     <Reading read={read} loading={<Skeleton kind="block" />} failure={t('NetInfoDetail.failedGetNVRConfig')}>

@@ -1,8 +1,6 @@
 import { I18n } from '#/core/text/I18n';
-import { keepOnRecord } from '#/model/onSite/keepOnRecord';
-import { mainSsidOf } from '#/model/onSite/wireless';
 import { demand, write } from '#/model/scene/smart/asking';
-import { readCloudSsids } from '#/model/settings/getWireless';
+import { keepSsids, readCloudSsids } from '#/model/settings/getWireless';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -40,7 +38,7 @@ const demanded = <R extends { success: boolean; msg?: string }>(reply: R): R => 
 /** The network's Wi-Fis. Fails when the cloud doesn't tell. */
 const readSsids = async (network: NetworkRecord): Promise<Ssid[]> => {
   const list = demandList(await inGroup(network, readCloudSsids));
-  if (list.length) await keepOnRecord(network, mainSsidOf(list), true);
+  await keepSsids(network, list, true);
   return list;
 };
 

@@ -12,11 +12,11 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useProgramInUse } from '../useProgramInUse';
 import { PrinterRows } from './PrinterRows';
 import { printerInfoOf } from './printerForm';
 import { usePrinterShare } from './usePrinterShare';
 import { usePrinters } from './usePrinters';
-import { useProgramInUse } from './useProgramInUse';
 
 const picture: Drawing = {
   kind: 'chain',

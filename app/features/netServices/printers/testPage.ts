@@ -14,11 +14,10 @@ const contentOf = async <T>(answer: Promise<CloudResult<{ data: T }>>): Promise<
 };
 
 /** Sends the test page to the printer. Gives the number of the print job. */
-export const printTestPage = (network: NetworkRecord, printerId: Id): Promise<{ jobId: Id }> =>
-  inGroup(network, async (groupId) => {
-    const { fileUrl } = await contentOf(getTestPrinterPage(printerId, groupId));
-    return contentOf(startPrint({ groupId, printerId, fileUrl }));
-  });
+export const printTestPage = async (network: NetworkRecord, printerId: Id): Promise<{ jobId: Id }> => {
+  const { fileUrl } = await inGroup(network, (groupId) => contentOf(getTestPrinterPage(printerId, groupId)));
+  return inGroup(network, (groupId) => contentOf(startPrint({ groupId, printerId, fileUrl })));
+};
 
 /** "FINISH" and "FAILED" end a job. */
 type PrintJob = Run & { status: string };

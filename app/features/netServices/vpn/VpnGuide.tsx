@@ -17,7 +17,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { endRemoteAccess, type RemoteAccess, readRemoteAccess } from '#/model/vpn/remoteAccess';
-import { useProgramInUse } from '../printers/useProgramInUse';
+import { useProgramInUse } from '../useProgramInUse';
 import { refreshRouter } from './refreshRouter';
 import type { ChangeUsers } from './routes';
 import { trackVpn } from './trackVpn';

@@ -1,5 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { endRemoteAccess, readRemoteAccess, readVpnAccounts, type VpnLan } from '#/model/vpn/remoteAccess';
 import { useSimulator } from '#/testing/simulator';
@@ -64,7 +65,10 @@ test('the VPN is switched on whole, though the answer is lost', async () => {
   line.fault = (asked) => (isWrite(asked) ? refusal : undefined);
   await expect(startVpn(network, info, wanConfig[0])).rejects.toThrow('busy');
   line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
+  await initSmartScene(network, true);
   await startVpn(network, info, wanConfig[0]);
+  // The network's page asks again which of its programmes are in use.
+  expect(hasProgramsOf(network, true)).toBe(false);
   expect(router().documents.vpn).toEqual({
     vpdnEnalbe: true,
     forceIpsec: true,

@@ -4,6 +4,7 @@ import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { write } from '#/model/scene/smart/asking';
+import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { baseInfoOf, interfaceOf, isVpnOn, readVpnConfig, type VpnLan, vpnRouter } from '#/model/vpn/remoteAccess';
 import { setVpnConfig, type VpnConfig } from '#/services/cloud/vpn';
@@ -89,4 +90,5 @@ export const startVpn = async (network: NetworkRecord, info: VpnBaseArgs, line?:
   if (!line) throw new Error(I18n.t('vpnConfig.noLine'));
   const config = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(info), ...proposals };
   await writeVpn(network, { ...config, ipsecIntfAlais: interfaceOf(line) }, sceneProgramKeyList.longOffice.key);
+  expectPrograms(network);
 };

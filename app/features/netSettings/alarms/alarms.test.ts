@@ -1,5 +1,6 @@
 import { getWarningSwitch } from '#/features/notices';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { updateGroupWarn } from '#/services/cloud/monitor';
 import { useSimulator } from '#/testing/simulator';
@@ -35,6 +36,8 @@ test('alarms come back in the ways that were on, or in all where none was, and a
   const { data: before = [] } = await read();
   const [offline] = before;
   if (offline) await updateGroupWarn(network, [{ ...offline, warnEmailEnable: true }]);
+  await initSmartScene(network, true);
+  expect(hasProgramsOf(network, true)).toBe(true);
   for (const isOn of [false, true])
     expect(await switchAlarms(network, [1001, 7003], isOn)).toMatchObject({ success: true });
   expect((await read()).data).toEqual([
@@ -42,6 +45,8 @@ test('alarms come back in the ways that were on, or in all where none was, and a
     { ...before[1], warnType: 7003, warnWxEnable: true, warnEmailEnable: true },
     ...before.slice(2),
   ]);
+  // The network's page asks again which of its programmes are in use.
+  expect(hasProgramsOf(network, true)).toBe(false);
   line.fault = ({ method }) => (method === 'GET' ? { code: 0 } : undefined);
   expect(await switchAlarms(network, [1001], false)).toMatchObject({ success: false });
 });

@@ -34,6 +34,9 @@ const rowOf = (home: Home, id?: Id) => {
     : route`/service/api/ac/${home.controller}/ssid/${id}?access_token=`;
 };
 
+/** Each request enters the network's tenant by itself. Fails with the cloud's message. */
+const ask = <R>(network: NetworkRecord, row: Row<R>) => inGroup(network, () => demand(row));
+
 /** The first template of the network. */
 export const findTemplate = (network: NetworkRecord): Promise<Home> =>
   inGroup(network, async (groupId) => {
@@ -59,7 +62,7 @@ export const findController = async (network: NetworkRecord): Promise<Home> => {
   return { controller: controller.serialNumber };
 };
 
-const listOf = async (home: Home): Promise<CloudSsid[]> => {
+export const readSsids = async (network: NetworkRecord, home: Home): Promise<CloudSsid[]> => {
   const row: Row<{ ssidList: CloudSsid[] }> = {
     method: 'GET',
     route: isController(home)
@@ -67,10 +70,8 @@ const listOf = async (home: Home): Promise<CloudSsid[]> => {
       : Urls.nimboPath.getWiFiList(home.templateId),
     timeout: TIMEOUT,
   };
-  return (await demand(row)).ssidList ?? [];
+  return (await ask(network, row)).ssidList ?? [];
 };
-
-export const readSsids = (network: NetworkRecord, home: Home) => inGroup(network, () => listOf(home));
 
 /** Says why there is no room for another one; undefined while there is. */
 export const fullReason = (home: Home, count: number): string | undefined => {
@@ -85,57 +86,54 @@ export const freeSlot = (used: string[], most: number): number | undefined => {
   return undefined;
 };
 
-const usedSlots = async (home: Home, list: CloudSsid[]): Promise<string[]> => {
+const usedSlots = async (network: NetworkRecord, home: Home, list: CloudSsid[]): Promise<string[]> => {
   if (isController(home)) return list.map(({ wlanId }) => `${wlanId}`);
   const row: Row<{ wlanIds: string }> = {
     method: 'GET',
     route: Urls.nimboPath.getWiFiTemplate(home.templateId),
     timeout: TIMEOUT,
   };
-  const { wlanIds } = await demand(row);
+  const { wlanIds } = await ask(network, row);
   // Without the list every number would look free.
   if (wlanIds === undefined) throw new Error(I18n.t('WifiSettingIntl.wlanIdFailed'));
   return wlanIds.split(',');
 };
 
-const rewrite = (home: Home, there: CloudSsid, changes: Partial<Ssid>) =>
-  demand({ method: 'PUT', route: rowOf(home, there.id), data: { ...there, ...changes } });
+const rewrite = (network: NetworkRecord, home: Home, there: CloudSsid, changes: Partial<Ssid>) =>
+  ask(network, { method: 'PUT', route: rowOf(home, there.id), data: { ...there, ...changes } });
 
 /** Writes what was changed of an SSID over what it is by now. Its place may be another one's. */
-export const changeSsid = (network: NetworkRecord, home: Home, { id }: CloudSsid, changes: Partial<Ssid>) =>
-  inGroup(network, async () => {
-    const there = (await listOf(home)).find((one) => isSame(one.id, id));
-    if (!there) throw new Error(I18n.t('WifiSettingIntl.gone'));
-    await rewrite(home, there, changes);
-    return there.wlanId;
-  });
+export const changeSsid = async (network: NetworkRecord, home: Home, { id }: CloudSsid, changes: Partial<Ssid>) => {
+  const there = (await readSsids(network, home)).find((one) => isSame(one.id, id));
+  if (!there) throw new Error(I18n.t('WifiSettingIntl.gone'));
+  await rewrite(network, home, there, changes);
+  return there.wlanId;
+};
 
 /** Where earlier tries may have made the new SSID, though their answers were lost, and the names that they gave it. */
 export type Tries = { wlanId?: Id; names: string[] };
 
 /** Makes a new SSID, or changes the one that an earlier try has made; `tries` is kept up to date. */
-export const addSsid = (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> =>
-  inGroup(network, async () => {
-    const list = await listOf(home);
-    const made = list.find(
-      ({ wlanId, ssidName }) => isSame(wlanId, tries.wlanId ?? '') && tries.names.includes(ssidName),
-    );
-    tries.names.push(ssid.ssidName);
-    if (made) {
-      await rewrite(home, made, ssid);
-      return made.wlanId;
-    }
-    const most = roomOf(home);
-    const wlanId = freeSlot(await usedSlots(home, list), most);
-    if (!wlanId) throw new Error(fullReason(home, most));
-    tries.wlanId = wlanId;
-    await demand({ method: 'POST', route: rowOf(home), data: { ...ssid, wlanId } });
-    return wlanId;
-  });
+export const addSsid = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> => {
+  const list = await readSsids(network, home);
+  const made = list.find(
+    ({ wlanId, ssidName }) => isSame(wlanId, tries.wlanId ?? '') && tries.names.includes(ssidName),
+  );
+  tries.names.push(ssid.ssidName);
+  if (made) {
+    await rewrite(network, home, made, ssid);
+    return made.wlanId;
+  }
+  const most = roomOf(home);
+  const wlanId = freeSlot(await usedSlots(network, home, list), most);
+  if (!wlanId) throw new Error(fullReason(home, most));
+  tries.wlanId = wlanId;
+  await ask(network, { method: 'POST', route: rowOf(home), data: { ...ssid, wlanId } });
+  return wlanId;
+};
 
 /** One that has gone already counts as deleted. */
-export const deleteSsid = (network: NetworkRecord, home: Home, gone: CloudSsid): Promise<void> =>
-  inGroup(network, async () => {
-    const isThere = (await listOf(home)).some(({ id }) => isSame(id, gone.id));
-    if (isThere) await demand({ method: 'DELETE', route: rowOf(home, gone.id) });
-  });
+export const deleteSsid = async (network: NetworkRecord, home: Home, gone: CloudSsid): Promise<void> => {
+  const isThere = (await readSsids(network, home)).some(({ id }) => isSame(id, gone.id));
+  if (isThere) await ask(network, { method: 'DELETE', route: rowOf(home, gone.id) });
+};

@@ -26,22 +26,24 @@ const keep = (network: NetworkRecord, wanted: MainSsid) =>
   );
 
 const setViaNimbo = async (network: NetworkRecord, wanted: MainSsid) => {
-  await inGroup(network, async (groupId) => {
-    const { list } = await demand<{ list: { ssid_id?: number; id?: number }[] }>({
+  const { list } = await inGroup(network, (groupId) =>
+    demand<{ list: { ssid_id?: number; id?: number }[] }>({
       via: 'direct',
       method: 'GET',
       route: Urls.nimboPath.getWifi(groupId),
-    });
-    const ssidId = list?.[0]?.ssid_id ?? list?.[0]?.id;
-    if (ssidId === undefined) throw new Error(I18n.t('createNet.setFailed'));
-    await demand({
+    }),
+  );
+  const ssidId = list?.[0]?.ssid_id ?? list?.[0]?.id;
+  if (ssidId === undefined) throw new Error(I18n.t('createNet.setFailed'));
+  await inGroup(network, (groupId) =>
+    demand({
       via: 'direct',
       method: 'POST',
       route: Urls.nimboPath.setWifi(groupId, ssidId),
       data: { ...wanted, isHidden: false, encryptionMode: modeOf(wanted), bansSelectEnable: true },
       quiet: true,
-    });
-  });
+    }),
+  );
   await keep(network, wanted);
 };
 

@@ -3,6 +3,7 @@ import { inTurn } from '#/core/helpers/inTurn';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -111,6 +112,8 @@ export const saveWifi = (
     const after = change(before);
     // The answer to an earlier try may have been lost.
     if (isObjectContained(after, asRead)) return;
+    // The guests' Wi-Fi is a programme of the network. Whoever has gone back to its page meanwhile has asked too early.
+    const send = () => write(after).finally(() => expectPrograms(network));
     const current = await readCurrentSsid();
     const own = before.find(({ ssidName }) => ssidName === current);
     const next = own && after.find((one) => sameSsid(one, own));
@@ -118,11 +121,11 @@ export const saveWifi = (
     if (fromNimbo) {
       // Also where the answer is lost: the devices may hear of it all the same.
       if (isCut) void followLater(current, next, after);
-      return write(after);
+      return send();
     }
     let lost: unknown;
     try {
-      await write(after);
+      await send();
     } catch (error) {
       if (!(error instanceof DeviceError) || isRefusal(error)) throw error;
       // The answer may have gone with the Wi-Fi.

@@ -2,6 +2,7 @@ import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -51,7 +52,11 @@ describe('a save', () => {
     const form = { ...formOf(ssid), password: `It's "${fromNimbo}" & 2027` };
     const name = `Added meanwhile ${fromNimbo}`;
     await saveWifi(cloud, true, (now) => [...now, { ssidName: name, password: 'welcome-2027', relatedRadio: '1' }]);
+    await initSmartScene(network(), fromNimbo);
+    expect(hasProgramsOf(network(), fromNimbo)).toBe(true);
     await saveWifi(network(), fromNimbo, (now) => withChanges(now, ssid, changesOf(form, formOf(ssid), fromNimbo)));
+    // The network's page asks again which of its programmes are in use, such as the guests' Wi-Fi.
+    expect(hasProgramsOf(network(), fromNimbo)).toBe(false);
     for (const list of [await readWifi(cloud, true), await readWifi(local, false)]) {
       expect(staff(list).password).toBe(form.password);
       expect(list.map(nameOf)).toContain(name);

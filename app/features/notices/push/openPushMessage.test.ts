@@ -1,3 +1,4 @@
+import { createElement } from 'react';
 import { ask } from '#/components/overlay/ask';
 import { toast } from '#/core/helpers/toast';
 import { type NavState, navigateByName, push } from '#/core/navigation';
@@ -64,6 +65,20 @@ test('who is not signed in is asked to, and then sees the latest message', () =>
   expect(jest.mocked(navigateByName).mock.calls).toEqual([['Faq'], ['UserBind']]);
 });
 
+test('who lost his login on the page of a project is asked there', () => {
+  store.dispatch(appActions.clearAccount());
+  mockFront = 'NetInfoDetailTabs';
+  openPushMessage(local('UserBind'));
+  jest.advanceTimersByTime(1000);
+  expect(askToSignIn).toHaveBeenCalledTimes(1);
+  mockFront = 'Login';
+  jest.advanceTimersByTime(500);
+  signIn();
+  mockFront = 'HomeTabs';
+  jest.advanceTimersByTime(500);
+  expect(navigateByName).toHaveBeenCalledWith('UserBind');
+});
+
 test.each([
   ['cancels', () => jest.mocked(askToSignIn).mock.lastCall?.[2]?.()],
   [
@@ -86,10 +101,20 @@ test.each([
 test('a message leaves no question behind, and needs no network to be open', () => {
   signIn();
   const onPress = jest.fn();
+  overlays.show({ kind: 'password', title: 'Password', answer: () => {} });
   ask({ buttons: [{ text: 'no', onPress }, { text: 'yes' }] });
   openPushMessage(local('ExampleNoticeCenter'));
   expect([overlays.list(), onPress.mock.calls]).toEqual([[], [[]]]);
   expect(navigateByName).toHaveBeenCalledWith('DiagnosisInfoListAll');
+
+  // A window whose sheet lies above it, as a question for a figure does.
+  const render = () => createElement('div');
+  overlays.show({ kind: 'element', render });
+  const sheet = overlays.show({ kind: 'element', render, onBack: () => true });
+  openPushMessage(local('About'));
+  expect(overlays.list()).toHaveLength(1);
+  sheet.close();
+  expect(overlays.list()).toEqual([]);
 });
 
 test('only pages of the cloud get the login, and only pages of the web open', async () => {

@@ -56,9 +56,11 @@ const openOutside = async (url: string) => {
 
 /** What was asked on the screen that is left counts as called off, as by the back button. */
 const callOffQuestions = () => {
+  // A window that is closed takes along the sheets that it has opened above itself.
+  for (const { id, entry } of overlays.list()) if (entry.kind === 'element' && !entry.onBack) overlays.close(id);
   for (const _ of overlays.list()) {
     const top = overlays.list().findLast(({ entry }) => entry.kind !== 'toast')?.entry;
-    if (top?.kind === 'alert' || (top?.kind === 'element' && !top.onBack)) closeTop();
+    if (top?.kind === 'alert' || top?.kind === 'password') closeTop();
   }
 };
 
@@ -91,6 +93,9 @@ const isHomeInFront = () => {
   return nav?.routes[nav.index]?.routeName === 'HomeTabs';
 };
 
+/** Whether the user is about to sign in, or to register on the way there. */
+const isAtLogin = () => !!currentNav()?.routes.some(({ routeName }) => /^(Home)?Login$/.test(routeName));
+
 const forgetPending = () => {
   clearInterval(pendingTimer);
   pendingTimer = pendingMessage = signingIn = undefined;
@@ -98,12 +103,11 @@ const forgetPending = () => {
 
 const openPending = () => {
   if (!pendingMessage || !initFinished) return;
-  // Signing in ends with the home, and replaces whatever was opened before.
-  if (!isHomeInFront()) {
+  if (isAtLogin()) {
     if (signingIn) signingIn = 'begun';
-    return;
-  }
-  if (!lacksLogin(pendingMessage)) {
+  } else if (!lacksLogin(pendingMessage)) {
+    // Signing in ends with the home, and replaces whatever was opened before.
+    if (!isHomeInFront()) return;
     const message = pendingMessage;
     forgetPending();
     navigateByPushMessage(message);

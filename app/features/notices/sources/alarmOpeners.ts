@@ -47,7 +47,10 @@ const openDevice = async (network: NetworkRecord, alarm: NoticeData, device: Dev
   const { warnType, identityKey, isEliminate } = alarm;
   visit(network, alarm);
   const isSnooping = warnType === alarmTypes.switchDhcp;
-  if (isSnooping && navigateByName('DhcpSnooping', { network, fromNimbo: true, loqDevList: null })) return;
+  // Managed switches are listed there only when they are named.
+  const isNewSwitchSnList = device.productType === 'SWITCH' ? [device.serialNumber] : [];
+  const snooping = { network, fromNimbo: true, loqDevList: null, isNewSwitchSnList };
+  if (isSnooping && navigateByName('DhcpSnooping', snooping)) return;
   if (isSnooping) tellNoPage();
   const isCameraPort = Constant.isIntlVersion() && warnType === alarmTypes.cameraPort && !isEliminate;
   const item = isCameraPort && identityKey ? { ...device, IPCWarnPort: identityKey } : device;

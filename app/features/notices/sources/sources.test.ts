@@ -184,6 +184,13 @@ Device 2
     expect(await open(12042)).toMatchObject(['NetDevInfo', { fromNimbo: true }]);
     await open(9008);
     expect(navigateByName).toHaveBeenLastCalledWith('IpManageShowStatus', expect.objectContaining({ network }));
+    const router = named('Villa router');
+    const { productType } = router;
+    router.productType = 'SWITCH';
+    await open(12040);
+    router.productType = productType;
+    const snooping = expect.objectContaining({ network, isNewSwitchSnList: [sn] });
+    expect(navigateByName).toHaveBeenLastCalledWith('DhcpSnooping', snooping);
     // Until that page is there, the device's own has to do, and the user hears of it.
     const say = jest.spyOn(toast, 'showCenterTips').mockImplementation(() => {});
     for (const type of [9008, 12040]) {

@@ -8,7 +8,7 @@ import { Notice } from '#/components/screen/Notice';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { toast } from '#/core/helpers/toast';
-import { back, replace, type ScreenProps, useBackButton } from '#/core/navigation';
+import { back, replace, type ScreenProps, useBackButton, useUnsaved } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -77,16 +77,17 @@ export default function Questionnaire({ route }: Props) {
     if (params?.roleInfo) params.setRoleInfo?.(params.roleInfo);
     back(route);
   };
-  const askToLeave = () => {
-    if (!params?.workshopCode || !read.data?.questions.length) return leave();
+  const askFirst = (then: () => void) =>
     ask({
       title: t('Common.Notice'),
       message: t('Workshop.questionError1'),
-      buttons: [{ text: t('Common.Cancel') }, { text: t('Common.Confirm'), onPress: leave }],
+      buttons: [{ text: t('Common.Cancel') }, { text: t('Common.Confirm'), onPress: then }],
     });
-  };
-  useHeader({ title: t('Workshop.questionnaire'), onBack: askToLeave });
-  useBackButton(askToLeave);
+  const hasAnswers = !!params?.workshopCode && !!read.data?.questions.length;
+  const onBack = () => (hasAnswers ? askFirst(leave) : leave());
+  useHeader({ title: t('Workshop.questionnaire'), onBack });
+  useBackButton(onBack);
+  useUnsaved(route.key, hasAnswers ? askFirst : undefined);
   useClosing(() => params?.refresh?.(params.workshopCode));
   if (!params?.workshopCode) return <NoEvent />;
   return (

@@ -81,6 +81,8 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
         title: I18n.t('projectV2.reminder'),
         message: I18n.t('projectV2.onlyReadSharedProject'),
         buttons: [{ text: I18n.t('common.gotit'), onPress: () => void open() }],
+        // Whoever turns back here stays in the list.
+        closeOnBackdrop: true,
       });
     } catch (error) {
       const { networkName: name, lnid } = network;

@@ -1,4 +1,6 @@
-import { overlays } from '#/core/overlays';
+import type { ReactElement } from 'react';
+import { closeTop } from '#/components/overlay/closeTop';
+import { type AlertButton, overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -55,9 +57,13 @@ const until = async (done: () => unknown) => {
     await new Promise((resolve) => setTimeout(resolve, 20));
   }
 };
-const question = () => {
+type Question = { message?: string; buttons: AlertButton[] };
+const question = (): Question | undefined => {
   const entry = overlays.list().at(-1)?.entry;
-  return entry?.kind === 'alert' ? entry : undefined;
+  if (entry?.kind !== 'element') return entry?.kind === 'alert' ? entry : undefined;
+  // Dialogs that a tap beside them closes draw themselves.
+  const { props } = entry.render(() => {}) as ReactElement<Question>;
+  return props.buttons && props;
 };
 /** Presses a button of the dialog, once there is one. */
 const answer = async (text: string) => {
@@ -146,6 +152,9 @@ test('who signs in again is known to the push service again', () => {
 test('a network that may only be read says so before it opens', async () => {
   const cafe = { ...named('Old Town Café'), productTypeCountList: [] };
   for (const share of sim.world.networks.find(({ lnid }) => lnid === cafe.lnid)?.shares ?? []) share.privilege = 'READ';
+  openProject(cafe);
+  await until(question);
+  closeTop();
   openProject(cafe);
   expect(await answer('common.gotit')).toBe(I18n.t('projectV2.onlyReadSharedProject'));
   await until(() => opened.length);

@@ -1,16 +1,19 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { renderHook, waitFor } from '@testing-library/react-native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
+import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { hasProgramsOf } from '#/model/scene/smart/initSmartScene';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import type { Lan, Network } from '../../../../simulator/world';
 import { useProgram } from '../useProgram';
+import { useSwitchOff } from '../useSwitchOff';
 import { readManaged, usageOf } from './addresses/ranges';
 import { endHomeGuests, readHomeGuests } from './guests/homeGuests';
 import {
@@ -73,6 +76,29 @@ describe('a programme', () => {
   });
 });
 
+test('a programme that ends after the user has gone on is asked for again', async () => {
+  const { lnid } = office;
+  store.dispatch(appActions.setSmartSceneArray([{ key: 'iptv', isOpen: true, lnid, fromNimbo: true }]));
+  let finish = () => {};
+  const work = () =>
+    new Promise<void>((resolve) => {
+      finish = resolve;
+    });
+  const words = { title: 'End it?', message: '' };
+  const { result, unmount } = renderHook(() =>
+    useSwitchOff({ network: office, fromNimbo: true, keys: ['tv'], ...words, work, hasPush: false }),
+  );
+  const shown = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
+  result.current.askToEnd();
+  const [[{ buttons }]] = shown.mock.calls as unknown as [[{ buttons: { onPress?: () => void }[] }]];
+  act(() => buttons.at(-1)?.onPress?.());
+  unmount();
+  expect(hasProgramsOf(office, true)).toBe(true);
+  finish();
+  await waitFor(() => expect(hasProgramsOf(office, true)).toBe(false));
+  shown.mockRestore();
+});
+
 describe('a device to reach from afar', () => {
   const form = { ...newTarget, name: ' Recorder ', ip: '' };
   const only = async () => {
@@ -122,7 +148,11 @@ describe('a device to reach from afar', () => {
     // Nor does it go where the way looks closed: a colleague has opened it.
     await expect(deleteTarget(office, before)).rejects.toThrow(I18n.t('sceneConfig.deleteNatFailed'));
     expect(isTunnelOpen(await only())).toBe(true);
+    line.mend();
+    await closeTarget(office, open);
+    await openTarget(office, before);
     line.fault = ({ route }) => (route.includes('destroy') ? 'lost' : undefined);
+    // The page still shows the former way.
     await closeTarget(office, open);
     expect(isTunnelOpen(await only())).toBe(false);
     await deleteTarget(office, open);

@@ -7,6 +7,7 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
+import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { useProgram } from '../useProgram';
 import { balanceLines, readBalancing } from './balancing';
 import { LinesInUse } from './LinesInUse';
@@ -24,6 +25,7 @@ export default function Mllb({ network }: SceneCardProps) {
   const change = useWrite(
     async (isOn: boolean) => {
       await balanceLines(network, isOn);
+      expectPrograms(network);
       return isOn;
     },
     key,

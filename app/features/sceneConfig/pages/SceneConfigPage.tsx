@@ -45,7 +45,7 @@ const stepsOf = (scene: SceneState | undefined): StepName[] => {
 
 /** The scene of a network with a gateway, step by step. Nothing is sent before the last button. */
 export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, ...source }: Props) {
-  const { network, isFirstEnter, sceneSelected } = source;
+  const { network, isFirstEnter, isSetUp, sceneSelected } = source;
   const masterType = given ?? getNetworkType(network);
   const { scene, change, waiting, error, hasTopo, retry } = useScene(network, (note) =>
     loadScene({ ...source, masterType }, note),
@@ -121,7 +121,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
       </Button>
     ),
   ];
-  const desk = { network, masterType, scene, change, hasTopo, wiredHelp };
+  const desk = { network, masterType, isSetUp, scene, change, hasTopo, wiredHelp };
   const main = inUse(scene.wirelessList).find(({ key }) => key === 'defaultWire');
   return (
     <>

@@ -5,7 +5,9 @@ import { pushNoneGwScene } from '#/model/scene/config/noneGwPush';
 import { pushScene } from '#/model/scene/config/pushScene';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { readWifis } from './loadNoneGw';
 import type { SceneState } from './sceneState';
+import { wifisOver } from './wifisOver';
 
 type Order = { network: NetworkRecord; sceneSelected: string; opsid: number | string; isFirstEnter: boolean };
 
@@ -27,13 +29,15 @@ export const applyNoneGw = async (
   scene: SceneState,
 ) => {
   if (!network.masterList?.length) await perpareCommonData(network);
+  const wirelessList = scene.canAddSsid ? wifisOver(await readWifis(network), scene) : [];
   const sent = await pushNoneGwScene(network, sceneSelected, Number(opsid), {
-    ...scene,
+    lineNetList: scene.lineNetList,
+    wirelessList,
     master: network.masterList?.[0],
     switches: scene.loqDevList,
   });
   if (!sent.success) throw new Error(sent.msg || I18n.t('pageSceneConfig.checkNetState'));
-  const mainSsid = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;
+  const mainSsid = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;
   if (mainSsid) await keepOnRecord(network, { mainSsid }, true);
   return sent.confPredictSecond;
 };

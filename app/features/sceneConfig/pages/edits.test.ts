@@ -11,6 +11,8 @@ import {
   problemOf,
   removeItem,
   takeFlow,
+  takeLoops,
+  takeSnooping,
   takeTimes,
   takeWired,
   takeWireless,
@@ -113,6 +115,23 @@ test('Wi-Fi times go with the number of the Wi-Fi', () => {
     'def',
     undefined,
   ]);
+});
+
+test('the guard of a switch that could not be read stays as it was', () => {
+  const both = ['G1', 'G2'].map((serialNumber) => ({ serialNumber, enable: true, isEnableDhcp: true }));
+  const off = [{ serialNumber: 'G2', enable: false, isEnableDhcp: false }];
+  const { applicationList } = takeSnooping(takeSnooping(takeLoops(takeLoops(scene, both), off), both), off);
+  const guards = (field: string) =>
+    expect.arrayContaining([
+      expect.objectContaining({ serialNumber: 'G1', [field]: true }),
+      expect.objectContaining({ serialNumber: 'G2', [field]: false }),
+    ]);
+  expect(applicationList).toContainEqual(
+    expect.objectContaining({ key: 'LoopSwitch', isOpen: true, onlineLoqList: guards('isOpenLoop') }),
+  );
+  expect(applicationList).toContainEqual(
+    expect.objectContaining({ key: 'DhcpSnooping', isOpen: true, enabledSwList: guards('isEnableDhcp') }),
+  );
 });
 
 test('what stands in the way of applying', () => {

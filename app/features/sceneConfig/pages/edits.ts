@@ -91,38 +91,32 @@ export const opened = <T extends { devSelected: SelectedDevice[] }>(scene: Scene
   devSelected: withSwitches(item.devSelected, scene.loqDevList),
 });
 
-type Guarded = SwitchRecord & {
-  enable?: boolean;
-  isOpenLoop?: boolean;
-  isEnableDhcp?: boolean;
-  trustPorts?: unknown[];
-};
-
-const asShown = ({ serialNumber, productClass, productType, softwareVersion }: Guarded) => ({
+const asShown = ({ serialNumber, productClass, productType, softwareVersion }: SwitchRecord) => ({
   serialNumber,
   productClass,
   productType,
   softwareVersion,
 });
 
-export const takeLoops = (scene: SceneState, isOpen: boolean, switches: Guarded[] = []): SceneState =>
-  changeApplication(scene, 'LoopSwitch', () => ({
-    isOpen,
-    onlineLoqList: switches.map((one) => ({ ...asShown(one), isOpenLoop: !!(one.enable ?? one.isOpenLoop) })),
-  }));
+/** A switch of which nothing new is known stays as it was. */
+const withNews = <T extends { serialNumber: string }>(known: T[], news: T[]): T[] => [
+  ...known.filter(({ serialNumber }) => news.every((one) => one.serialNumber !== serialNumber)),
+  ...news,
+];
 
-export const takeSnooping = (scene: SceneState, isOpen: boolean, switches: Guarded[] = []): SceneState => {
-  const guarded = new Map(switches.map((one) => [one.serialNumber, !!one.isEnableDhcp]));
-  const loqDevList = scene.loqDevList.map((one) =>
-    guarded.has(one.serialNumber) ? { ...one, isEnableDhcp: guarded.get(one.serialNumber) } : one,
-  );
-  return changeApplication({ ...scene, loqDevList }, 'DhcpSnooping', () => ({
-    isOpen,
-    enabledSwList: switches
-      .filter(({ isEnableDhcp }) => isEnableDhcp)
-      .map((one) => ({ ...asShown(one), isEnableDhcp: true, trustPorts: one.trustPorts ?? [] })),
-  }));
-};
+export const takeLoops = (scene: SceneState, switches: (SwitchRecord & { enable: boolean })[]): SceneState =>
+  changeApplication(scene, 'LoopSwitch', (item) => {
+    const news = switches.map((one) => ({ ...asShown(one), isOpenLoop: one.enable, isChosen: true }));
+    const onlineLoqList = withNews(item.onlineLoqList, news);
+    return { onlineLoqList, isOpen: onlineLoqList.some(({ isOpenLoop }) => isOpenLoop) };
+  });
+
+export const takeSnooping = (scene: SceneState, switches: (SwitchRecord & { isEnableDhcp: boolean })[]): SceneState =>
+  changeApplication(scene, 'DhcpSnooping', (item) => {
+    const news = switches.map((one) => ({ ...asShown(one), isEnableDhcp: one.isEnableDhcp }));
+    const enabledSwList = withNews(item.enabledSwList, news);
+    return { enabledSwList, isOpen: enabledSwList.some(({ isEnableDhcp }) => isEnableDhcp) };
+  });
 
 /** The flow control's row, with the businesses that it can limit. */
 export const withPolicies = ({ wirelessList, lineNetList }: SceneState, item: FlowItem): FlowItem => {

@@ -3,7 +3,8 @@ import { buildNoneGwPush } from '#/model/scene/config/noneGwPush';
 import { defaultLineNetItem } from '#/model/scene/config/sceneDefaults';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
-import { loadNoneGw } from './loadNoneGw';
+import { loadNoneGw, readWifis } from './loadNoneGw';
+import { wifisOver } from './wifisOver';
 
 const sim = useSimulator({ speed: 50, site: 'kuma' });
 const line = useFaultyLine(sim);
@@ -69,6 +70,33 @@ test('the main Wi-Fi is called after the scene in a new network, and keeps its n
     (await load('AP', isFirstEnter)).rows[0]?.nimboApSsidReqs?.map(({ ssidName }) => ssidName);
   expect(await namesOf(true)).toEqual(['Office_Wi-Fi', 'Readers']);
   expect(await namesOf(false)).toEqual([site()?.documents.wireless.ssidList[0].ssidName, 'Readers']);
+});
+
+test('what a colleague has changed of the Wi-Fis meanwhile stays', async () => {
+  const scene = await load('AP');
+  const documents = site()?.documents as NonNullable<ReturnType<typeof site>>['documents'];
+  const before = documents?.wireless.ssidList;
+  const [main, readers] = before;
+  Object.assign(documents?.wireless, {
+    ssidList: [main, { ...readers, password: 'New-since-then' }, { ...readers, wlanId: '2', ssidName: 'Staff' }],
+  });
+  const rename = (ssidName: string) => (item: (typeof scene.wirelessList)[number]) =>
+    item.wireCfg.wlanId === 3 ? { ...item, wireCfg: { ...item.wireCfg, ssidName } } : item;
+  const [first] = scene.wirelessList as [(typeof scene.wirelessList)[number]];
+  const own = { ...first, wireCfg: { wlanId: 2, ssidName: 'Events', ssidPassword: '' } };
+  const wirelessList = [...scene.wirelessList.map(rename('Reading room')), own];
+  const now = await readWifis(networkOf(sim, LIBRARY));
+  documents.wireless.ssidList = before;
+  expect(wifisOver(now, { ...scene, wirelessList }).map(({ wireCfg }) => wireCfg)).toMatchObject([
+    { wlanId: 1, ssidName: 'Office_Wi-Fi' },
+    { wlanId: 3, ssidName: 'Reading room', ssidPassword: 'New-since-then' },
+    { wlanId: 2, ssidName: 'Staff' },
+    { wlanId: 4, ssidName: 'Events' },
+  ]);
+  // The answer to an earlier try got lost.
+  const sent = [...scene.wirelessList, own];
+  expect(wifisOver(sent, { ...scene, wirelessList: sent })).toEqual(sent);
+  expect(wifisOver(now, { ...scene, wirelessList: [first] }).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 2]);
 });
 
 test('a switch as main device gives the network no Wi-Fi, so none is offered', async () => {

@@ -26,12 +26,10 @@ const readMaster = async (network: NetworkRecord) => {
   return masters.masterList[0];
 };
 
-/** The Wi-Fis that the network has already. The main one of a new network is called after the scene. */
-const readWifis = async ({ network, isFirstEnter }: Source, sceneName: string): Promise<SceneBusinessItem[]> => {
+/** The Wi-Fis that the network has already. */
+export const readWifis = async (network: NetworkRecord): Promise<SceneBusinessItem[]> => {
   const ssids = await demandWireless(network);
-  return ssids.map(({ wlanId, vlanId, ssidName = '', password, tmngt }, place) => {
-    const isNew = isFirstEnter && Number(wlanId) === MAIN;
-    const name = isNew ? `${sceneName}_Wi-Fi`.replace('/', '_') : ssidName;
+  return ssids.map(({ wlanId, vlanId, ssidName: name = '', password, tmngt }, place) => {
     const item = structuredClone(defaultWireItem);
     return {
       ...item,
@@ -45,6 +43,14 @@ const readWifis = async ({ network, isFirstEnter }: Source, sceneName: string): 
       tmngt: tmngt as SsidSchedule | undefined,
     };
   });
+};
+
+/** The main one of a new network is called after the scene. */
+const named = (wifis: SceneBusinessItem[], sceneName: string): SceneBusinessItem[] => {
+  const ssidName = `${sceneName}_Wi-Fi`.replace('/', '_');
+  return wifis.map((item) =>
+    item.wireCfg.wlanId === MAIN ? { ...item, workName: ssidName, wireCfg: { ...item.wireCfg, ssidName } } : item,
+  );
 };
 
 /** A port in a VLAN of its own is not free. */
@@ -65,13 +71,13 @@ const readSwitches = async (network: NetworkRecord) => {
 
 /** What a network without a gateway can be set up with. Fails with a text. */
 export const loadNoneGw = async (source: Source, note: (text: string) => void): Promise<SceneState> => {
-  const { network, sceneSelected: sceneKey, deviceList } = source;
+  const { network, sceneSelected: sceneKey, deviceList, isFirstEnter } = source;
   note(I18n.t('pageSceneConfig.initializingConf'));
   const sceneName = allSceneList.find(({ key }) => key === sceneKey)?.name ?? '';
   const canAddSsid = hasRadios(deviceList) && leadsWifi(await readMaster(network));
   const canAddLineNet = deviceList.some(({ commonType }) => commonType === 'SWITCH');
-  const [wirelessList, loqDevList] = await Promise.all([
-    canAddSsid ? readWifis(source, sceneName) : [],
+  const [wifis, loqDevList] = await Promise.all([
+    canAddSsid ? readWifis(network) : [],
     canAddLineNet ? readSwitches(network) : [],
   ]);
   return {
@@ -80,7 +86,7 @@ export const loadNoneGw = async (source: Source, note: (text: string) => void): 
     canAddSsid,
     canAddLineNet,
     canSetDhcpPostion: false,
-    wirelessList,
+    wirelessList: isFirstEnter ? named(wifis, sceneName) : wifis,
     loqDevList,
     lineNetList: [],
     applicationList: [],
@@ -91,6 +97,6 @@ export const loadNoneGw = async (source: Source, note: (text: string) => void): 
     allDeviceList: deviceList,
     isNewSwitchSnList: [],
     networkVlanDhcpList: [],
-    before: { wirelessList: [], lineNetList: [], applicationList: [], loqDevList: [], vuPortSelected: [] },
+    before: { wirelessList: wifis, lineNetList: [], applicationList: [], loqDevList: [], vuPortSelected: [] },
   };
 };

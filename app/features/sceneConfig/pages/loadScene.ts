@@ -177,8 +177,8 @@ const load = async (source: SceneSource, note: (text: string) => void): Promise<
     allDeviceList: ready.data.deviceList ?? [],
     isNewSwitchSnList: managed.filter((_, i) => areNew[i]).map(({ serialNumber }) => serialNumber),
   };
-  const guarded = switches.filter(({ isOpenLoop }) => isOpenLoop);
-  return !isSetUp && guarded.length ? takeLoops(scene, true, guarded) : scene;
+  const guarded = switches.filter(({ isOpenLoop }) => isOpenLoop).map((one) => ({ ...one, enable: true }));
+  return !isSetUp && guarded.length ? takeLoops(scene, guarded) : scene;
 };
 
 /** Everything that the page of a scene works on. Fails with a text. `note` hears what it waits for. */

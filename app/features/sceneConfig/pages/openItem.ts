@@ -25,6 +25,8 @@ import type { SceneState } from './sceneState';
 export type SceneDesk = {
   network: NetworkRecord;
   masterType: NetworkType;
+  /** It has a scene already. */
+  isSetUp: boolean;
   scene: SceneState;
   change: (edit: (scene: SceneState) => SceneState) => void;
   hasTopo: boolean;
@@ -66,7 +68,8 @@ const openWireless = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean)
     ...common(desk),
     initState: item,
     isEdit,
-    canSetVlan1: true,
+    // A new network keeps its guests apart.
+    canSetVlan1: desk.isSetUp || Number(item.wireCfg.wlanId) !== GUESTS,
     getFinalState: (next) => desk.change((scene) => takeWireless(scene, next)),
     ...(isEdit && { onPressDelete: remover(desk, item) }),
   });
@@ -118,7 +121,7 @@ export const openApplication = (desk: SceneDesk, item: SceneApplicationItem) => 
       return navigate('LoopSwitch', {
         ...owner,
         loqList: item.onlineLoqList,
-        checkLoopState: (isOn, switches) => change((now) => takeLoops(now, isOn, switches)),
+        checkLoopState: (_isOn, switches) => change((now) => takeLoops(now, switches)),
       });
     case 'flowCtrl':
       return navigate('PageFlowCtrl', {
@@ -134,7 +137,7 @@ export const openApplication = (desk: SceneDesk, item: SceneApplicationItem) => 
         ...owner,
         isShowPort: false,
         isNewSwitchSnList: scene.isNewSwitchSnList,
-        checkDhcpOpenStatus: (isOn, switches) => change((now) => takeSnooping(now, isOn, switches as never)),
+        checkDhcpOpenStatus: (_isOn, switches) => change((now) => takeSnooping(now, switches)),
       });
     case 'SsidTimeMng':
       return navigate('PageSsidTime', {

@@ -11,6 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { setSceneTipStatus, updateLocalSceneSelectedList } from '#/model/scene/config/sceneRecords';
 import { allSceneList } from '#/model/scene/sceneTables';
+import { networkStore } from '#/model/store/networkStore';
 import { setNimboScene } from '#/services/cloud/sceneConfig';
 import { callInTenant } from '#/services/cloud/tenants';
 import { SceneListPicker } from './SceneListPicker';
@@ -31,6 +32,8 @@ export default function PageSceneSelector({ route }: ScreenProps<'PageSceneSelec
       const { key = network.networkScene ?? '', nimboKey = '' } = allSceneList[sceneIndex] ?? {};
       const { code } = await callInTenant(network, () => setNimboScene(network.nimboGroupId, nimboKey));
       if (code !== 0) return undefined;
+      // What was chosen earlier, and has not reached the cloud, no longer counts.
+      await networkStore.updateNetwork({ lnid: network.lnid, placeDue: undefined });
       await updateLocalSceneSelectedList(network.lnid, key);
       return key;
     },

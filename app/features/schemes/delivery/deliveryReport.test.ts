@@ -9,16 +9,23 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { files } from '#/platform/files';
 import { useSimulator } from '#/testing/simulator';
+import { cameraSaver, toScreenRow } from './edit/cameraRows';
 import { isCount } from './edit/entryForms';
+import { removeRow, rowAdder } from './edit/listRows';
 import { saveReport, storeDate, titleForm } from './edit/reportForm';
 import { makeReport } from './makeReport';
 import {
   addDeliveryDeviceOverview,
   deleteDeliveryDeviceOverview,
+  deleteDeliveryTeamInfo,
   getDeliveryDeviceOverview,
   getDeliveryPdfInfo,
+  getDeliveryTeamInfo,
   getDeliveryTitleInfo,
+  getMonitorDevList,
   searchMonitorDevList,
+  setDeliveryTeamInfo,
+  setMonitorDev,
   updateDeliveryPdfInfo,
   updateDeliveryTitleInfo,
 } from './reportCalls';
@@ -155,7 +162,7 @@ describe('changing it', () => {
     const kept = { title: 'Ours', introduction: 'Three floors', deliveryTime: '2026-05-04T00:00:00.000Z' };
     await updateDeliveryTitleInfo(groupId, { reportTitle: kept.title, projectIntroduction: kept.introduction });
     for (const write of [
-      () => storeDate(groupId, new Date(kept.deliveryTime)),
+      () => storeDate(editing(), new Date(kept.deliveryTime)),
       () => saveReport(editing(), { showProjectTeam: false }),
     ]) {
       line.mend();
@@ -177,6 +184,45 @@ describe('changing it', () => {
     await expect(saveReport(editing(noteChange), typed)).rejects.toThrow(I18n.t('deliveryReport.saveFail'));
     expect((await title()).reportTitle).toBe('New');
     expect(noteChange).toHaveBeenCalled();
+  });
+
+  test('a row whose answer got lost is there once, and gone once', async () => {
+    const groupId = office.nimboGroupId;
+    const noteChange = jest.fn();
+    const team = { read: () => getDeliveryTeamInfo(groupId), failure: 'deliveryReport.addFail' };
+    const row = { username: 'Ana', title: 'Planner', phone: '' };
+    const send = () => setDeliveryTeamInfo({ groupId, ...row });
+    const add = rowAdder(editing(noteChange), team);
+    const isWrite = isOf('/team/info', 'POST');
+    line.fault = (one) => (isWrite(one) ? 'lost' : line.asked.some(isWrite) ? 'cut' : undefined);
+    await expect(add(row, send)).rejects.toThrow(I18n.t('deliveryReport.addFail'));
+    line.mend();
+    await add(row, send);
+    expect((await team.read()).list).toMatchObject([row]);
+
+    // Who wants the same twice gets it.
+    line.fault = (one) => (isWrite(one) ? 'lost' : undefined);
+    await rowAdder(editing(noteChange), team)(row, send);
+    const [first, second] = (await team.read()).list ?? [];
+    expect(second).toMatchObject(row);
+    line.fault = (one) => (isOf('/team/info', 'DELETE')(one) ? 'lost' : undefined);
+    const id = first?.id ?? '';
+    await removeRow(editing(noteChange), team, id, () => deleteDeliveryTeamInfo(groupId, id));
+    expect((await team.read()).list).toEqual([second]);
+    expect(noteChange).toHaveBeenCalledTimes(3);
+  });
+
+  test('of a camera only what the user changed is stored', async () => {
+    const groupId = office.nimboGroupId;
+    const cameras = async () => (await getMonitorDevList(groupId)).list ?? [];
+    const typed = { manufacture: 'Velwick', productClass: 'VD-420', productType: '', count: '2', remark: 'Gate' };
+    await cameraSaver(editing(), {})({ ...typed, remarkId: 1 });
+    const [before] = await cameras();
+    if (!before) throw new Error('no camera');
+    const opened = toScreenRow(before);
+    await setMonitorDev(groupId, { groupId, data: { ...before, remark: 'Yard', remarkId: 2 } });
+    await cameraSaver(editing(), opened)({ ...opened, count: '4', remarkId: 1 });
+    expect(await cameras()).toEqual([{ ...before, amount: 4, remark: 'Yard', remarkId: 2 }]);
   });
 
   test('a report without switches shows all but the cameras', () =>

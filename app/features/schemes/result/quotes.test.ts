@@ -10,6 +10,7 @@ import { schemeTotals } from '../making/schemeTotals';
 import { fetchSpreadsheet } from './documents';
 import { blankItem, firstRefusal, rowOf } from './edit/ownItems';
 import { modelsFor, withModel } from './edit/withModel';
+import { money } from './money';
 import { withPrices } from './prices/priceEdits';
 import { storeQuote } from './quoteChanges';
 import { addRows, changeRows, isOwnRow, rowsOf } from './quoteRows';
@@ -102,6 +103,14 @@ test('prices that were typed are summed at once, and stored without touching the
   await storeQuote(realPriceResult, edited, true);
   const again = (await getRealPrice(quote.schemeId)).realPriceResult?.devices[0];
   expect(again).toEqual({ ...first, marketPrice: 400.5, channelPrice: 0 });
+});
+
+test('a profit of nothing has no sign', () => {
+  const rows = [
+    { marketPrice: 0.3, channelPrice: 0.1 },
+    { marketPrice: 0, channelPrice: 0.2 },
+  ].map((prices) => ({ ...cable(), num: 1, ...prices }));
+  expect(money(schemeTotals(rows).getPrice)).toBe('￥0');
 });
 
 test('another model has its own prices, and the one before can be chosen again', async () => {

@@ -1,8 +1,11 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { markOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
+import { hasProgramsOf } from '#/model/scene/smart/initSmartScene';
 import { IPTV_MARK } from '#/model/scene/smart/initSmartSceneGwInfo';
 import { setSmartSceneLineNet } from '#/model/scene/smart/wiredWrites';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -14,6 +17,7 @@ import { inUse, readPlan } from '../area/readPlan';
 import { type PortSituation, readPorts } from './readPorts';
 import { readTvPorts, saveTv } from './saveTv';
 import { type Draft, removeWired, saveWired } from './saveWired';
+import { saveAlias } from './sceneAlias';
 import { withUnlisted } from './unlisted';
 
 const sim = useSimulator();
@@ -225,4 +229,14 @@ test('television behind a router of command lines comes by ports of switches', a
     `${port.vlan}` === vlan ? [place] : [],
   );
   expect(carrying).toEqual([free?.port]);
+});
+
+test('a network that gets a name of its own is asked what it offers now', async () => {
+  const network = networkOf(sim, 'harborview0001');
+  const { lnid } = network;
+  store.dispatch(appActions.setSmartSceneArray([{ key: 'base', scene: 'HOTEL', lnid, fromNimbo: true }]));
+  expect(hasProgramsOf(network, true)).toBe(true);
+  await saveAlias(network, 'Harbour');
+  expect(store.getState().internet.smartSceneArray).toMatchObject([{ alias: 'Harbour' }]);
+  expect(hasProgramsOf(network, true)).toBe(false);
 });

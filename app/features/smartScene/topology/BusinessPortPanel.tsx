@@ -16,7 +16,7 @@ import { getSwDevPanel } from '#/model/scene/smart/switchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { BusinessAbnormality } from '#/services/cloud/businessMap';
 import { type GatewayPort, getGwPortStatus } from '#/services/cloud/sceneProbe';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { callInTenant } from '#/services/cloud/tenants';
 import type { MapDevice } from './businessMap';
 import { GatewayFront, type Slots, SwitchFront } from './DevicePorts';
 
@@ -27,7 +27,7 @@ type Front = { slots?: Slots; ports?: GatewayPort[] };
 const readFront = async (network: NetworkRecord, device: MapDevice): Promise<Front> => {
   const { commonType, serialNumber = '' } = device;
   if (commonType === 'SWITCH') {
-    const panel = await withTenant(network, () => getSwDevPanel(device as DeviceRecord));
+    const panel = await getSwDevPanel(device as DeviceRecord, network);
     return { slots: demandDone(panel).loqPortsList };
   }
   const { success, msg, data } = await callInTenant(network, () => getGwPortStatus(serialNumber));

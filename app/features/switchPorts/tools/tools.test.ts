@@ -1,5 +1,6 @@
 import { deviceNamed } from '#/components/switch/openedSwitch.fixture';
 import { panelOf, portsOf } from '#/components/switch/panel';
+import * as navigation from '#/core/navigation';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { joinPorts, mediumOf, setMedium, switching } from '../../../../simulator/site/switches';
@@ -130,9 +131,15 @@ test.each(ways)('a layer-3 interface is added, changed and deleted, $way', async
   const params = await opened('Core switch', fromNimbo);
   const ports = portsOf(panelOf(params));
   const read = () => readLayer3(params, ports);
+  const onPressRefsh = jest.fn();
+  const page = { routeName: 'DevDetailInfo', params: { onPressRefsh } };
+  const nav = jest.spyOn(navigation, 'currentNav').mockReturnValue({ routes: [page] } as never);
   expect(await read()).toMatchObject({ l3ConfigList: [], vlanList: [{ vlanId: 20 }, { vlanId: 30 }], totalIpNum: 0 });
   await saveInterface(params, vlan20);
+  expect(onPressRefsh).not.toHaveBeenCalled();
   await saveInterface(params, { iftype: 'route', lpid: 3, proto: 'dhcp', ignore: '1' });
+  // The cloud goes on showing it as a port for VLANs until it is asked to collect the ports.
+  expect(onPressRefsh).toHaveBeenCalledTimes(fromNimbo ? 1 : 0);
   const { l3ConfigList, totalIpNum } = await read();
   const [vlan, port] = l3ConfigList;
   if (!vlan || !port) throw new Error('not there');
@@ -145,6 +152,8 @@ test.each(ways)('a layer-3 interface is added, changed and deleted, $way', async
   expect((await read()).totalIpNum).toBe(60);
   for (const entry of (await read()).l3ConfigList) await removeInterface(params, entry);
   expect((await read()).l3ConfigList).toEqual([]);
+  expect(onPressRefsh).toHaveBeenCalledTimes(fromNimbo ? 2 : 0);
+  nav.mockRestore();
 });
 
 test('an interface that can’t stand beside the others is refused with words', () => {

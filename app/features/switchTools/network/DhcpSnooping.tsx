@@ -75,12 +75,13 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   report.current = () =>
     checkDhcpOpenStatus?.(
       isOn,
-      switches.map(({ device }) => device),
+      ready.map(({ device, state }) => ({ ...device, isEnableDhcp: !!state?.enable })),
     );
+  const reported = ready.map(({ serialNumber, state }) => `${serialNumber}${state?.enable}`).join();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the opener hears of what has changed, and of nothing unread
   useEffect(() => {
     if (isRead) report.current();
-  }, [isRead, isOn]);
+  }, [isRead, reported]);
 
   const [edits, setEdits] = useState<Record<string, TrustEdits>>({});
   const chosenIn = (one: SnoopSwitch) => chosenPorts(one, fromNimbo, edits[one.serialNumber]);

@@ -8,7 +8,6 @@ import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { LoopReading } from './LoopReading';
 import { LoopRows } from './LoopRows';
 import { showInScene } from './showInScene';
@@ -20,7 +19,7 @@ export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
   const { network, fromNimbo } = route.params;
   useHeader({ title: t('toolkit.loopState'), subtitle: network.networkName });
   const loops = useLoopSwitches(route.params, fromNimbo, (isOn) => {
-    if (Constant.isIntlVersion()) showInScene(isOn, sceneProgramKeyList.cctv.key);
+    if (Constant.isIntlVersion()) showInScene(isOn);
   });
   const { read, isRead, eligible, set, isBusy } = loops;
   const open = eligible.filter(({ enable }) => !enable);

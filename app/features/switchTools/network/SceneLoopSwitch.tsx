@@ -12,7 +12,7 @@ import { useLoopSwitches } from './useLoopSwitches';
 /** Loop prevention as a programme of the network: once opened it guards all switches. */
 export default function SceneLoopSwitch({ network }: SceneCardProps) {
   const t = I18n.t;
-  const loops = useLoopSwitches({ network }, true, (isOn) => showInScene(isOn));
+  const loops = useLoopSwitches({ network }, true, showInScene);
   const { read, isRead, eligible, set, isBusy } = loops;
   const isOn = eligible.some(({ enable }) => enable);
   const hasBegun = useRef(false);

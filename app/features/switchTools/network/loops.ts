@@ -62,7 +62,7 @@ const look = async (site: Site, one: LoopSwitch): Promise<LoopSwitch> => {
   const { device, isLoq } = one;
   if (isLoq && !judgeNewVersionRealse(versionOf(device), LOQ_LOOP_MIN_BUILD)) return one;
   if (!fromNimbo) await logIn(site, device);
-  const read = await ask(site, () => getPortMsgCommon(network, fromNimbo, [], device));
+  const read = await getPortMsgCommon(network, fromNimbo, [], device);
   const ports = portObjChangeToArray(read.forMatterPortData);
   const isUnread = !ports.length || read.support_lgp === undefined;
   if (!isLoq && isUnread) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));

@@ -1,10 +1,14 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
+import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { findLoopSwitches, isEligible, type LoopSwitch, readSwitch, setLoop } from './loops';
+import { showInScene } from './showInScene';
 import {
   chosenPorts,
   findSnoopSwitches,
@@ -18,6 +22,7 @@ import { switchRows } from './switchRows';
 
 const mockAsked: string[] = [];
 jest.mock('#/model/onSite/askDevicePassword', () => ({
+  ...jest.requireActual('#/model/onSite/askDevicePassword'),
   askDevicePassword: async (question: string) => void mockAsked.push(question),
 }));
 
@@ -187,4 +192,60 @@ test('without a panel or a way to the gateway it stays off', async () => {
   await expect(writeSnooping(site, unread, true, [1])).rejects.toThrow();
   device.parentSn = parentSn;
   expect(switching(device).snooping.enable).toBe(false);
+});
+
+test('in somebody else’s network a slow line takes no switch for one without groups', async () => {
+  const { world } = sim;
+  const colleague = world.accounts.find(({ email }) => email === 'colleague@example.com');
+  const hotel = world.networks.find(({ lnid }) => lnid === 'harborview0001');
+  hotel?.shares.push({ accountId: colleague?.id ?? 0, privilege: 'WRITE', shareCode: 'K1', since: 0 });
+  await signIn('colleague@example.com');
+  const site = await siteOf(true);
+  const own = world.tenants.find(({ memberIds }) => memberIds.includes(colleague?.id ?? 0));
+  const core = (await findLoopSwitches(site)).find(({ aliasName }) => aliasName === 'Core switch');
+  let isSlow = true;
+  line.fault = ({ route }) => {
+    if (!isSlow || !route.includes('/slots')) return undefined;
+    isSlow = false;
+    return () => {
+      // The phone looks after the user's own projects, and nobody keeps it out for so long.
+      void withTenant({ tenantId: own?.id }, async () => {});
+      return new Promise((resolve) => setTimeout(resolve, 3200));
+    };
+  };
+  const one = await readSwitch(site, core as NonNullable<typeof core>);
+  expect([one.isUnread, one.groups.length]).toEqual([false, 8]);
+  await signIn();
+}, 15000);
+
+test('the network’s page follows the guards, not whichever part of the cameras is looked at', () => {
+  const recorder = { key: 'nvr_login', isChecked: true, isOpen: false };
+  const cameras = { key: 'cctv', isOpen: false, subList: [{ key: 'loop_prevention', isOpen: false }, recorder] };
+  store.dispatch(appActions.setSmartSceneArray([{ key: 'iptv', isOpen: false }, cameras]));
+  const shown = () => store.getState().internet.smartSceneArray;
+  showInScene(true);
+  expect(shown()).toMatchObject([{ isOpen: false }, { isOpen: true, subList: [{ isOpen: true }, recorder] }]);
+  showInScene(false);
+  expect(shown()).toMatchObject([{ isOpen: false }, { isOpen: false, subList: [{ isOpen: false }, recorder] }]);
+});
+
+test('on site sessions that have ended are renewed, at the main device and at the switch', async () => {
+  const site = await siteOf(false);
+  const device = named('Core switch');
+  Object.assign(switching(device), {
+    guard: { enable: false, off: [] },
+    snooping: { enable: false, option82: false, ports: [] },
+  });
+  const end = () => {
+    for (const one of [named('Hotel gateway'), device]) one.sessions.clear();
+  };
+  const isOwn = ({ serialNumber }: { serialNumber: string }) => serialNumber === device.serialNumber;
+  end();
+  const guarded = (await readLoopSwitches(site)).find(isOwn) as LoopSwitch;
+  end();
+  expect(await setLoop(site, guarded, true)).toMatchObject({ enable: true, errorMsg: '' });
+  const snooping = (await readSnoopSwitches(site)).find(isOwn) as SnoopSwitch;
+  end();
+  await writeSnooping(site, snooping, true, [14]);
+  expect(switching(device).snooping).toMatchObject({ enable: true, ports: expect.arrayContaining([14]) });
 });

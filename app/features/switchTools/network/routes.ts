@@ -1,6 +1,7 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { SnoopSwitch } from './snooping';
 import type { LoopParams } from './useLoopSwitches';
 
 declare module '#/core/navigation' {
@@ -13,8 +14,8 @@ declare module '#/core/navigation' {
       isNewSwitchSnList?: string[];
       /** False: ports are not chosen here. */
       isShowPort?: boolean;
-      /** Hears whether it is on anywhere, once that is known. */
-      checkDhcpOpenStatus?: (isOn: boolean, switches: object[]) => void;
+      /** Hears whether it is on anywhere, and on which of the switches that could be read. */
+      checkDhcpOpenStatus?: (isOn: boolean, switches: (SnoopSwitch['device'] & { isEnableDhcp: boolean })[]) => void;
     };
   }
 }

@@ -1,15 +1,17 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 
-type Programme = { key: string; isChecked?: boolean; isOpen?: boolean; hasConfigured?: boolean; subList?: Programme[] };
+type Programme = { key: string; isOpen?: boolean; hasConfigured?: boolean; subList?: Programme[] };
 
-/** Has the network's page show the chosen programme, or the chosen part of the one with this key, as open or closed. */
-export const showInScene = (isOpen: boolean, key?: string) => {
-  const state = { isOpen, hasConfigured: isOpen };
+const { key } = sceneProgramKeyList.loopPrevention;
+
+/** Has the network's page show loop prevention as open or closed, and the group that it stands in. */
+export const showInScene = (isOpen: boolean) => {
   const follow = (row: Programme): Programme => {
-    if (key ? row.key !== key : !row.isChecked) return row;
-    if (!row.subList?.length) return { ...row, ...state };
-    const subList = row.subList.map((sub) => (sub.isChecked ? { ...sub, ...state } : sub));
+    if (row.key === key) return { ...row, isOpen, hasConfigured: isOpen };
+    if (!row.subList?.some((sub) => sub.key === key)) return row;
+    const subList = row.subList.map(follow);
     return {
       ...row,
       subList,

@@ -1,3 +1,4 @@
+import { askSwitch } from '#/components/switch/askSwitch';
 import { _loginLoqDevice } from '#/components/switch/loginSwitch';
 import type { ShownSlot } from '#/components/switch/PortPickers';
 import { judgeNewVersion } from '#/core/helpers/version';
@@ -44,8 +45,9 @@ export type SnoopSite = Site & {
 const modelOf = ({ productClass, deviceType }: ListedSwitch) => `${productClass || deviceType || ''}`;
 const SINCE = 2;
 
-const readState = async ({ fromNimbo }: SnoopSite, device: ListedSwitch): Promise<State> => {
-  const { serialNumber, ip = '', kestroUserToken: login = '' } = device;
+const readState = async ({ network, fromNimbo }: SnoopSite, device: ListedSwitch): Promise<State> => {
+  const { serialNumber } = device;
+  const at = { network, item: device };
   const need = <T extends { code?: number; msg?: string }>(reply: T): T => {
     if (reply.code !== 0) throw new Error(reply.msg || I18n.t('common.failed'));
     return reply;
@@ -55,11 +57,13 @@ const readState = async ({ fromNimbo }: SnoopSite, device: ListedSwitch): Promis
     return { enable: !!enable, trustPorts: trustPorts.map(({ alias }) => alias), option82 };
   }
   if (kindOf(device) === 'LOQ') {
-    const { data } = need(await getDhcpEnable(ip, login));
-    const ports = need(await getDhcpPorts(ip, login)).data ?? [];
+    const { data } = need(await askSwitch(at, getDhcpEnable));
+    const ports = need(await askSwitch(at, getDhcpPorts)).data ?? [];
     return { enable: Number(data?.enable) === 1, trustPorts: ports.map(Number) };
   }
-  const { data } = need(await kestroGetPortCommon(ip, login, 'devConfig.get', 'dhcp_snooping', {}, true));
+  const read = (ip: string, login: string) =>
+    kestroGetPortCommon(ip, login, 'devConfig.get', 'dhcp_snooping', {}, true);
+  const { data } = need(await askSwitch(at, read));
   const { enable, lpid = [], option82 } = data ?? {};
   return { enable: Number(enable) === 1, trustPorts: [lpid].flat().map(Number), option82 };
 };
@@ -94,12 +98,10 @@ export const readSnoopSwitch = async (site: SnoopSite, device: ListedSwitch): Pr
     if (code !== 0) return { ...one, errorMsg: msg || I18n.t('NetDevDhcpSnooping.devConnectFail') };
   }
   try {
-    return await ask(site, async () => {
-      const { slots, groups } = await readPanel(site, device);
-      if (!slots.length) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));
-      const panel = slots.map((slot) => ({ ...slot, data: formateSwitchPortInfoPre(slot.data) }));
-      return { ...one, panel, groups, state: await readState(site, device) };
-    });
+    const { slots, groups } = await readPanel(site, device);
+    if (!slots.length) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));
+    const panel = slots.map((slot) => ({ ...slot, data: formateSwitchPortInfoPre(slot.data) }));
+    return { ...one, panel, groups, state: await ask(site, () => readState(site, device)) };
   } catch (error) {
     return { ...one, errorMsg: (error as Error).message };
   }
@@ -160,8 +162,9 @@ export const chosenPorts = (one: SnoopSwitch, fromNimbo: boolean, edits: TrustEd
 export const writeSnooping = async (site: SnoopSite, one: SnoopSwitch, enable: boolean, chosen: number[]) => {
   const { device, serialNumber, state } = one;
   if (!state) throw new Error(one.errorMsg || I18n.t('NetDevDhcpSnooping.getInfoFail'));
-  const { ip = '', kestroUserToken: login = '' } = device;
   const now = await ask(site, () => readState(site, device));
+  // The reading may have renewed the login.
+  const { ip = '', kestroUserToken: login = '' } = device;
   const before = trustedPorts(one, site.fromNimbo);
   const keysOf = (isMeant: (port: number) => boolean) =>
     portsIn(one)

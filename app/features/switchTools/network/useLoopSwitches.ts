@@ -14,7 +14,7 @@ import { switchRows } from './switchRows';
 export type LoopParams = {
   network: NetworkRecord;
   /** Of a scheme that is being written: its switches, and whether they are to guard themselves. */
-  loqList?: { serialNumber: string; isOpenLoop?: boolean }[];
+  loqList?: { serialNumber: string; isOpenLoop?: boolean; isChosen?: boolean }[];
   /** Nothing is sent: this hears what is chosen, and the scheme sends it later. */
   checkLoopState?: (isOn: boolean, switches: (LoopSwitch['device'] & { enable: boolean })[]) => void;
   /** Called after each change. */
@@ -35,8 +35,9 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
   /** What was chosen for the scheme. */
   const [chosen, setChosen] = useState<Record<string, boolean>>({});
   const planned = (one: LoopSwitch): LoopSwitch => {
-    const { isOpenLoop } = loqList?.find(({ serialNumber }) => serialNumber === one.serialNumber) ?? {};
-    return { ...one, enable: chosen[one.serialNumber] ?? (one.enable || !!isOpenLoop) };
+    const before = loqList?.find(({ serialNumber }) => serialNumber === one.serialNumber);
+    const isOn = !!before?.isOpenLoop || (!before?.isChosen && one.enable);
+    return { ...one, enable: chosen[one.serialNumber] ?? isOn };
   };
   const switches = (read.data ?? []).map(planned);
   const eligible = switches.filter(isEligible);

@@ -32,6 +32,8 @@ export const beginUpgrade = async (
 ): Promise<Begun> => {
   const { success, msg } = await callInTenant(network, ask);
   const job = await getUpgradeJobUniqueId(network);
+  // That page tells whether there is something to upgrade.
+  refreshNetInfoDetail(true);
   const id = job.status === 'EXECUTING' ? job.jobUniqueId : undefined;
   if (success) return { id, isWaiting: !!startTime };
   if (job.status !== 'EXECUTING') throw new Error(labelled(I18n.t('upgradeNet.upgradeOperError'), msg));
@@ -49,6 +51,7 @@ export const callOff = async (network: NetworkRecord, jobId: string): Promise<bo
   if (!job.isScheduleUpgrade) return false;
   const { success, msg } = await callInTenant(network, () => abortUpgradeDevices(network.nimboGroupId, jobId));
   if (!success) throw new Error(msg);
+  refreshNetInfoDetail(true);
   return true;
 };
 

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs';
 import { Constant } from '#/core/constants/Constant';
+import * as screens from '#/core/helpers/refreshScreens';
 import { overlays } from '#/core/overlays';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -56,6 +57,15 @@ test('a planned upgrade waits, can be called off, and then all is as before', as
   const { jobUniqueId = '' } = job as { jobUniqueId?: string };
   expect(await here((id) => abortUpgradeDevices(id, jobUniqueId))).toMatchObject({ success: true });
   expect(await checkUpdate(hotel)).toMatchObject({ status: 'NEEDUPDATE', totalCount: 3 });
+});
+
+test('the network’s page hears of an upgrade that is planned, and of one that is called off', async () => {
+  const refresh = jest.spyOn(screens, 'refreshNetInfoDetail');
+  const startTime = dayOf(true).hour(4).valueOf();
+  const { id = '' } = await beginUpgrade(hotel, { startTime }, () => updateAllIn(hotel.nimboGroupId, true, 4, true));
+  expect(refresh).toHaveBeenCalledTimes(1);
+  expect(await callOff(hotel, id)).toBe(true);
+  expect(refresh).toHaveBeenCalledTimes(2);
 });
 
 test('what was done counts, also when its answer was lost or somebody else did it', async () => {

@@ -126,6 +126,8 @@ describe('on site', () => {
 
   test.each(['LQ26-P', 'KIV40'])('%s takes its file itself, and is followed until it is done', async (model) => {
     const { held, given } = await offered(model);
+    // The file took its time to come.
+    gateway.sessions.clear();
     await upgradeOnSite(given, () => {});
     expect(held?.software).toBe(given.targetVersion.versionCode);
   });

@@ -13,6 +13,8 @@ export type OnSiteUpgrade = {
   /** The device to upgrade; without it, the network's main device. */
   device?: DeviceRecord;
   needGobackHome?: boolean;
+  /** Opened by the search for new devices, which begins anew afterwards. */
+  isCreateNet?: boolean;
 };
 
 /** With what each was begun, by the device's serial number. */

@@ -6,6 +6,7 @@ import type { Routes } from '#/core/navigation';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { sessionEnded } from '#/services/device/DeviceError';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
@@ -55,7 +56,13 @@ const deviceWithApi = ({ network, device, kestroSid, isCreateNet }: Given): Targ
 /** A smart switch tells nothing of itself, but the network's main device knows it. */
 const smartSwitch = ({ network, device, sn = device?.serialNumber ?? '', kestroSid }: Given): Target => ({
   read: async () => {
-    const { data, msg } = network ? await getDeviceInfo(network, false, sn) : { msg: '', data: undefined };
+    const ask = async () => (network ? getDeviceInfo(network, false, sn) : { msg: '', data: undefined });
+    let { data, msg } = await ask();
+    if (!data && network) {
+      // Perhaps only the main device's session has ended.
+      await atMainDevice(network, kestroSysinfoUrl);
+      ({ data, msg } = await ask());
+    }
     if (!data) throw new Error(msg || I18n.t('localUpgrade.getDeviceFailed'));
     const hardware = data.hardwareVersion ?? device?.hardwareVersion ?? (device?.hardware as string | undefined);
     return { model: data.productClass, hardware, software: data.softwareVersion, sn };

@@ -21,16 +21,10 @@ import { sentences } from '#/core/text/phrases';
 import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
-import { withTenant } from '#/services/cloud/tenants';
-import { channelText, partOf, withPart } from './channelLists';
+import { channelText, partOf } from './channelLists';
 import { offeredTo, readOffer } from './channelOffer';
 import type { RatioApEntry } from './ratio';
-
-const toRow = ({ serialNumber: sn, channel }: RatioApEntry) => {
-  const [channel2g, channel5g] = [partOf(channel, 0), partOf(channel, 1)];
-  return { sn, ...(channel2g && { channel2g }), ...(channel5g && { channel5g }) };
-};
+import { type ChosenChannels, fields, saveChannels } from './saveChannels';
 
 /** The access points take the new channels meanwhile, in seconds. */
 const SETTLING = 30;
@@ -39,8 +33,10 @@ const bands = ['optimizeNet.radioFrequency1', 'optimizeNet.radioFrequency2'] as 
 
 /** The channel of each radio, chosen by hand. */
 export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChannelOptimize'>) {
-  const { network, fromNimbo, list: given, cb } = route.params;
-  const [list, setList] = useState(given);
+  const { network, fromNimbo, list, cb } = route.params;
+  const [chosen, choose] = useState<ChosenChannels>({});
+  const channelOf = ({ serialNumber, channel }: RatioApEntry, band: 0 | 1) =>
+    chosen[serialNumber]?.[fields[band]] ?? partOf(channel, band);
   const [picking, setPicking] = useState<{ entry: RatioApEntry; band: 0 | 1 }>();
   const read = useRead(['channels', network.lnid], () => readOffer(network));
   const { left, start } = useCountdown(SETTLING, () => {
@@ -52,7 +48,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
       const { optimization } = userLogData;
       userLogConfig(optimization, optimization.manualOptimizeFinish, network.nimboGroupId, network.lnid);
       try {
-        await withTenant(network, () => _saveRadioChannelPower(network, { radioList: list.map(toRow) }));
+        await saveChannels(network, chosen);
       } catch (error) {
         throw new Error(sentences(I18n.t('optimizeNet.manualTuningFailed'), (error as Error).message));
       }
@@ -100,7 +96,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     <Screen
       scroll={false}
       foot={
-        <Button type="primary" loading={save.isBusy} disabled={!read.data} onPress={confirm}>
+        <Button type="primary" loading={save.isBusy} disabled={!Object.keys(chosen).length} onPress={confirm}>
           {I18n.t('common.save')}
         </Button>
       }
@@ -108,13 +104,14 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
       {read.data ? (
         <LongList
           data={list}
+          extraData={chosen}
           keyExtractor={({ serialNumber }) => serialNumber}
           contentContainerStyle={{ padding: space.l }}
           renderItem={({ item: entry }) => (
             <Rows style={{ marginBottom: space.m }}>
               <DeviceRow device={entry} notes={[entry.serialNumber]} />
               {([0, 1] as const).map((band) => {
-                const channel = partOf(entry.channel, band);
+                const channel = channelOf(entry, band);
                 if (!channel || (band && !read.data?.indoor.high.length)) return null;
                 return (
                   <Row
@@ -136,14 +133,13 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
       <ListPickerModal
         isOpen={!!picking}
         modalTitle={picking && I18n.t(bands[picking.band])}
-        initItem={picking && channelText(partOf(picking.entry.channel, picking.band))}
+        initItem={picking && channelText(channelOf(picking.entry, picking.band))}
         dataList={picking ? offered(picking.entry, picking.band).map(channelText) : []}
         onCloseModal={(confirmed, choice) => {
-          if (confirmed && choice && picking) {
-            const { entry, band } = picking;
-            const chosen = offered(entry, band)[choice.scrollIndex] ?? partOf(entry.channel, band);
-            const channel = withPart(entry.channel, band, chosen);
-            setList((now) => now.map((one) => (one.serialNumber === entry.serialNumber ? { ...one, channel } : one)));
+          const channel = picking && choice && offered(picking.entry, picking.band)[choice.scrollIndex];
+          if (confirmed && channel) {
+            const { serialNumber } = picking.entry;
+            choose((now) => ({ ...now, [serialNumber]: { ...now[serialNumber], [fields[picking.band]]: channel } }));
           }
           setPicking(undefined);
         }}

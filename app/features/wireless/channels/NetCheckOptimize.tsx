@@ -3,8 +3,11 @@ import { Empty } from '#/components/screen/Empty';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { navigate, navigateByName, type ScreenProps } from '#/core/navigation';
+import { navigateByName, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { deviceUpgradeProcess } from '#/features/upgrade';
+import { optimisationOf } from './openChannels';
 
 /** What the walk through a building found that can be mended at once, each with the way there. */
 export default function NetCheckOptimize({ route }: ScreenProps<'NetCheckOptimize'>) {
@@ -13,6 +16,13 @@ export default function NetCheckOptimize({ route }: ScreenProps<'NetCheckOptimiz
   const offline = Math.max((network.totalCount ?? 0) - (network.onlineCount ?? 0), 0);
   const congested = channelObj?.show ? channelObj.count : 0;
   const isOld = upgradeInfo?.status === 'NEEDUPDATE';
+  const channels = useWrite(
+    () => optimisationOf(network, true),
+    [],
+    (open) => open(),
+  );
+  // The report may be old: by now the upgrade may be planned, or done.
+  const upgrade = useWrite(() => deviceUpgradeProcess(undefined, network, true), []);
   if (!offline && !congested && !isOld) {
     return (
       <Screen>
@@ -36,7 +46,8 @@ export default function NetCheckOptimize({ route }: ScreenProps<'NetCheckOptimiz
             icon="wifi"
             title={I18n.t('NetCheck.channelsCongested', { count: congested })}
             note={I18n.t('NetCheck.channelsCongestedNote')}
-            onPress={() => navigate('ChannelOptimize', { network, fromNimbo: true })}
+            disabled={channels.isBusy}
+            onPress={channels.run}
           />
         ) : null}
         {isOld ? (
@@ -44,7 +55,8 @@ export default function NetCheckOptimize({ route }: ScreenProps<'NetCheckOptimiz
             icon="refresh"
             title={I18n.t('NetCheck.newFirmware')}
             note={I18n.t('NetCheck.newFirmwareNote')}
-            onPress={() => navigateByName('UpgradeDevice', { network, fromNimbo: true, isScheduleJob: false })}
+            disabled={upgrade.isBusy}
+            onPress={upgrade.run}
           />
         ) : null}
       </Rows>

@@ -2,6 +2,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { fastAutoScan, getRatioInfo } from './analyser';
 import { buildOptimizeResult, parseRatioDetail } from './ratio';
+import { saveChannels } from './saveChannels';
 
 const sim = useSimulator({ speed: 50 });
 
@@ -12,6 +13,17 @@ test('radios are read and optimised in a network that somebody else shares', asy
   expect(await getRatioInfo(shared, true)).toMatchObject({ success: true, list: [{}] });
   const mainDeviceSn = sim.world.devices.find(({ networkId }) => networkId === shared.lnid)?.serialNumber;
   expect(await fastAutoScan({ ...shared, mainDeviceSn })).toEqual({ success: true, msg: '' });
+});
+
+test('channels that are chosen by hand leave alone what a colleague has set meanwhile', async () => {
+  const hotel = networkOf(sim, 'harborview0001');
+  const [one, other] = (await getRatioInfo(hotel, true)).list ?? [];
+  const [sn = '', colleagues = ''] = [one?.serialNumber, other?.serialNumber];
+  await saveChannels(hotel, { [colleagues]: { channel2g: '11', channel5g: '161' }, [sn]: { channel5g: '149' } });
+  await saveChannels(hotel, { [sn]: { channel2g: '1' } });
+  const { list = [] } = await getRatioInfo(hotel, true);
+  const channels = new Map(list.map(({ serialNumber, channel }) => [serialNumber, channel]));
+  expect([channels.get(sn), channels.get(colleagues)]).toEqual(['1,149', '11,161']);
 });
 
 test('a radio that tells no figure is compared with nothing', () => {

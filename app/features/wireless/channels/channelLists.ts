@@ -17,9 +17,6 @@ export const partOf = (channel: string, band: 0 | 1): string => {
   return part === 'null' ? '' : part.includes(AUTO) ? AUTO : part;
 };
 
-export const withPart = (channel: string, band: 0 | 1, value: string): string =>
-  [0, 1].map((at) => (at === band ? value : partOf(channel, at as 0 | 1) || 'null')).join();
-
 /** The channel itself, also where the device chose it: "auto(6)" is 6. */
 export const channelNumber = (text: string): string => /\d+/.exec(text)?.[0] ?? text;
 

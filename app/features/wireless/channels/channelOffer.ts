@@ -4,7 +4,6 @@ import { I18n } from '#/core/text/I18n';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { fetchOutdoorAPProductClass } from '#/services/cloud/deviceTypes';
-import { withTenant } from '#/services/cloud/tenants';
 import { getRadioChannelList } from '#/services/radioChannelList';
 import { hasHomeRouter, high, low, withoutRadar } from './channelLists';
 
@@ -18,12 +17,9 @@ export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
   const suits = (channels: string[]) => (hasHomeRouter(network) ? withoutRadar(channels) : channels);
   const builtIn = { low, high: suits(high) };
   if (!Constant.isIntlVersion()) return { indoor: builtIn, outdoor: builtIn, outdoorModels: [] };
-  const { indoor, outdoor, models } = await withTenant(network, async () => ({
-    indoor: (await getRadioChannelList(network, true)).data,
-    outdoor: (await getRadioChannelList(network, true, undefined, undefined, true)).data,
-    models: await fetchOutdoorAPProductClass(),
-  }));
-  const outdoorModels = models.data ?? [];
+  const { data: indoor } = await getRadioChannelList(network, true);
+  const { data: outdoor } = await getRadioChannelList(network, true, undefined, undefined, true);
+  const { data: outdoorModels = [] } = await fetchOutdoorAPProductClass();
   if (!indoor || !outdoor) {
     toast.showCenterTips(I18n.t('netInfo.getRadioListFailed'));
     return { indoor: builtIn, outdoor: builtIn, outdoorModels };

@@ -1,8 +1,11 @@
+import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { isKumaApOnline, isVanloApOnline } from '#/model/catalog/deviceKinds';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { cloudOptimisation } from '../cloud/cloudOptimisation';
 
 const GENERATION = 12;
 
@@ -18,4 +21,11 @@ export const openChannels = (network: NetworkRecord, fromNimbo: boolean) => {
   const reason = obstacle(network);
   if (reason) toast.showCenterTips(I18n.t(reason), 3000);
   else navigate('ChannelOptimize', { network, fromNimbo });
+};
+
+/** What finds a network's access points better channels; in the international edition the cloud does it for one family. */
+export const optimisationOf = async (network: NetworkRecord, fromNimbo: boolean): Promise<() => void> => {
+  if (!Constant.isIntlVersion() || !isKumaApOnline(network)) return () => openChannels(network, fromNimbo);
+  if (isVanloApOnline(network)) return () => navigate('MixOptimizeHome', { network, fromNimbo });
+  return cloudOptimisation(network);
 };

@@ -55,12 +55,9 @@ export const readOffered = (network: NetworkRecord, fromNimbo: boolean, code: st
   fromNimbo ? offeredByCloud(network, code) : atMainDevice(network, () => offeredByDevice(network, code));
 
 const readFromCloud = async (network: NetworkRecord): Promise<RadioState> => {
-  const { countries, plan } = await withTenant(network, async () => ({
-    // Without the list of countries the widths can still be set.
-    countries: await readRadioCountries().catch(() => []),
-    plan: await readRadioPlan(network),
-  }));
-  const { countryCode, bandWidthRadio1, bandWidthRadio2, bandWidthRadio3 } = plan;
+  // Without the list of countries the widths can still be set.
+  const countries = await readRadioCountries().catch(() => []);
+  const { countryCode, bandWidthRadio1, bandWidthRadio2, bandWidthRadio3 } = await readRadioPlan(network);
   return {
     countries,
     countryCode,
@@ -100,13 +97,11 @@ export const saveRadioState = async (
     await atMainDevice(network, () => kestroAcRadioSet(network, requests));
     return;
   }
-  await withTenant(network, async () => {
-    const now = await readRadioPlan(network);
-    await writeRadioPlan(network, {
-      countryCode: countryCode ?? now.countryCode,
-      bandWidthRadio1: widths[0] ?? now.bandWidthRadio1,
-      bandWidthRadio2: widths[1] ?? now.bandWidthRadio2,
-      bandWidthRadio3: widths[2] ?? now.bandWidthRadio3,
-    });
+  const now = await readRadioPlan(network);
+  await writeRadioPlan(network, {
+    countryCode: countryCode ?? now.countryCode,
+    bandWidthRadio1: widths[0] ?? now.bandWidthRadio1,
+    bandWidthRadio2: widths[1] ?? now.bandWidthRadio2,
+    bandWidthRadio3: widths[2] ?? now.bandWidthRadio3,
   });
 };

@@ -12,7 +12,6 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getDevicesList } from '#/model/devices/getDevicesList';
-import { withTenant } from '#/services/cloud/tenants';
 import { BandsList, BandsRow } from '../channels/BandsRow';
 import { getLatestRatioLog, hasEnded, type RrmChange } from './ratioConfig';
 
@@ -47,7 +46,7 @@ export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetD
   // What an earlier visit has read may be of the run before.
   const [opened] = useState(Date.now);
   const read = useRead(['rrm', network.lnid, 'detail', opened], async () => {
-    const run = await withTenant(network, () => getLatestRatioLog(network.nimboGroupId));
+    const run = await getLatestRatioLog(network);
     if (!run.success) throw new Error(run.msg);
     // Without its result nobody knows whether it changed anything.
     if (run.rrmStatus === 'complete' && !run.modifyList) throw new Error('');

@@ -13,18 +13,17 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { withTenant } from '#/services/cloud/tenants';
 import { checkRatioConfig, selectWifiEnvironment, switchGroupScanConfig } from './ratioConfig';
 import { SceneChoice } from './SceneChoice';
 
 /** What the cloud's optimisation goes by. */
 export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNetSettingEn'>) {
   const { network } = route.params;
-  const { nimboGroupId, lnid } = network;
+  const { lnid } = network;
   useHeader({ title: I18n.t('OptimizeIntl.settingTitle'), subtitle: network.networkName });
   const key = ['rrm', lnid, 'settings'];
   const read = useRead(key, async () => {
-    const state = await withTenant(network, () => checkRatioConfig(nimboGroupId));
+    const state = await checkRatioConfig(network);
     if (state.status === 'ERROR') throw new Error(state.msg);
     return state;
   });
@@ -32,16 +31,15 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
   const save = useWrite(
     async () => {
       const { scene, scan } = change;
-      const write = async (request: () => ReturnType<typeof switchGroupScanConfig>) => {
-        const { success, msg } = await withTenant(network, request);
+      const demand = ({ success, msg }: Awaited<ReturnType<typeof switchGroupScanConfig>>) => {
         if (!success) throw new Error(sentences(I18n.t('OptimizeIntl.settingFail'), msg));
       };
       if (scene !== undefined) {
-        await write(() => selectWifiEnvironment(nimboGroupId, scene));
+        demand(await selectWifiEnvironment(network, scene));
         // A second try leaves alone what is saved.
         setChange({ scan });
       }
-      if (scan !== undefined) await write(() => switchGroupScanConfig(nimboGroupId, scan));
+      if (scan !== undefined) demand(await switchGroupScanConfig(network, scan));
     },
     key,
     () => {

@@ -19,7 +19,6 @@ import { I18n } from '#/core/text/I18n';
 import { labelled, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { withTenant } from '#/services/cloud/tenants';
 import { autoConfigRatio, checkRatioConfig, getLatestRatioLog, hasEnded, selectWifiEnvironment } from './ratioConfig';
 import { SceneChoice, sceneToSend } from './SceneChoice';
 
@@ -60,9 +59,7 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
   const { nimboGroupId, lnid } = network;
   const [scene, setScene] = useState((optimizeEnable && given) || 'COMMON');
   const [isReady, setReady] = useState(false);
-  const { data, isFetchedAfterMount, refetch } = useRead(['rrm', lnid, 'last'], () =>
-    withTenant(network, () => getLatestRatioLog(nimboGroupId)),
-  );
+  const { data, isFetchedAfterMount, refetch } = useRead(['rrm', lnid, 'last'], () => getLatestRatioLog(network));
   const last = data?.success && hasEnded(data.rrmStatus) ? data : undefined;
   useHeader({
     title: I18n.t('OptimizeIntl.title'),
@@ -75,7 +72,7 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
 
   const choose = useWrite(
     async () => {
-      const { success, msg } = await withTenant(network, () => selectWifiEnvironment(nimboGroupId, sceneToSend(scene)));
+      const { success, msg } = await selectWifiEnvironment(network, sceneToSend(scene));
       if (!success) throw new Error(sentences(I18n.t('OptimizeIntl.senceSetFail'), msg));
     },
     [],
@@ -83,10 +80,10 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
   );
   const start = useWrite(
     async () => {
-      const { success, msg } = await withTenant(network, () => autoConfigRatio(nimboGroupId));
+      const { success, msg } = await autoConfigRatio(network);
       if (success) return;
       // The answer may be lost, or a colleague was quicker.
-      const { status } = await withTenant(network, () => checkRatioConfig(nimboGroupId));
+      const { status } = await checkRatioConfig(network);
       if (status !== 'EXECUTING') throw new Error(sentences(I18n.t('OptimizeIntl.failed'), msg));
     },
     ['rrm', lnid],

@@ -3,14 +3,13 @@ import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { withTenant } from '#/services/cloud/tenants';
 import { checkRatioConfig, checkRatioConfigAC } from './ratioConfig';
 
 /** What opens it for a network that an access controller runs. */
 const forController = async (network: NetworkRecord) => {
-  const { nimboGroupId, onlineAc = 0 } = network;
+  const { onlineAc = 0 } = network;
   if (onlineAc <= 0) return () => toast.show(I18n.t('OptimizeIntl.noACOnline'), 3000);
-  const state = await withTenant(network, () => checkRatioConfigAC(nimboGroupId));
+  const state = await checkRatioConfigAC(network);
   return () =>
     state.success ? navigate('OptimizeNetACEn', { network, rrmDetail: state.rrmDetails }) : toast.show(state.msg, 3000);
 };
@@ -21,7 +20,7 @@ const forController = async (network: NetworkRecord) => {
  */
 export const cloudOptimisation = async (network: NetworkRecord): Promise<() => void> => {
   if (network.businessType === 'AC') return forController(network);
-  const state = await withTenant(network, () => checkRatioConfig(network.nimboGroupId));
+  const state = await checkRatioConfig(network);
   if (state.status === 'EXECUTING') return () => navigate('OptimizeNetEn', { network });
   if (state.status === 'ERROR') return () => tell('Common.Notice', state.msg);
   if (network.onlineAp === 0) return () => tell('Common.Notice', I18n.t('OptimizeIntl.noAP'));

@@ -42,7 +42,7 @@ export const waitsFor = ({ state, scheduleTime }: RrmOperation): number | undefi
   state === undefined || state === null ? scheduleTime || undefined : undefined;
 
 export const readControllerScan = async (network: NetworkRecord): Promise<RrmOperation> => {
-  const reply = await withTenant(network, () => checkRatioConfigAC(network.nimboGroupId));
+  const reply = await checkRatioConfigAC(network);
   if (!reply.success) throw new Error(reply.msg);
   return reply.rrmDetails ?? {};
 };

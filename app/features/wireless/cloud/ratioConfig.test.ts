@@ -1,6 +1,6 @@
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
-import { withTenant } from '#/services/cloud/tenants';
+import type { CloudNetwork } from '#/services/cloud/cloudCall';
 import { useSimulator } from '#/testing/simulator';
 import { cancelControllerScan, orderControllerScan, startControllerScan } from './controllerScan';
 import {
@@ -22,18 +22,18 @@ beforeAll(async () => {
 beforeEach(() => line.mend());
 
 /** Asks about the office, whose access points are of the kuma family here. */
-const office = <T>(ask: (groupId: number | undefined) => Promise<T>) => {
+const office = <T>(ask: (network: CloudNetwork) => Promise<T>) => {
   const network = networkOf(sim, 'maplestreet001');
   for (const device of sim.world.devices) {
     if (device.networkId === network.lnid && device.radios.length) device.productType = 'AP';
   }
-  return withTenant(network, () => ask(network.nimboGroupId));
+  return ask(network);
 };
 const documents = () => sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001')?.documents ?? {};
 
 test('a run goes on in the cloud until it has ended, and tells what it changed', async () => {
   expect(await office(getLatestRatioLog)).toMatchObject({ success: false });
-  expect(await office((id) => selectWifiEnvironment(id, 'HOTEL'))).toEqual({ success: true, msg: '' });
+  expect(await office((network) => selectWifiEnvironment(network, 'HOTEL'))).toEqual({ success: true, msg: '' });
   expect(await office(checkRatioConfig)).toMatchObject({ status: 'READY', scene: 'HOTEL', optimizeEnable: false });
   expect(await office(autoConfigRatio)).toEqual({ success: true, msg: '' });
   expect(await office(checkRatioConfig)).toMatchObject({ status: 'EXECUTING', id: expect.stringMatching(/^rrm/) });
@@ -54,7 +54,7 @@ test('a failed run is told as failed', async () => {
 });
 
 test('what the cloud says against it comes back as text', async () => {
-  expect(await checkRatioConfig(undefined)).toMatchObject({
+  expect(await checkRatioConfig({})).toMatchObject({
     status: 'ERROR',
     msg: expect.stringContaining('could not be synchronised'),
   });
@@ -71,7 +71,7 @@ test('what the cloud says against it comes back as text', async () => {
 });
 
 test('scanning for new access points leaves the place as it is', async () => {
-  expect(await office((id) => switchGroupScanConfig(id, true))).toEqual({ success: true, msg: '' });
+  expect(await office((network) => switchGroupScanConfig(network, true))).toEqual({ success: true, msg: '' });
   expect(await office(checkRatioConfig)).toMatchObject({ isTriggerScanByFirstOnline: true, scene: 'HOTEL' });
 });
 
@@ -82,13 +82,13 @@ test('a controller’s scan waits for its hour, can be called off, or begins at 
   expect(await office(checkRatioConfigAC)).toEqual({ success: true, rrmDetails: undefined });
   const acSn = `${gateway?.serialNumber}`;
   const scheduleTime = sim.world.clock.now() + 24 * 3600 * 1000;
-  await office((id) => startControllerScan(id, acSn, scheduleTime));
+  await office(({ nimboGroupId }) => startControllerScan(nimboGroupId, acSn, scheduleTime));
   const planned = await office(checkRatioConfigAC);
   expect(planned).toMatchObject({ rrmDetails: { scheduleTime } });
   expect(planned).not.toHaveProperty('rrmDetails.state');
-  await office((id) => cancelControllerScan(id, acSn));
+  await office(({ nimboGroupId }) => cancelControllerScan(nimboGroupId, acSn));
   expect(await office(checkRatioConfigAC)).toEqual({ success: true, rrmDetails: undefined });
-  await office((id) => startControllerScan(id, acSn));
+  await office(({ nimboGroupId }) => startControllerScan(nimboGroupId, acSn));
   expect(await office(checkRatioConfigAC)).toMatchObject({ rrmDetails: { state: 0 } });
 });
 

@@ -56,7 +56,7 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin'>) {
       setPhone(number);
       setByCode(false);
     };
-    await logInWithWechat(await isWechatUsable(), signInAs, isWaiting);
+    await logInWithWechat(await isWechatUsable(), signInAs, isWaiting, navMethod);
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {

@@ -1,5 +1,6 @@
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
+import { sameMac } from '#/core/helpers/mac';
 import { clientName } from '#/core/helpers/staInfo';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -42,7 +43,11 @@ export const useGuardEntry = ({ network, fromNimbo, staList, onGuard, source }: 
     guardKey(network),
     ({ clients, client }) => open(clients, client),
   );
-  const rules = useOpenRules({ network, fromNimbo, from: 'home' });
+  const onRenamed = ({ mac }: AclStaInfo, alias: string) => {
+    const clients = staList.map((one) => (sameMac(one.mac, mac) ? { ...one, alias } : one));
+    onGuard({ name: 'online_guard', staList: clients, isRefresh: true });
+  };
+  const rules = useOpenRules({ network, fromNimbo, from: 'home', onRenamed });
   const enter = (client: AclStaInfo) => {
     const obstacle = guardObstacle(network);
     if (obstacle) return tell('common.notice', obstacle);

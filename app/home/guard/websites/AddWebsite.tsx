@@ -11,7 +11,7 @@ import { clientName } from '#/core/helpers/staInfo';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { blockWebsite, filterWebsites } from '../changeGuard';
+import { blockWebsite } from '../changeGuard';
 import { guardKey, keepGuard, useGuarded } from '../useGuarded';
 import { websiteOf } from './website';
 
@@ -28,8 +28,6 @@ export default function AddWebsite({ route }: ScreenProps<'AddWebsite'>) {
     async () => {
       if (!client) return;
       await blockWebsite(network, client, website, true);
-      // Without the filter it would stay open.
-      if (!client.guardInfo?.auditPolicy?.urlFbtEnable) await filterWebsites(network, client, true);
       keepGuard(network, mac, ({ auditPolicy, ...guard }) => {
         const others = auditPolicy?.urlFbtList?.filter((one) => one !== website) ?? [];
         return {

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Empty } from '#/components/screen/Empty';
+import { Failure } from '#/components/screen/Failure';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';
@@ -18,14 +19,18 @@ import type { useHomeClients } from './useHomeClients';
 type Props = { home: NetworkRecord; tab: ClientTab; clients: ReturnType<typeof useHomeClients> };
 
 /** So each keeps its place, whichever list it comes from. */
-const byName = (a: AclStaInfo, b: AclStaInfo) => clientName(a).localeCompare(clientName(b));
+const byName = (a: AclStaInfo, b: AclStaInfo) =>
+  clientName(a).localeCompare(clientName(b)) || a.mac.localeCompare(b.mac);
 
 /** The clients of one tab. */
 export function HomeClients({ home, tab, clients }: Props) {
-  const { read, isAway, rename, takeGuards } = clients;
-  const { staList = [], isEarly } = read.data ?? {};
+  const { read, isAway, rename, takeGuards, renew } = clients;
+  const { staList = [], isEarly, isUnmarked } = read.data ?? {};
   const takeMessage = (message: ApplyStatusUpdate) => {
-    if (message.name === 'online_guard') takeGuards(message.staList, message.isRefresh);
+    if (message.name !== 'online_guard') return;
+    // A list that was handed out without marks comes back without them, and says nothing of who is guarded.
+    if (isEarly || isUnmarked) renew();
+    else takeGuards(message.staList, message.isRefresh);
   };
   const open = (item: AclStaInfo) =>
     navigate('HomeStaInfo', {
@@ -39,6 +44,8 @@ export function HomeClients({ home, tab, clients }: Props) {
   return (
     <Reading read={read} loading={waiting} failure={I18n.t('home.clientsNotRead')}>
       {() => {
+        if (isUnmarked && tab.value === 'guarded')
+          return <Failure title={I18n.t('guardKid.notRead')} onRetry={read.refetch} />;
         const shown = staList.filter(tab.holds).sort(byName);
         if (!shown.length && isEarly) return waiting;
         if (!shown.length && isAway) return <Empty icon="wifi-off" title={I18n.t('home.nobodyToAsk')} />;

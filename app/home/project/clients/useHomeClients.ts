@@ -3,13 +3,15 @@ import { type AclStaInfo, getAclStaInfoList } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getAllCurrentUserListDetailFromNimbo } from '#/services/cloud/clients';
 import { callInTenant } from '#/services/cloud/tenants';
-import { updateScenePageGuard, useLink } from '../../shared/links';
+import { updateScenePage, updateScenePageGuard, useLink } from '../../shared/links';
 import { homeKey } from '../homes/useHomeState';
 
 type Clients = {
   staList: AclStaInfo[];
   /** As the cloud last heard; the router is still being asked, and who is guarded isn't known. */
   isEarly?: boolean;
+  /** Who is guarded could not be read. */
+  isUnmarked?: boolean;
 };
 
 /** A router takes seconds to tell who is there. Until then the cloud's last list is worth showing. */
@@ -47,6 +49,11 @@ export const useHomeClients = (home: NetworkRecord) => {
     takeGuards: (staList: AclStaInfo[], isRefresh = false) => {
       show([...staList]);
       updateScenePageGuard(staList, isRefresh);
+    },
+    /** Has everybody who shows the guards ask for them again. */
+    renew: () => {
+      void read.refetch();
+      updateScenePage();
     },
   };
 };

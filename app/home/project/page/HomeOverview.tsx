@@ -20,7 +20,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
   const tabs = clientTabs(home);
   const [first] = tabs;
   const tab = tabs.find(({ value }) => value === chosen) ?? first;
-  const { staList, isEarly } = clients.isAway ? {} : (clients.read.data ?? {});
+  const { staList, isEarly, isUnmarked } = clients.isAway ? {} : (clients.read.data ?? {});
   if (!tab) return null;
   return (
     <ScrollView
@@ -44,7 +44,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
           tabs={tabs.map(({ value, label, holds }) => ({
             value,
             label,
-            count: value === 'guarded' && isEarly ? undefined : staList?.filter(holds).length,
+            count: value === 'guarded' && (isEarly || isUnmarked) ? undefined : staList?.filter(holds).length,
           }))}
         />
       </View>

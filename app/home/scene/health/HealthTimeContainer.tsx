@@ -9,10 +9,11 @@ import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { ToolTile } from '#/components/screen/ToolTile';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
 import { formatDateTime } from '#/core/helpers/format';
 import { type WeekSchedule, weekdayEn } from '#/core/helpers/weekday';
-import { navigate, type ScreenProps, useBackButton } from '#/core/navigation';
+import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { HoursCalendar } from './HoursCalendar';
@@ -54,13 +55,7 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
       leave();
     },
   );
-  const askToLeave = () =>
-    askBefore(
-      { title: t('makeSchemes.notSaved'), message: t('makeSchemes.notSavedNote'), act: t('makeSchemes.leave') },
-      leave,
-    );
-  const onBack = isChanged && !write.isBusy ? askToLeave : undefined;
-  useBackButton(onBack ?? leave);
+  const onBack = useWayBack(route, isChanged && !write.isBusy, leave);
   useHeader({ title: t(title), subtitle: network.networkName, onBack });
 
   const isCleared = isEmpty(ruleInfo);

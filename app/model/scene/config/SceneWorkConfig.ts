@@ -95,7 +95,8 @@ export type IptvItem = SceneItem & {
 
 export type LoopItem = SceneItem & {
   key: 'LoopSwitch';
-  onlineLoqList: { serialNumber: string; isOpenLoop: boolean }[];
+  /** `isChosen`: by the user, whatever the switch does until the scene is applied. */
+  onlineLoqList: { serialNumber: string; isOpenLoop: boolean; isChosen?: boolean }[];
 };
 
 export type SnoopingItem = SceneItem & {

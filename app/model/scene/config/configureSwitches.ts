@@ -1,7 +1,8 @@
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { putPortsAll } from '#/model/switch/putPortsAll';
-import { withTenant } from '#/services/cloud/tenants';
+import { failed } from '#/services/cloud/cloudCall';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import { addVlanRequest, delVlanRequest, getVlanMode, setVlanModeRequest } from '#/services/switch/cloud/vlans';
 import { loqToken } from '#/services/switch/loq/loqDigest';
 import {
@@ -40,17 +41,21 @@ const onSite = (one: SceneSwitch, password: string): Hand => {
   };
 };
 
-const throughCloud = ({ serialNumber: sn }: SceneSwitch): Hand => ({
+const throughCloud = ({ serialNumber: sn }: SceneSwitch, network: NetworkRecord): Hand => ({
   readMode: async () => {
-    const { data, ...reply } = await getVlanMode(sn);
+    const { data, ...reply } = await callInTenant(network, () => getVlanMode(sn));
     return { ...reply, mode: data === 'MANAGE' ? '1' : '0' };
   },
-  setMode: (mode) => setVlanModeRequest({ sn, vlanMode: mode === '1' ? 'MANAGE' : 'FOOL' }),
-  addVlan: (vlan) => addVlanRequest(sn, vlan),
-  setPorts: (vlan, ports, permitted) => putPortsAll({ ports, type: 'Trunk', vlan, vlanList: permitted.join(',') }, sn),
+  setMode: (mode) =>
+    callInTenant(network, () => setVlanModeRequest({ sn, vlanMode: mode === '1' ? 'MANAGE' : 'FOOL' })),
+  addVlan: (vlan) => callInTenant(network, () => addVlanRequest(sn, vlan)),
+  setPorts: (vlan, ports, permitted) =>
+    withTenant(network, () => putPortsAll({ ports, type: 'Trunk', vlan, vlanList: permitted.join(',') }, sn)).catch(
+      failed,
+    ),
   removeVlans: async (vlans) => {
     for (const vlan of vlans) {
-      const reply = await delVlanRequest(sn, vlan);
+      const reply = await callInTenant(network, () => delVlanRequest(sn, vlan));
       if (reply.code !== 0) return reply;
     }
     return { code: 0 };
@@ -113,11 +118,10 @@ export const setMultLoqPortVlan = async (
   fromNimbo = false,
 ): Promise<SwitchesResult> => {
   for (const [i, one] of switches.entries()) {
-    const hand = fromNimbo ? throughCloud(one) : onSite(one, network.kestroPassword ?? '');
-    const work = () => configure(one, hand, vlans, portVlans);
-    const failed = await (fromNimbo ? withTenant(network, work) : work());
-    if (!failed) continue;
-    const { code = -1, msg = '' } = failed;
+    const hand = fromNimbo ? throughCloud(one, network) : onSite(one, network.kestroPassword ?? '');
+    const refused = await configure(one, hand, vlans, portVlans);
+    if (!refused) continue;
+    const { code = -1, msg = '' } = refused;
     return { code: i < switches.length - 1 ? -1 : code, success: false, msg, data: {} };
   }
   return { code: 0, success: true, msg: '', data: {} };

@@ -13,6 +13,10 @@ import { sceneDns, udfineItemStartId } from './sceneDefaults';
 
 // What each item of a scene asks of each device, in the form in which the cloud takes it.
 
+/** A VLAN keeps its DNS server. One that is the VLAN's interface itself moves with that. */
+export const dnsFor = (dns: string | undefined, interfaceBefore?: string, interfaceNow?: string): string =>
+  (dns === interfaceBefore ? interfaceNow : dns) || sceneDns();
+
 const poolOf = ({ ipRange }: SceneBusinessItem) => poolRange(ipRange.ipaddr, ipRange.netMask, Number(ipRange.ipNum));
 
 export const vlanRow = (item: SceneBusinessItem): SceneVlanDhcpConf => {

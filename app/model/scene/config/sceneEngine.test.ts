@@ -1,7 +1,9 @@
 import { kvStorage } from '#/core/storage/kvStorage';
 import { I18n } from '#/core/text/I18n';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
+import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { cacuVlanList, checkFlowCfg, checkIpAndVlan, checkItemParams } from './checkItems';
 import { setMultLoqPortVlan } from './configureSwitches';
@@ -16,6 +18,7 @@ import { checkTip, compareTwoConfig, setSceneTipStatus, updateSceneConfig } from
 import { transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim);
 const OFFICE = 'maplestreet001';
 
 beforeAll(async () => {
@@ -254,6 +257,38 @@ test('smart switches get their VLANs one after another, and none after one that 
   expect(result).toMatchObject({ code: -1, success: false });
   expect(device.ports[0]?.vlan).toBe(30);
 });
+
+test('a slow line leaves no switch of somebody else’s network half done', async () => {
+  const { world } = sim;
+  const colleague = world.accounts.find(({ email }) => email === 'colleague@example.com');
+  const accountId = colleague?.id ?? 0;
+  const hotel = world.networks.find(({ lnid }) => lnid === 'harborview0001');
+  hotel?.shares.push({ accountId, privilege: 'WRITE', shareCode: 'K1', since: 0 });
+  await signIn('colleague@example.com');
+  const own = world.tenants.find(({ memberIds }) => memberIds.includes(accountId));
+  const device = world.devices.find(({ hostName }) => hostName === 'Floor 2 switch');
+  const one: SceneSwitch = {
+    ...switchWith(`${device?.serialNumber}`, 'LQ10', [port(0, { vlan: 50 })]),
+    loqVlanMode: '1',
+    loqVlanList: [{ vlanId: 1 }],
+  };
+  let isSlow = true;
+  line.fault = ({ method }) => {
+    if (!isSlow || method === 'GET') return undefined;
+    isSlow = false;
+    return () => {
+      // The phone looks after the user's own projects, and nobody keeps it out for so long.
+      void withTenant({ tenantId: own?.id }, async () => {});
+      return new Promise((resolve) => setTimeout(resolve, 3200));
+    };
+  };
+  const network = networkOf(sim, 'harborview0001');
+  expect(await setMultLoqPortVlan([one], [1, 50], [50], network, true)).toMatchObject({ code: 0, success: true });
+  expect(isSlow).toBe(false);
+  expect(device?.ports[0]?.vlan).toBe(50);
+  line.mend();
+  await signIn();
+}, 15000);
 
 test('a network can take a scene when its gateway is new enough, and all its devices are there', async () => {
   const network = await prepared(OFFICE);

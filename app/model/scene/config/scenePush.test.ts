@@ -1,7 +1,7 @@
 import type { SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneSwitch } from './SceneSwitch';
 import type { FlowItem, IptvItem, SceneBusinessItem } from './SceneWorkConfig';
-import { allSceneConfig, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
+import { allSceneConfig, defaultLineNetItem, defaultWireItem, sceneDns } from './sceneDefaults';
 import { buildScenePush, type SceneChange, type SceneView } from './scenePush';
 
 const pool = (vlanId: number, change: Partial<SceneVlanDhcpConf> = {}): SceneVlanDhcpConf => ({
@@ -127,6 +127,45 @@ test('a new Wi-Fi with its limits comes to the others, and a changed one keeps i
   expect(sent?.gwFlowIpPolicyReq?.[2]).toMatchObject({ ipStart: '192.168.30.100', maxAllDownRate: 20000 });
 });
 
+test('a Wi-Fi that gets another VLAN keeps the password that a colleague has given it, and a pool its DNS server', () => {
+  const before = view();
+  const [main, guests] = before.wirelessList as [SceneBusinessItem, SceneBusinessItem];
+  const moved = { ...main, vlan: '60', ipRange: range('60') };
+  const [sent] = push({ wirelessList: [moved, guests] });
+  expect(sent?.ssidReqs?.[0]).toMatchObject({ ssidName: 'Main', password: 'Changed-today', vlanId: 60 });
+  const served = { ...tills, dhcpPosition: 'SW' as const, dhcpPoolSn: 'SW', ipRange: { ...range('60'), ipNum: '20' } };
+  const at = now();
+  at.vlans = [
+    pool(60, { swSviIpAddr: '192.168.60.1', swDns: '192.168.60.9', gwSviIpAddr: undefined, gwDns: undefined }),
+  ];
+  const [withServer] = push({ lineNetList: [served] }, at);
+  expect(withServer?.vlanDhcpConfReqs?.find(({ vlanId }) => vlanId === 60)).toMatchObject({ swDns: '192.168.60.9' });
+});
+
+test('a pool that goes to a switch and back, or gets another VLAN, takes its addresses along', () => {
+  const [onGateway, onSwitch] = [
+    { ...tills, dhcpPoolSn: 'GW' },
+    { ...tills, dhcpPosition: 'SW' as const },
+  ];
+  const move = (was: SceneBusinessItem, is: SceneBusinessItem, vlan: SceneVlanDhcpConf) => {
+    const [before, after] = [was, is].map((one) => view({ lineNetList: [one] })) as [SceneView, SceneView];
+    const [sent] = buildScenePush({ before, after, now: { ...now(), vlans: [vlan] } });
+    return sent?.vlanDhcpConfReqs?.find(({ vlanId }) => vlanId === 60) as SceneVlanDhcpConf;
+  };
+  const there = move(onGateway, { ...onGateway, dhcpPosition: 'SW' }, pool(60));
+  expect(there).toMatchObject({ swDhcpIpStart: '192.168.60.100', swDns: '192.168.60.5', swDhcpPoolSn: '' });
+  expect(there).not.toHaveProperty('gwSviIpAddr');
+  const back = move({ ...onSwitch, dhcpPoolSn: 'SW' }, { ...onGateway, dhcpPoolSn: 'SW' }, there);
+  expect(back).toMatchObject(pool(60));
+  expect(back).not.toHaveProperty('swSviIpAddr');
+  const [sent] = push({ lineNetList: [{ ...onGateway, vlan: '61' }] });
+  expect(sent?.vlanDhcpConfReqs?.at(-1)).toMatchObject({ ...pool(60), vlanId: 61 });
+  // The gateway itself tells the names there.
+  const named = pool(60, { gwDns: '192.168.60.1' });
+  expect(move(onGateway, { ...onGateway, ipRange: range('62') }, named)).toMatchObject({ gwDns: '192.168.62.1' });
+  expect(move(onGateway, { ...onGateway, dhcpPosition: 'SW' }, named)).toMatchObject({ swDns: sceneDns() });
+});
+
 test('what is deleted goes with all that belonged to it, and frees its ports', () => {
   const [sent, access] = push({ lineNetList: [], loqDevList: panel([-1, -1, -1]) });
   expect(sent?.vlanDhcpConfReqs?.map(({ vlanId }) => vlanId)).toEqual([30, 90, 95]);
@@ -146,7 +185,47 @@ test('a business that moves to another VLAN takes its ports along', () => {
   const marks = Object.fromEntries(
     ((sent?.vuVlanPorts ?? []) as { vlan: number; port: string[] }[]).map((row) => [row.vlan, row.port]),
   );
-  expect(marks).toMatchObject({ 1: ['-1', '0', '0'], 61: ['1', '0', '-1'] });
+  expect(marks).toMatchObject({ 1: ['-1', '0', '0'], 61: ['1', '1', '-1'] });
+});
+
+test('who leaves a VLAN, or comes to it, takes no limit and no isolation from the others in it', () => {
+  const limited = { ...defaultWireItem.flowCfg, isLimit: true };
+  const apart = { canGotoOtherLan: false, flowCfg: limited };
+  const guests = item(defaultWireItem, 3, '60', { ...apart, wireCfg: wifi(8, 'Guests') });
+  const terrace = item(defaultWireItem, 21, '60', { ...apart, wireCfg: wifi(3, 'Terrace') });
+  const added = item(defaultWireItem, 22, '60', { wireCfg: wifi(5, 'Garden') });
+  const at = now();
+  at.gateway.vlanAclConf = { rejectWanVlanIds: [], rejectLanVlanIds: [60] };
+  const before = view({ wirelessList: [guests, terrace], lineNetList: [] });
+  const rulesFor = (wirelessList: SceneBusinessItem[]) => {
+    const [sent] = buildScenePush({ before, after: { ...before, wirelessList }, now: at });
+    return [sent?.vlanAclConf?.rejectLanVlanIds, sent?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart)];
+  };
+  const both = ['192.168.60.100', '192.168.90.100'];
+  expect(rulesFor([terrace])).toEqual([[60], both]);
+  const moved = { ...guests, vlan: '30', ipRange: range('30') };
+  expect(rulesFor([moved, terrace])).toEqual([
+    [60, 30],
+    [...both, '192.168.30.1'],
+  ]);
+  expect(rulesFor([guests, terrace, added])).toEqual([[60], both]);
+  expect(rulesFor([])).toEqual([[], ['192.168.90.100']]);
+});
+
+test('a port of the gateway is untagged in one VLAN only, also when it is given back', () => {
+  const ports = [
+    { vlan: 233, port: ['1', '-1', '-1'] },
+    { vlan: 1, port: ['0', '0', '0'] },
+    { vlan: 60, port: ['-1', '1', '1'] },
+  ];
+  const before = view({ vuPortSelected: [20, -1, -1] });
+  const after = { ...before, vuPortSelected: [-1, -1, 20] };
+  const [sent] = buildScenePush({ before, after, now: { ...now(), ports } });
+  expect(sent?.vuVlanPorts).toEqual([
+    { vlan: 233, port: ['-1', '-1', '1'] },
+    { vlan: 1, port: ['0', '0', '0'] },
+    { vlan: 60, port: ['1', '1', '-1'] },
+  ]);
 });
 
 test('television at access points; a line without width is never limited', () => {

@@ -1,6 +1,7 @@
+import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
-import { flowRow, freePort, iptvVlan, ssidRow, takenPort, vlanRow } from './pushRows';
-import type { SceneDeviceConfig, ScenePortConfReq, SceneVlanDhcpConf } from './SceneCloudConfig';
+import { dnsFor, flowRow, freePort, iptvVlan, ssidRow, takenPort, vlanRow } from './pushRows';
+import type { SceneDeviceConfig, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
 import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
 import { INNER_VLAN } from './sceneDefaults';
@@ -59,6 +60,10 @@ const pairsOf = <T extends Business>(before: T[], after: T[]): { was?: T; is?: T
   ];
 };
 
+/** What the user has changed of it, and nothing else: a colleague may have given it another password since. */
+const ssidOver = (row: SceneSsidReq | undefined, was: SceneBusinessItem | undefined, is: SceneBusinessItem) =>
+  row && was ? { ...row, ...changedIn(ssidRow(is), ssidRow(was)) } : ssidRow(is);
+
 const ssidsFor = ({ before, after, now }: SceneChange) => {
   let rows = now.gateway.nimboApSsidReqs ?? [];
   for (const { was, is } of pairsOf(inUse(before.wirelessList), inUse(after.wirelessList))) {
@@ -66,9 +71,22 @@ const ssidsFor = ({ before, after, now }: SceneChange) => {
     const numbers = [was, is].map((item) => Number(item?.wireCfg.wlanId));
     const at = rows.findIndex(({ wlanId }) => numbers.includes(wlanId));
     const others = rows.filter(({ wlanId }) => !numbers.includes(wlanId));
-    rows = is ? others.toSpliced(at < 0 ? others.length : at, 0, { ...rows[at], ...ssidRow(is) }) : others;
+    rows = is ? others.toSpliced(at < 0 ? others.length : at, 0, ssidOver(rows[at], was, is)) : others;
   }
   return rows;
+};
+
+const addresses = ['SviIpAddr', 'SviMask', 'DhcpIpStart', 'DhcpIpEnd'] as const;
+
+/** A VLAN as it is to be, with what the business's own one has now. Gateway and switch name the same fields apart. */
+const withOwn = (made: SceneVlanDhcpConf, own: SceneVlanDhcpConf, keepsRange: boolean): SceneVlanDhcpConf => {
+  const [side, other] = 'swDhcpPoolSn' in made ? (['sw', 'gw'] as const) : (['gw', 'sw'] as const);
+  const from = own[`${side}SviIpAddr`] ? side : other;
+  const kept = keepsRange ? addresses.map((name) => [`${side}${name}`, own[`${from}${name}`]]) : [];
+  const next: SceneVlanDhcpConf = { ...made, ...Object.fromEntries(kept) };
+  // A switch answers no questions for names.
+  const answering = side === 'gw' ? next.gwSviIpAddr : undefined;
+  return { ...next, [`${side}Dns`]: dnsFor(own[`${from}Dns`], own[`${from}SviIpAddr`], answering) };
 };
 
 const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanDhcpConf[] => {
@@ -80,28 +98,34 @@ const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanD
     if (!is || isDefault(is.vlan)) continue;
     const vlanId = Number(is.vlan);
     const row = rows.find((one) => one.vlanId === vlanId);
-    if (row && same(was, is, 'vlan', 'ipRange', 'workName')) {
-      const isMoved =
-        is.key !== 'iptv' &&
-        was &&
-        !same(was as SceneBusinessItem, is as SceneBusinessItem, 'dhcpPosition', 'dhcpPoolSn');
-      if (!isMoved) continue;
-    }
+    const isMoved = !!was && !same(was as SceneBusinessItem, is as SceneBusinessItem, 'dhcpPosition');
+    const stays = !isMoved && (!was || same(was, is, 'vlan'));
+    if (row && stays && same(was, is, 'ipRange', 'workName')) continue;
     const made = is.key === 'iptv' ? iptvVlan(is as IptvItem, now.gateway.sn) : vlanRow(is as SceneBusinessItem);
+    const keepsRange = !was || same(was, is, 'ipRange');
+    const own = now.vlans.find((one) => !isDefault(one.vlanId) && one.vlanId === Number(was?.vlan));
     // Another business of the same VLAN, or a new name, changes none of its addresses.
-    const keepsRange = row && (!was || same(was, is, 'vlan', 'ipRange'));
-    const next = keepsRange ? { ...row, desc: is.workName } : { ...made, ...(row?.gwDns && { gwDns: row.gwDns }) };
+    const next =
+      row && stays && keepsRange ? { ...row, desc: is.workName } : own ? withOwn(made, own, keepsRange) : made;
+    // Of several switches the cloud chooses.
+    if (isMoved) Object.assign(next, 'swDhcpPoolSn' in made ? { swDhcpPoolSn: '' } : { gwDhcpPoolSn: now.gateway.sn });
     rows = [...rows.filter((one) => one !== row), next];
   }
   return rows;
 };
+
+type Side = Business | undefined;
+
+/** What holds in a VLAN holds for all in it. Whoever goes, or comes without a wish of his own, leaves it to the others. */
+const isWanted = (after: SceneView, one: Side, other: Side, wants: (item: SceneBusinessItem) => boolean) =>
+  !!one && one.vlan !== other?.vlan && businessesOf(after).some((item) => item.vlan === one.vlan && wants(item));
 
 const reachFor = ({ before, after, now }: SceneChange): SceneDeviceConfig['vlanAclConf'] => {
   const listFor = (list: number[] = [], field: 'canGotoExtNet' | 'canGotoOtherLan') => {
     const refused = new Set(list);
     for (const { was, is } of pairsOf(businessesOf(before), businessesOf(after))) {
       if (same(was, is, 'vlan', field)) continue;
-      if (was && !was[field]) refused.delete(Number(was.vlan));
+      if (was && !was[field] && !isWanted(after, was, is, (item) => !item[field])) refused.delete(Number(was.vlan));
       if (is && !is[field]) refused.add(Number(is.vlan));
     }
     return [...refused];
@@ -118,15 +142,19 @@ const poolOf = (rows: SceneVlanDhcpConf[], vlan: string) => {
   return row && { first: row.gwDhcpIpStart || row.swDhcpIpStart || '', last: row.gwDhcpIpEnd || row.swDhcpIpEnd || '' };
 };
 
+const isLimited = ({ flowCfg }: SceneBusinessItem) => flowCfg.isLimit && flowCfg.enable;
+
 const limitsFor = ({ before, after, now }: SceneChange, vlans: SceneVlanDhcpConf[]) => {
   let rows = now.gateway.gwFlowIpPolicyReq ?? [];
   for (const { was, is } of pairsOf(businessesOf(before), businessesOf(after))) {
     // The default network's addresses are nobody's here.
     if (same(was, is, 'vlan', 'flowCfg') && (is?.vlan === '1' || same(was, is, 'ipRange'))) continue;
-    const old = was && poolOf(now.vlans, was.vlan)?.first;
-    const pool = is && poolOf([...vlans, ...now.vlans], is.vlan);
-    rows = rows.filter(({ ipStart }) => ipStart !== old && ipStart !== pool?.first);
-    if (is?.flowCfg.isLimit && is.flowCfg.enable) rows = [...rows, flowRow(is, pool)];
+    const old = was && !isWanted(after, was, is, isLimited) && poolOf(now.vlans, was.vlan)?.first;
+    if (old) rows = rows.filter(({ ipStart }) => ipStart !== old);
+    if (!is || (!isLimited(is) && isWanted(after, is, was, isLimited))) continue;
+    const pool = poolOf([...vlans, ...now.vlans], is.vlan);
+    rows = rows.filter(({ ipStart }) => ipStart !== pool?.first);
+    if (isLimited(is)) rows = [...rows, flowRow(is, pool)];
   }
   return rows;
 };
@@ -152,13 +180,15 @@ const gatewayOwnerOf = (view: SceneView, place: number): Business | undefined =>
 
 const gatewayPortsFor = ({ before, after, now }: SceneChange, vlans: SceneVlanDhcpConf[]): GatewayVlan[] => {
   const known = new Map(now.ports.map(({ vlan, port }) => [Number(vlan), port.map(String)]));
-  const untagged = (place: number) => [...known].find(([, port]) => port[place] === '-1')?.[0];
+  // A port that nobody has is untagged in one of the default VLANs, and only there.
+  const home = known.has(INNER_VLAN) ? INNER_VLAN : 1;
   const markIn = (vlan: number, place: number): string => {
     const [was, is] = [gatewayOwnerOf(before, place)?.vlan, gatewayOwnerOf(after, place)?.vlan];
-    const mark = known.get(vlan)?.[place];
-    if (was === is) return mark ?? (isDefault(untagged(place) ?? 1) ? '1' : '0');
-    if (is !== undefined) return `${vlan}` === is ? '-1' : '0';
-    return isDefault(vlan) ? '-1' : '1';
+    const present = known.get(vlan)?.[place];
+    if (was === is && present) return present;
+    if (was !== is && vlan === Number(is ?? home)) return '-1';
+    // All others pass with their tags.
+    return vlan === 1 ? '0' : '1';
   };
   const isIn = (list: SceneVlanDhcpConf[], vlan: number) => list.some(({ vlanId }) => vlanId === vlan);
   const kept = [...known.keys()].filter((vlan) => isDefault(vlan) || isIn(vlans, vlan) || !isIn(now.vlans, vlan));

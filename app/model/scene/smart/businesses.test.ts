@@ -105,6 +105,51 @@ describe('Wi-Fis of a scene', () => {
     expect(ssidsIn('office').map(({ wlanId }) => wlanId)).toEqual(['1', '8']);
   });
 
+  test('find a DNS server at their new addresses', async () => {
+    const network = await prepared(OFFICE);
+    const items = await getSmartSceneWirelessList(network);
+    const guests = items[1] as SceneBusinessItem;
+    const dns = async () => (await readVlans(network, true)).find(({ vlanId }) => vlanId === 30)?.gwDns;
+    expect(await dns()).toBe('192.168.30.1');
+    const moved = { ...guests, ipRange: range('192.168.35.10') };
+    expect(await setSmartSceneWireless(network, moved, items, guests)).toEqual(done);
+    expect(await dns()).toBe('192.168.35.1');
+    expect(await setSmartSceneWireless(network, guests, items, moved)).toEqual(done);
+  });
+
+  test('leave their limits to those that stay in the VLAN', async () => {
+    const network = await prepared(OFFICE);
+    const read = () => getSmartSceneWirelessList(network);
+    const find = (items: SceneBusinessItem[], id: number) =>
+      items.find(({ wireCfg }) => wireCfg.wlanId === id) as SceneBusinessItem;
+    const limited = async () =>
+      (await read()).filter(({ flowCfg }) => flowCfg.isLimit).map(({ wireCfg }) => wireCfg.wlanId);
+    for (const wlanId of [5, 6]) {
+      const items = await read();
+      const wireCfg = { wlanId, ssidName: `Tablets ${wlanId}`, ssidPassword: 'Tablet-2026' };
+      expect(await setSmartSceneWireless(network, { ...newWifi(items), wireCfg }, items)).toEqual(done);
+    }
+    let items = await read();
+    const last = find(items, 6);
+    const moved = { ...last, vlan: '41', ipRange: range('192.168.41.10') };
+    expect(await setSmartSceneWireless(network, moved, items, last)).toEqual(done);
+    expect(await limited()).toEqual([5, 6]);
+    items = await read();
+    const free = { ...last, flowCfg: { ...last.flowCfg, isLimit: false } };
+    expect(await setSmartSceneWireless(network, last, items, find(items, 6))).toEqual(done);
+    items = await read();
+    const away = { ...free, vlan: '41', ipRange: range('192.168.41.10') };
+    expect(await setSmartSceneWireless(network, away, items, find(items, 6))).toEqual(done);
+    expect(await limited()).toEqual([5]);
+    items = await read();
+    expect(await setSmartSceneWireless(network, last, items, find(items, 6))).toEqual(done);
+    items = await read();
+    expect((await deleteSmartSceneWireless(network, find(items, 6), items)).code).toBe(0);
+    expect(await limited()).toEqual([5]);
+    expect((await deleteSmartSceneWireless(network, find(items, 5), await read())).code).toBe(0);
+    expect(documents(OFFICE).flowPolicies).toEqual([]);
+  });
+
   test('stay as they were when the network has no room for the VLAN, or its addresses are taken', async () => {
     const network = await prepared(OFFICE);
     const items = await getSmartSceneWirelessList(network);
@@ -243,7 +288,7 @@ describe('networks of cables', () => {
     line.fault = ({ route }) => (route.includes('/slots') ? { code: 9, msg: 'busy' } : undefined);
     expect(await initSmartSceneSwList(network)).toMatchObject({ code: -1, msg: expect.stringMatching(/./) });
     const device = (await prepared(OFFICE)).gwLayerDevices?.[0];
-    expect(device && (await getSwDevPanel(device)).code).toBe(-1003);
+    expect(device && (await getSwDevPanel(device, network)).code).toBe(-1003);
   });
 });
 

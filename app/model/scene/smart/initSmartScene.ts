@@ -104,11 +104,22 @@ export const rowsOf = (scene: Scene, fromNimbo: boolean): SmartSceneBusiness[] =
 
 const present = () => store.getState().internet.smartSceneArray as SmartSceneBusiness[];
 
-/** Whether the store lists what this network offers to whoever reaches it so, as the cloud has told it. */
-export const hasProgramsOf = ({ lnid }: Pick<NetworkRecord, 'lnid'>, fromNimbo: boolean): boolean => {
+type Known = Pick<NetworkRecord, 'lnid'>;
+
+/** Networks that have been set up anew since they were asked what they offer. */
+const changed = new Set<string>();
+
+/** What the network's devices have been told may begin a programme, or end one. */
+export const expectPrograms = ({ lnid }: Known) => void changed.add(lnid);
+
+const isListed = ({ lnid }: Known, fromNimbo: boolean): boolean => {
   const [first] = present();
   return first?.lnid === lnid && first.fromNimbo === fromNimbo && !first.isUnread;
 };
+
+/** Whether the store lists what this network offers to whoever reaches it so, as the cloud has told it. */
+export const hasProgramsOf = (network: Known, fromNimbo: boolean): boolean =>
+  isListed(network, fromNimbo) && !changed.has(network.lnid);
 
 /** The cloud's last answer that told of a network's programmes. */
 let told: { lnid: string; scene: Scene } | undefined;
@@ -164,10 +175,12 @@ export const initSmartScene = async (
     return;
   }
   const { lnid } = network;
+  const isDue = changed.delete(lnid);
   latest = { lnid, until: Date.now() + WAITS, answer };
   const reply = await answer;
   const isTold = tells(reply);
-  if (mine !== asked || (!isTold && hasProgramsOf(network, fromNimbo))) return;
+  if (!isTold && isDue) expectPrograms(network);
+  if (mine !== asked || (!isTold && isListed(network, fromNimbo))) return;
   if (isTold) told = { lnid, scene: reply };
   const known = told?.lnid === lnid ? told.scene : undefined;
   const own = { lnid, fromNimbo, isUnread: !known };

@@ -57,21 +57,29 @@ const openLines = async (network: NetworkRecord, known: GlobalFlowPort[]): Promi
 const remove = (network: NetworkRecord, policy: IpFlowPolicy) =>
   write(network, (groupId) => deleteSmartSceneIpFlow({ groupId, list: [policy] }));
 
+/** Wi-Fis in one VLAN share a policy, which has the name of one of them: now that of the one that stays. */
+const rename = (network: NetworkRecord, policy: IpFlowPolicy, comment: string) =>
+  write(network, (groupId) => configSmartSceneIpFlow({ groupId, list: [{ ...policy, comment }] }));
+
 /**
  * Gives a Wi-Fi its limits, or takes away those that `before` had. Limits that nobody has edited go with its name and its
- * addresses, also when they couldn't be read for `before`.
+ * addresses, also when they couldn't be read for `before`. `heir`: another Wi-Fi in the VLAN that it leaves.
  */
 export const writeLimits = async (
   network: NetworkRecord,
   item: SceneBusinessItem,
   before?: Partial<SceneBusinessItem>,
+  heir?: string,
 ): Promise<void> => {
   const { flowCfg, wireCfg, enable } = item;
   const was = before?.flowCfg;
   const isLimited = enable && flowCfg.isLimit;
   const isEnded = !!was?.isLimit && !isLimited;
   const config = await (isLimited || isEnded ? demand : demandAnswer)(network, getSmartSceneAllFlowConfig);
-  const policies = isEnded ? demandList(config.flowIpPolicyList) : (config.flowIpPolicyList ?? []);
+  const all = isEnded ? demandList(config.flowIpPolicyList) : (config.flowIpPolicyList ?? []);
+  const left = heir ? all.find(({ ipStart }) => ipStart === before?.ipRange?.ipaddr) : undefined;
+  if (left && heir && left.comment === before?.wireCfg?.ssidName) await rename(network, left, heir);
+  const policies = all.filter((one) => one !== left);
   const named = (name?: string) => policies.find(({ comment }) => !!name && comment === name);
   const startingAt = (address?: string) => policies.find(({ ipStart }) => !!address && ipStart === address);
 
@@ -84,10 +92,10 @@ export const writeLimits = async (
     return;
   }
   if (!isLimited && !own) return;
-  const wanted = policyFor(item, was, present);
+  const wanted = policyFor(item, was, present ?? left);
   const { ipStart, ipEnd, comment } = wanted;
   const policy = isLimited || !own ? wanted : { ...own, ipStart, ipEnd, comment };
-  // Wi-Fis in one VLAN share a policy, which has the name of one of them.
+  // The policy may have the name of another one in the VLAN.
   const isThere = Object.entries(policy).every(
     ([name, value]) => present?.[name as keyof IpFlowPolicy] === value || (name === 'comment' && !own),
   );
@@ -101,16 +109,18 @@ export const writeLimits = async (
   await write(network, (groupId) => put({ groupId, list: [policy] }));
 };
 
-/** The next business with these addresses would get them. `isAlone`: nobody else has them now. */
+/** The next business with these addresses would get them. `isAlone`: nobody else has them now. `heir`: another Wi-Fi has. */
 export const deleteLimits = async (
   network: NetworkRecord,
   { wireCfg, flowCfg, ipRange }: SceneBusinessItem,
   isAlone: boolean,
+  heir?: string,
 ): Promise<void> => {
   const ask = flowCfg.isLimit ? demand : demandAnswer;
   const { flowIpPolicyList = [] } = await ask(network, getSmartSceneAllFlowConfig);
   const own =
     flowIpPolicyList.find(({ comment }) => comment === wireCfg.ssidName) ??
     flowIpPolicyList.find(({ ipStart }) => isAlone && !!ipStart && ipStart === ipRange.ipaddr);
-  if (own) await remove(network, own);
+  if (!own) return;
+  await (heir && own.ipStart === ipRange.ipaddr ? rename(network, own, heir) : remove(network, own));
 };

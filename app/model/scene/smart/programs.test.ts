@@ -6,7 +6,7 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { closeCheckedScene } from '../closeCheckedScene';
-import { hasProgramsOf, initSmartScene, rowsOf, type SmartSceneBusiness } from './initSmartScene';
+import { expectPrograms, hasProgramsOf, initSmartScene, rowsOf, type SmartSceneBusiness } from './initSmartScene';
 import { _initSmartSceneName, sceneKeyList } from './sceneKeyList';
 import { _initSmartProgram } from './smartPrograms';
 
@@ -50,7 +50,13 @@ test('whoever looks at a programme goes on doing so, also while the cloud is sil
   await initSmartScene(office, true);
   expect(rows()).toBe(before);
 
+  expectPrograms(office);
+  expect(hasProgramsOf(office, true)).toBe(false);
+  await initSmartScene(office, true);
+  expect([rows() === before, hasProgramsOf(office, true)]).toEqual([true, false]);
   line.mend();
+  await initSmartScene(office, true);
+  expect(hasProgramsOf(office, true)).toBe(true);
   const hotel = networkOf(sim, 'harborview0001');
   let release = () => {};
   const held = new Promise<void>((resolve) => {

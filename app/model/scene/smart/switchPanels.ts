@@ -2,6 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
+import { callInTenant } from '#/services/cloud/tenants';
 import type { VirtualDevice } from '#/services/cloud/topology';
 import { portsList, slotInfo } from '#/services/switch/cloud/panel';
 import type { SwitchSlot } from '#/services/switch/SwitchPort';
@@ -17,12 +18,15 @@ import { getSmartSceneLineNetList } from './getSmartSceneLineNetList';
 
 type PanelResult = { code: number; msg: string; loqPortsList?: SceneSwitch['loqPortsList'] };
 
-/** The front panel of a switch, with the VLANs of each port as numbers. Within the network's tenant. */
-export const getSwDevPanel = async ({ serialNumber, productClass }: DeviceRecord): Promise<PanelResult> => {
-  const slots = await slotInfo(serialNumber);
+/** The front panel of a switch, with the VLANs of each port as numbers. */
+export const getSwDevPanel = async (
+  { serialNumber, productClass }: DeviceRecord,
+  network: NetworkRecord,
+): Promise<PanelResult> => {
+  const slots = await callInTenant(network, () => slotInfo(serialNumber));
   const [first] = slots.data ?? [];
   if (slots.code !== 0 || !slots.data) return { code: -1003, msg: slots.msg ?? '' };
-  const panel = await portsList(serialNumber, productClass, first?.devId, first?.slotId);
+  const panel = await portsList(network, serialNumber, productClass, first?.devId, first?.slotId);
   if (panel.code !== 0) return { code: -1004, msg: panel.msg };
   const panels = (panel.data ?? []).map((slot: SwitchSlot) => ({ ...slot, data: slot.data ?? [] }));
   if (!panels.length) return { code: -1005, msg: I18n.t('utils.getPanelInfoFail') };

@@ -6,8 +6,9 @@ import { canAddVlanDhcp } from '#/services/cloud/gateway';
 import { getDhcpDeviceList, type VlanPool } from '#/services/cloud/smartScene';
 import { configSmartSceneVlanInfo, deleteSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
 import { isDefaultVlan } from '../config/cloudVlans';
+import { dnsFor } from '../config/pushRows';
 import type { IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
-import { IPTV_NAME, sceneDns, udfineItemStartId } from '../config/sceneDefaults';
+import { IPTV_NAME, udfineItemStartId } from '../config/sceneDefaults';
 import { demand, readVlans, write } from './asking';
 import { nameOf, recordOf } from './vlanRecords';
 
@@ -112,7 +113,7 @@ const recordFor = (
     [`${side}SviMask`]: ipRange.netMask,
     [`${side}DhcpIpStart`]: ipStart,
     [`${side}DhcpIpEnd`]: ipEnd,
-    [`${side}Dns`]: last?.[`${side}Dns`] || sceneDns(),
+    [`${side}Dns`]: dnsFor(last?.[`${side}Dns`], last?.[`${side}SviIpAddr`], address),
     ...(moved && { oldNetwork: moved.join(' ') }),
   };
 };

@@ -55,6 +55,10 @@ const demandPlace = async (network: NetworkRecord, wlanId: number, names: (strin
   throw new Refused(I18n.t('NetSceneSmart.wifiTaken', { ssid: present.ssidName }));
 };
 
+/** The name of another Wi-Fi in the VLAN. */
+const neighbourIn = (vlan: string | undefined, item: SceneBusinessItem, all: VlanUser[]) =>
+  usersOf(vlan, item, all).find(({ workType }) => workType === 'wireless')?.wireCfg?.ssidName;
+
 /** Guests don't reach the other networks. The default LAN is everybody's. */
 const isolateGuests = async (network: NetworkRecord, { wlanId, vlanId }: SceneSsidConf) => {
   if (wlanId !== GUESTS || !vlanId || isDefaultVlan(vlanId)) return;
@@ -93,7 +97,8 @@ export const setSmartSceneWireless = (
     const failures: unknown[] = [];
     const note = (error: unknown) => void failures.push(error);
     await isolateGuests(network, ssid).catch(note);
-    await writeLimits(network, item, before).catch(note);
+    const heir = before?.vlan === item.vlan ? undefined : neighbourIn(before?.vlan, item, all);
+    await writeLimits(network, item, before, heir).catch(note);
     if (failures.length) throw failures[0];
     return undefined;
   });
@@ -112,6 +117,6 @@ export const deleteSmartSceneWireless = (
     const record = recordOf(vlans, item.vlan);
     const isShared = usersOf(item.vlan, item, all).length > 0 || (!!record && hasOtherUse(record, item));
     const isDeleted = !isShared && (await deleteVlan(network, record, program));
-    await deleteLimits(network, item, !isShared);
+    await deleteLimits(network, item, !isShared, neighbourIn(item.vlan, item, all));
     return isDeleted ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
   });

@@ -25,7 +25,7 @@ test('the cloud reads a router anew, or says that it does not know it', async ()
 });
 
 test('the front panel and the rates are those that the router shows itself', async () => {
-  const { code, portList = [], isSupportPoe } = await kovGetInterfaceList(sn, {}, true, 'KOV200-P');
+  const { code, portList = [], isSupportPoe } = await kovGetInterfaceList(sn, {}, {}, 'KOV200-P');
   expect({ code, isSupportPoe }).toEqual({ code: 0, isSupportPoe: true });
   const first = { name: 'LAN0', type: 'LAN', status: 'on', speed: '1000', alias: 'Gi0/0', isSupportPoe: true };
   expect(portList[0]?.[0]).toMatchObject({ ...first, ipaddr: '192.168.30.1', poeUse: expect.stringMatching(/W$/) });
@@ -38,6 +38,6 @@ test('the front panel and the rates are those that the router shows itself', asy
 
 test('a model without a panel is not asked for', async () => {
   const msg = I18n.t('common.notSupportDevice', { device: 'ABC' });
-  expect(await kovGetInterfaceList('unknown', {}, true, 'ABC')).toEqual({ code: -1, msg });
-  expect(await kovGetInterfaceList('unknown', {}, true, 'KOV100')).toMatchObject({ success: false });
+  expect(await kovGetInterfaceList('unknown', {}, {}, 'ABC')).toEqual({ code: -1, msg });
+  expect(await kovGetInterfaceList('unknown', {}, {}, 'KOV100')).toMatchObject({ success: false });
 });

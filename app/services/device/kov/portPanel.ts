@@ -1,5 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { tryLater } from '#/core/text/tryLater';
+import type { CloudNetwork } from '#/services/cloud/cloudCall';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import type { DeviceData } from '../deviceCommand';
 import { isShellValue } from '../shellValue';
 import { readCloudInterfaces, showThroughCloud } from './cloud';
@@ -144,13 +146,13 @@ const fromRouter = async ({ localIp = '', kestroSid = '' }: Router, model: strin
 
 // Through the cloud
 
-const fromCloud = async (sn: string, model: string): Promise<RouterPortList> => {
+const fromCloud = async (network: CloudNetwork, sn: string, model: string): Promise<RouterPortList> => {
   const rows = routerPanels[model];
   if (!rows) return { code: -1, msg: I18n.t('common.notSupportDevice', { device: model }) };
-  const { success, code = -1, msg, data } = await readCloudInterfaces(sn);
+  const { success, code = -1, msg, data } = await callInTenant(network, () => readCloudInterfaces(sn));
   if (!success) return { code, msg, success };
   if (!data?.length) return { code: NOTHING_FOUND, msg: msg || tryLater() };
-  const poe = await poeOf(model, () => showThroughCloud(sn, SHOW_POE));
+  const poe = await poeOf(model, () => withTenant(network, () => showThroughCloud(sn, SHOW_POE)));
   const find = (place: Place): Found | undefined => {
     const port = isFibre(place) ? place.port.replace('F', '') : `${place.port}`;
     const one = data.find((entry) => entry.intfType === place.type && `${entry.port}` === port);
@@ -161,9 +163,9 @@ const fromCloud = async (sn: string, model: string): Promise<RouterPortList> => 
   return panelOf(rows, find, poe);
 };
 
-/** The router's front panel with the state of every port, read from the router itself or through the cloud. */
-export const kovGetInterfaceList = (sn: string, router: Router, viaCloud: boolean, model: string) =>
-  viaCloud ? fromCloud(sn, model) : fromRouter(router, model);
+/** The router's front panel and the state of each port, through the cloud in that network or from the router itself. */
+export const kovGetInterfaceList = (sn: string, router: Router, inCloud: CloudNetwork | false, model: string) =>
+  inCloud ? fromCloud(inCloud, sn, model) : fromRouter(router, model);
 
 /** Rates as the router prints them. */
 export type WanRate = { name: string; down: string; up: string };

@@ -19,7 +19,7 @@ test.each(['FEP224-P', 'TAZ806'])('alarms and loops of a %s stand on the ports t
   const identityKey = ports[4]?.name;
   network.documents.warnings = [{ id: 7, sn, identityKey, warnType: 7012, createTime: 1 }];
 
-  const { data = [], diagnosisInfo } = await portsList(sn, model, sn, '1');
+  const { data = [], diagnosisInfo } = await portsList(networkOf(sim, 'harborview0001'), sn, model, sn, '1');
   const read = data.flatMap((slot) => slot.data.flat() as PanelPlace[]).filter((place) => 'port' in place);
   expect(read.length).toBe(ports.length);
   const marked = (read as SwitchPort[]).filter(({ abnormalStatus, loopState }) => abnormalStatus || loopState);

@@ -1,7 +1,8 @@
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
+import { callInTenant } from '#/services/cloud/tenants';
 import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 import { SWITCH_TIMEOUT, switchRead } from './calls';
 import { type Alarm, getAlarm } from './care';
@@ -69,7 +70,8 @@ const withMedium = (port: SwitchPort): SwitchPort => {
 };
 
 /** The open alarms of a switch. A panel is shown without them, too. */
-const readAlarms = async (sn: string) => (await getAlarm({ sn })).data ?? [];
+const readAlarms = async (network: CloudNetwork, sn: string) =>
+  (await callInTenant(network, () => getAlarm({ sn }))).data ?? [];
 
 /** A port as all roads tell it, marked when an alarm names it. */
 const toPort = (port: SwitchPort, alarms: Alarm[]): SwitchPort => ({
@@ -103,8 +105,14 @@ type PanelResult = {
   diagnosisInfo?: Alarm[];
 };
 
-const singleBoard = async (...[sn, ...which]: Parameters<typeof readPanel>): Promise<PanelResult> => {
-  const [{ success, code, msg, ports = [] }, alarms] = await Promise.all([readPanel(sn, ...which), readAlarms(sn)]);
+const singleBoard = async (
+  network: CloudNetwork,
+  ...[sn, ...which]: Parameters<typeof readPanel>
+): Promise<PanelResult> => {
+  const [{ success, code, msg, ports = [] }, alarms] = await Promise.all([
+    callInTenant(network, () => readPanel(sn, ...which)),
+    readAlarms(network, sn),
+  ]);
   if (!success) return { success, code, msg };
   const data = ports.map((row, portLine) =>
     row.map((place) => {
@@ -117,15 +125,20 @@ const singleBoard = async (...[sn, ...which]: Parameters<typeof readPanel>): Pro
 
 /** The front panel of a switch, as the cloud last collected it. `devId` and `slotId` come from `slotInfo`. */
 export const portsList = async (
+  network: CloudNetwork,
   sn: string,
   model: string,
   devId?: string | number,
   slotId?: string | number,
 ): Promise<PanelResult> => {
-  const boards = await readBoards(sn);
+  const boards = await callInTenant(network, () => readBoards(sn));
   if (!boards.success && !Constant.isIntlVersion()) return { success: false, code: boards.code, msg: boards.msg };
-  if (!boards.success || boards.lineCard || !((boards.slotNum ?? 0) > 1)) return singleBoard(sn, model, devId, slotId);
-  const [{ success, code, msg, portList }, alarms] = await Promise.all([readPorts(sn), readAlarms(sn)]);
+  if (!boards.success || boards.lineCard || !((boards.slotNum ?? 0) > 1))
+    return singleBoard(network, sn, model, devId, slotId);
+  const [{ success, code, msg, portList }, alarms] = await Promise.all([
+    callInTenant(network, () => readPorts(sn)),
+    readAlarms(network, sn),
+  ]);
   if (!success || !portList) return { success: false, code, msg };
   const data = (boards.switchSlot ?? []).map(({ slotId: slot, softwareStatus, lineCardSn, ports, ...board }) => ({
     slot,

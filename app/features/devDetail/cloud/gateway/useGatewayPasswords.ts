@@ -5,8 +5,9 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { mayOnlyLook } from '#/model/share/isShared';
 import type { DevicePage } from '../../common/devicePage';
-import { mayChange, mayOnlyLook } from '../../common/mayChange';
+import { mayChange } from '../../common/mayChange';
 import { askGatewayPassword, changePassword, tellPassword } from './passwords';
 
 /** The cloud can't sign in to the gateway: the password that it holds is wrong. */

@@ -41,7 +41,7 @@ function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) 
       />
       <PortStatusBlock onList={() => navigate('SwitchPortListEn', place)}>
         {faults ? <Notice tone="danger" icon="shuoming" text={`${t('DeviceList.warn')} (${faults})`} /> : null}
-        {isChassis(plainModel(model)) ? null : <SwitchPortPanel {...{ network, sn, model }} />}
+        {isChassis(plainModel(model)) ? null : <SwitchPortPanel page={page} model={model} />}
       </PortStatusBlock>
       {cameras.length ? <CameraPortsBlock ports={cameras} onPress={(port) => openPort(port, place)} /> : null}
       <ConnectivityTimeline page={page} state={device.onlineStatus} />

@@ -67,19 +67,24 @@ export const openTarget = async (network: NetworkRecord, target: ListedTunnel) =
   if (code !== 0) throw new Error(msg || words('openDevFailed'));
 };
 
-export const closeTarget = (network: NetworkRecord, target: ListedTunnel) =>
+const close = (network: NetworkRecord, target: ListedTunnel) =>
   change(
     network,
     () => withTenant(network, () => destroyTunnel(target.tunnelId ?? '')),
     (now) => !now.some((one) => sameAs(target)(one) && isTunnelOpen(one)),
   );
 
+export const closeTarget = async (network: NetworkRecord, target: ListedTunnel) => {
+  const now = await find(network, target);
+  if (now && isTunnelOpen(now)) await close(network, now);
+};
+
 /** Its tunnel goes first: afterwards nobody could close that one any more. */
 export const deleteTarget = async (network: NetworkRecord, target: ListedTunnel) => {
   const now = await find(network, target);
   if (!now) return;
   if (now.tunnelId) {
-    await closeTarget(network, now).catch(() => {
+    await close(network, now).catch(() => {
       throw new Error(words('deleteNatFailed'));
     });
   }

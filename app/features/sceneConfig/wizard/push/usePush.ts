@@ -3,6 +3,8 @@ import { ask } from '#/components/overlay/ask';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { expectPrograms } from '#/model/scene/smart/initSmartScene';
+import { getWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { reTryNimboCmd } from '#/services/cloud/sceneConfig';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -25,11 +27,23 @@ export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, 
   const run = useRef<ReturnType<typeof followPush>>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a page follows the one push that it was opened with
   useEffect(() => {
+    // Whoever leaves before the end finds on the network's page what is in use by then.
+    expectPrograms(network);
     run.current = followPush(() => readCommands(network, startSetTime * 1000), rules, limit, show);
     return run.current.stop;
   }, []);
 
-  const isHeld = state.isLost && state.phase === 'following';
+  const { phase } = state;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: as above
+  useEffect(() => {
+    if (phase !== 'following') return;
+    // When it ends or is left: on site the phone finds the network by the names of its Wi-Fis.
+    return () => {
+      getWireless(network, true, true).catch((error) => console.log('the Wi-Fis could not be read', error));
+    };
+  }, [phase]);
+
+  const isHeld = state.isLost && phase === 'following';
   useEffect(() => {
     if (!isHeld) return;
     const question = ask({

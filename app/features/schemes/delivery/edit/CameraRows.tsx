@@ -6,11 +6,12 @@ import { Rows } from '#/components/screen/Rows';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { MonitorDeviceRow } from '../records';
-import { deleteMonitorDev, getMonitorDevList, getMonitorManufactorList, setMonitorDev } from '../reportCalls';
-import { toCloudRow, toScreenRow } from './cameraRows';
+import { deleteMonitorDev, getMonitorDevList, getMonitorManufactorList } from '../reportCalls';
+import { cameraSaver, toScreenRow } from './cameraRows';
 import { typeLabel } from './deviceTypes';
+import { removeRow } from './listRows';
 import { MonitorSheet, type SheetRow } from './MonitorSheet';
-import { type Editing, partKey, storePart, useReportPart } from './useEditing';
+import { type Editing, partKey, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
@@ -23,15 +24,16 @@ function CameraSheet({ editing, row, onClosed }: SheetProps) {
   const makers = useReportPart(editing, 'makers', (ask) =>
     ask(() => getMonitorManufactorList(groupId), 'deliveryReport.getMonitorManufactorFail'),
   );
+  const [save] = useState(() => cameraSaver(editing, row));
   const { run, isBusy, fault } = useWrite(
     async ({ isDelete, ...item }: SheetRow) => {
       const { id } = item;
       if (isDelete && id !== undefined) {
-        await storePart(editing, 'deliveryReport.deleteMonitorFail', () => deleteMonitorDev(groupId, id));
+        const cameras = { read: () => getMonitorDevList(groupId), failure: 'deliveryReport.deleteMonitorFail' };
+        await removeRow(editing, cameras, id, () => deleteMonitorDev(groupId, id));
         return 'deliveryReport.deleteSuccess';
       }
-      const request = { groupId, data: toCloudRow(item) };
-      await storePart(editing, 'deliveryReport.saveMonitorFail', () => setMonitorDev(groupId, request));
+      await save(item);
       return 'deliveryReport.saveSuccess';
     },
     partKey(network, 'cameras'),

@@ -8,9 +8,10 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { Constant } from '#/core/constants/Constant';
 import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
 import { DatePicker } from '#/platform/datePicker';
 import { storeDate, type Typed, titleFault, type titleForm } from './reportForm';
-import { type Editing, useReportWrite } from './useEditing';
+import { type Editing, partKey } from './useEditing';
 
 const t = I18n.t;
 
@@ -25,13 +26,7 @@ type Props = {
 export function CoverCard({ editing, form, deliveryTime, onChange }: Props) {
   const [showDateTimePicker, setPicker] = useState(false);
   const date = new Date(deliveryTime);
-  const saveDate = useReportWrite(
-    editing,
-    'title',
-    'deliveryReport.updateDeliveryTimeFail',
-    (picked: Date) => storeDate(editing.network.nimboGroupId, picked),
-    () => {},
-  );
+  const saveDate = useWrite((picked: Date) => storeDate(editing, picked), partKey(editing.network, 'title'));
   const contents = [
     ['showProjectTeam', 'team'],
     ['showPortUnAndDownLink', 'topology'],

@@ -20,8 +20,9 @@ import { DetailRow } from './DetailRow';
 import { typeLabel } from './deviceTypes';
 import { EntrySheet } from './EntrySheet';
 import type { Entry } from './entryForms';
+import { useRemoval } from './listRows';
 import { ShortList } from './ShortList';
-import { type Editing, useReportPart, useReportWrite } from './useEditing';
+import { type Editing, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
@@ -30,9 +31,11 @@ export function DeviceRows({ editing }: { editing: Editing }) {
   const { network } = editing;
   const groupId = network.nimboGroupId;
   const [adding, setAdding] = useState<'deviceList' | 'deviceDetailList'>();
+  const models = () => getDeliveryDeviceOverview(groupId);
+  const devices = () => getDeliveryDeviceDetails(groupId);
   const read = useReportPart(editing, 'devices', async (ask) => {
-    const overview = await ask(() => getDeliveryDeviceOverview(groupId), 'deliveryReport.getDevListFail');
-    const details = await ask(() => getDeliveryDeviceDetails(groupId), 'deliveryReport.getDeviceDetailFail');
+    const overview = await ask(models, 'deliveryReport.getDevListFail');
+    const details = await ask(devices, 'deliveryReport.getDeviceDetailFail');
     return { deviceList: overview.list ?? [], deviceDetailList: details.list ?? [] };
   });
   const add = ({ productClass = '', sn = '', amount = '', ...rest }: Entry) => {
@@ -44,20 +47,20 @@ export function DeviceRows({ editing }: { editing: Editing }) {
     trackEvent(eventRecords.evAddDeviceDetailList, undefined, { network });
     return addDeliveryDeviceDetails({ ...row, sn });
   };
-  const removeModel = useReportWrite(
+  const removeModel = useRemoval(
     editing,
     'devices',
-    'deliveryReport.deleteDevListFail',
+    { read: models, failure: 'deliveryReport.deleteDevListFail' },
     ({ id }: DeliveryDeviceOverviewRow) => {
       trackEvent(eventRecords.evDeleteDeviceList, undefined, { network });
       return deleteDeliveryDeviceOverview(groupId, id);
     },
     () => Toast.success(t('deliveryReport.deleteDevListSuccess')),
   );
-  const removeDevice = useReportWrite(
+  const removeDevice = useRemoval(
     editing,
     'devices',
-    'deliveryReport.deleteDevDetailFail',
+    { read: devices, failure: 'deliveryReport.deleteDevDetailFail' },
     ({ id }: DeliveryDeviceDetailRow) => {
       trackEvent(eventRecords.evDeleteDeviceDetailList, undefined, { network });
       return deleteDeliveryDeviceDetails(groupId, id);
@@ -110,7 +113,14 @@ export function DeviceRows({ editing }: { editing: Editing }) {
           onPress={() => setAdding('deviceDetailList')}
         />
       </Rows>
-      <EntrySheet kind={adding} editing={editing} part="devices" onClosed={() => setAdding(undefined)} add={add} />
+      <EntrySheet
+        kind={adding}
+        editing={editing}
+        part="devices"
+        onClosed={() => setAdding(undefined)}
+        rows={adding === 'deviceList' ? models : devices}
+        add={add}
+      />
     </>
   );
 }

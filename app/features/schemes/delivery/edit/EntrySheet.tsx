@@ -9,11 +9,13 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { deviceTypes, typeLabel } from './deviceTypes';
 import { type Entry, type EntryField, type EntryKind, emptyEntry, entryForms, faultOf, titles } from './entryForms';
 import { FormFault } from './FormFault';
-import { type Editing, type Part, useReportWrite } from './useEditing';
+import { type List, rowAdder } from './listRows';
+import { type Editing, type Part, partKey } from './useEditing';
 
 type Props = {
   /** The sheet is open while there is something to enter. */
@@ -22,6 +24,8 @@ type Props = {
   /** The part of the report that gets the row. */
   part: Part;
   onClosed: () => void;
+  /** The list that it comes into. */
+  rows: List['read'];
   add: (entry: Entry) => Promise<CloudResult>;
 };
 
@@ -50,12 +54,17 @@ export const EntrySheet = ({ kind, onClosed, ...form }: Props) => (
 type FormProps = Omit<Props, 'onClosed'> & { kind: EntryKind; onAdded: () => void };
 
 /** The write is the form's own: one that ends late leaves the next form alone, and its failure is still told. */
-function Form({ kind, editing, part, add, onAdded }: FormProps) {
+function Form({ kind, editing, part, rows, add, onAdded }: FormProps) {
   const t = I18n.t;
   const fields: EntryField[] = entryForms[kind];
   const [entry, setEntry] = useState(() => emptyEntry(kind));
   const [isChecked, setChecked] = useState(false);
-  const { run, isBusy, fault } = useReportWrite(editing, part, 'deliveryReport.addFail', add, onAdded);
+  const [addRow] = useState(() => rowAdder(editing, { read: rows, failure: 'deliveryReport.addFail' }));
+  const { run, isBusy, fault } = useWrite(
+    (typed: Entry) => addRow(typed, () => add(typed)),
+    partKey(editing.network, part),
+    onAdded,
+  );
   const set = (name: string) => (text: string) => setEntry((now) => ({ ...now, [name]: text }));
   const isRight = fields.every((field) => !faultOf(field, entry[field.name] ?? ''));
   const confirm = () => {

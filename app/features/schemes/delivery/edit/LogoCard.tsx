@@ -16,7 +16,7 @@ import { useWrite } from '#/core/useWrite';
 import { getDeliveryPdfInfo } from '../reportCalls';
 import { pickLogo } from './pickLogo';
 import { copyrightFault, copyrightForm, storeLogo, type Typed } from './reportForm';
-import { type Editing, partKey, storePart, useReportPart } from './useEditing';
+import { type Editing, partKey, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
@@ -33,7 +33,7 @@ export function LogoCard({ editing, typed, onChange }: Props) {
       const { uri, mime } = picture;
       setPicked(uri);
       try {
-        await storePart(editing, 'deliveryReport.uploadFail', () => storeLogo({ path: uri, mime }));
+        await storeLogo(editing, { path: uri, mime });
       } catch (error) {
         setPicked(undefined);
         trackEvent(eventRecords.evUploadImageError, (error as Error).message);

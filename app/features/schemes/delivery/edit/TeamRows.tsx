@@ -11,7 +11,8 @@ import type { DeliveryTeamMember } from '../records';
 import { deleteDeliveryTeamInfo, getDeliveryTeamInfo, setDeliveryTeamInfo } from '../reportCalls';
 import { EntrySheet } from './EntrySheet';
 import type { Entry } from './entryForms';
-import { type Editing, useReportPart, useReportWrite } from './useEditing';
+import { useRemoval } from './listRows';
+import { type Editing, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
@@ -20,18 +21,19 @@ export function TeamRows({ editing }: { editing: Editing }) {
   const { network } = editing;
   const groupId = network.nimboGroupId;
   const [isAdding, setAdding] = useState(false);
+  const rows = () => getDeliveryTeamInfo(groupId);
   const read = useReportPart(editing, 'team', async (ask) => {
-    const { list } = await ask(() => getDeliveryTeamInfo(groupId), 'deliveryReport.getTeamState');
+    const { list } = await ask(rows, 'deliveryReport.getTeamState');
     return { projectTeam: list ?? [] };
   });
   const add = ({ username = '', title, phone }: Entry) => {
     trackEvent(eventRecords.evAddProjectMember, undefined, { network });
     return setDeliveryTeamInfo({ groupId, username, title, phone });
   };
-  const remove = useReportWrite(
+  const remove = useRemoval(
     editing,
     'team',
-    'deliveryReport.deleteTeamMembersFail',
+    { read: rows, failure: 'deliveryReport.deleteTeamMembersFail' },
     ({ id }: DeliveryTeamMember) => {
       trackEvent(eventRecords.evDeleteProjectMember, undefined, { network });
       return deleteDeliveryTeamInfo(groupId, id);
@@ -64,6 +66,7 @@ export function TeamRows({ editing }: { editing: Editing }) {
         editing={editing}
         part="team"
         onClosed={() => setAdding(false)}
+        rows={rows}
         add={add}
       />
     </Rows>

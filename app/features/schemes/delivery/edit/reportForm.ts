@@ -1,7 +1,6 @@
 import { isValidCopyRight, isValidReportName } from '#/core/helpers/validate';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { CloudResult, GroupId } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { DeliveryTitleInfo, ReportValues } from '../records';
 import {
@@ -10,7 +9,7 @@ import {
   updateDeliveryPdfInfo,
   updateDeliveryTitleInfo,
 } from '../reportCalls';
-import type { Editing } from './useEditing';
+import { type Editing, storePart } from './useEditing';
 
 /** What is stored when the user saves. */
 type ReportForm = Required<Omit<ReportValues, 'deliveryTime'>> & { rightsReserved: string };
@@ -74,16 +73,21 @@ const saveTitle = async (network: NetworkRecord, typed: Typed) => {
   return (await callInTenant(network, () => updateDeliveryTitleInfo(groupId, values))).success;
 };
 
-export const storeDate = async (groupId: GroupId, deliveryTime: Date): Promise<CloudResult> => {
-  const now = await getDeliveryTitleInfo(groupId);
-  if (!now.success) return now;
+export const storeDate = async (editing: Editing, deliveryTime: Date): Promise<void> => {
+  const { network } = editing;
+  const groupId = network.nimboGroupId;
+  const now = await callInTenant(network, () => getDeliveryTitleInfo(groupId));
   const { reportTitle, projectIntroduction } = now;
-  return updateDeliveryTitleInfo(groupId, { reportTitle, projectIntroduction, deliveryTime });
+  await storePart(editing, 'deliveryReport.updateDeliveryTimeFail', async () =>
+    now.success ? updateDeliveryTitleInfo(groupId, { reportTitle, projectIntroduction, deliveryTime }) : now,
+  );
 };
 
-export const storeLogo = async (picture: { path: string; mime: string }): Promise<CloudResult> => {
-  const now = await getDeliveryPdfInfo();
-  return now.success ? updateDeliveryPdfInfo(picture, now.rightsReserved) : now;
+export const storeLogo = async (editing: Editing, picture: { path: string; mime: string }): Promise<void> => {
+  const now = await callInTenant(editing.network, getDeliveryPdfInfo);
+  await storePart(editing, 'deliveryReport.uploadFail', async () =>
+    now.success ? updateDeliveryPdfInfo(picture, now.rightsReserved) : now,
+  );
 };
 
 const saveCopyright = async (network: NetworkRecord, typed: Typed) => {

@@ -2,7 +2,6 @@ import { useEffect, useRef } from 'react';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -64,27 +63,18 @@ export const useReportPart = <R extends object>(
     }),
   );
 
-/** Fails with the text that tells it, and the cloud's own reason. */
+/**
+ * Fails with the text that tells it, and the cloud's own reason. `isDone`: looks whether it was done all the same, for the
+ * answer may be lost after the deed.
+ */
 export const storePart = async (
   { network, noteChange }: Editing,
   failure: string,
   write: () => Promise<CloudResult>,
+  isDone = async () => false,
 ): Promise<void> => {
   const { success, msg } = await callInTenant(network, write);
-  if (!success) throw new Error([I18n.t(failure), msg].filter(Boolean).join('\n'));
+  if (!success && !(await isDone().catch(() => false)))
+    throw new Error([I18n.t(failure), msg].filter(Boolean).join('\n'));
   noteChange();
 };
-
-/** Writes a part of the report, and reads it anew. */
-export const useReportWrite = <Args extends unknown[]>(
-  editing: Editing,
-  part: Part,
-  failure: string,
-  write: (...args: Args) => Promise<CloudResult>,
-  onDone: () => void,
-) =>
-  useWrite(
-    (...args: Args) => storePart(editing, failure, () => write(...args)),
-    partKey(editing.network, part),
-    onDone,
-  );

@@ -1,6 +1,6 @@
 import { askSwitch } from '#/components/switch/askSwitch';
 import { Unreached } from '#/components/switch/demand';
-import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import { renewPorts, type SwitchScreenParams } from '#/components/switch/switchPage';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -149,19 +149,28 @@ export const isSame = (one: L3InterfaceEntry, other: L3InterfaceEntry) =>
 
 const withoutShown = ({ l3Name: _, aggregate: __, ...entry }: L3InterfaceEntry & Partial<ShownInterface>) => entry;
 
-export const saveInterface = async ({ network, item, fromNimbo }: Layer3Switch, entry: L3InterfaceEntry) => {
+/** The cloud shows a port that begins to route, or ends it, as it was until the ports are collected anew. */
+const follow = ({ fromNimbo }: Layer3Switch, { iftype }: L3InterfaceEntry) => {
+  if (fromNimbo && iftype === 'route') renewPorts();
+};
+
+export const saveInterface = async (device: Layer3Switch, entry: L3InterfaceEntry) => {
+  const { network, item, fromNimbo } = device;
   const reply = fromNimbo
     ? await callInTenant(network, () => addOrUpdateL3InterfaceNimbo(item.serialNumber, toCloud(entry)))
     : await askSwitch({ network, item }, (ip, login) => updateL3Interface(ip, login, withoutShown(entry)));
   demand(reply, true);
+  follow(device, entry);
 };
 
-export const removeInterface = async ({ network, item, fromNimbo }: Layer3Switch, entry: L3InterfaceEntry) => {
+export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEntry) => {
+  const { network, item, fromNimbo } = device;
   const gone = { ...withoutShown(entry), secondary_ip: [] };
   const reply = fromNimbo
     ? await callInTenant(network, () => deleteL3InterfaceNimbo(item.serialNumber, entry.id ?? ''))
     : await askSwitch({ network, item }, (ip, login) => deleteL3Interface(ip, login, gone));
   demand(reply, true);
+  follow(device, entry);
 };
 
 /** The interface's own address, and its secondary ones. */

@@ -5,15 +5,18 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Programme = { lnid?: string; fromNimbo?: boolean };
 
-/** The network's page lists cloud printing as in use from the first printer on: it is told of that and of the last one. */
-export const useProgramInUse = (network: NetworkRecord, hasPrinters?: boolean) => {
-  const before = useRef(hasPrinters);
+/**
+ * The network's page lists which programmes are in use, such as cloud printing from the first printer on. It asks again when
+ * that changes on the screen of one. `isInUse`: undefined until it is read.
+ */
+export const useProgramInUse = (network: NetworkRecord, isInUse?: boolean) => {
+  const before = useRef(isInUse);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a change counts
   useEffect(() => {
-    if (hasPrinters === undefined) return;
-    const hasChanged = before.current !== undefined && before.current !== hasPrinters;
-    before.current = hasPrinters;
+    if (isInUse === undefined) return;
+    const hasChanged = before.current !== undefined && before.current !== isInUse;
+    before.current = isInUse;
     const [first] = store.getState().internet.smartSceneArray as Programme[];
     if (hasChanged && first?.lnid === network.lnid) void initSmartScene(network, !!first.fromNimbo);
-  }, [hasPrinters]);
+  }, [isInUse]);
 };

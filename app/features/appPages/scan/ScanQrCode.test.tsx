@@ -1,0 +1,26 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { OverlayHost } from '#/components/overlay/OverlayHost';
+import { I18n } from '#/core/text/I18n';
+import { useSimulator } from '#/testing/simulator';
+import ScanQrCode from './ScanQrCode';
+
+jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+  useNavigation: () => ({ isFocused: () => true }),
+}));
+
+useSimulator();
+
+test('who scans a device without being signed in is asked to sign in', async () => {
+  render(
+    <OverlayHost>
+      <ScanQrCode />
+    </OverlayHost>,
+  );
+  const camera = screen.getByLabelText('Text of a QR code');
+  fireEvent.changeText(camera, 'KIV24;SN:G1SCANNED0001;MAC:0E8C40000001');
+  fireEvent(camera, 'submitEditing');
+  expect(await screen.findByText(I18n.t('scanQrCode.tips1'))).toBeTruthy();
+});

@@ -1,0 +1,34 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { queryClient } from '#/core/useRead';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { prepareHome } from '../project/homes/prepareHome';
+import { useSceneStates } from './useSceneStates';
+
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+}));
+
+const sim = useSimulator({ speed: 100 });
+afterAll(() => queryClient.clear());
+
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
+
+test('who looks again finds the children’s limits once the router has power again', async () => {
+  for (const method of ['log', 'debug', 'warn'] as const) jest.spyOn(console, method).mockImplementation(() => {});
+  await signIn('owner@example.com');
+  const home = networkOf(sim, 'birchroad00007');
+  const routers = sim.world.devices.filter(({ lanId }) => lanId === 'home');
+  for (const router of routers) router.status = 'OFF';
+  await prepareHome(home);
+  const { result } = renderHook(() => useSceneStates(home), { wrapper });
+  await waitFor(() => expect(result.current.states.online_guard.isFailed).toBe(true));
+  for (const router of routers) router.status = 'ON';
+  act(() => result.current.refetch());
+  await waitFor(() => expect(result.current.states.online_guard.isOpen).toBe(false), { timeout: 10000 });
+});

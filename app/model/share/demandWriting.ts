@@ -1,0 +1,13 @@
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { withTenant } from '#/services/cloud/tenants';
+import { isReadOnly, isShared } from './isShared';
+
+/**
+ * Goes before commands that the cloud relays to a device: it relays reading ones, too, and so doesn't ask who may only
+ * look. Fails with the text to show.
+ */
+export const demandWriting = async (network: NetworkRecord): Promise<void> => {
+  if (isShared(network) && (await withTenant(network, () => isReadOnly(network))))
+    throw new Error(I18n.t('common.noPrermission'));
+};
