@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { expect, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, ownTown, phone, press, project, restart, step } from './road';
+import { begin, field, newAccount, openOnSite, openTab, ownTown, phone, press, restart, step } from './road';
 
 // The device that comes by its code would stand in other roads' way.
 const town = ownTown();
@@ -60,10 +60,7 @@ test('on site a new smart switch joins through the cloud, without its label', as
   Object.assign(fresh ?? {}, { productType: 'LOQ', productClass: 'LQ10-P', radios: [] });
   await begin(page, 'default', '19900000001', 'Network-2026');
   await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
-  await project(page, 'Maple Street Office').click();
-  await press(page, 'Manage on site');
-  await field(page, /password/i).fill('Network-2026');
-  await press(page, 'OK');
+  await openOnSite(page, 'Maple Street Office');
   await step(page, 'finds it among the notices', async () => {
     await press(page, /^New devices found/);
     await page.getByRole('button', { name: 'Take care of it' }).first().click();

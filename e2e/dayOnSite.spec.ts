@@ -1,5 +1,17 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, expireLogins, field, ownTown, phone, press, project, signIn, step } from './road';
+import {
+  acknowledge,
+  begin,
+  expireLogins,
+  field,
+  openOnSite,
+  ownTown,
+  phone,
+  press,
+  project,
+  signIn,
+  step,
+} from './road';
 
 // Both days begin with the same devices in their boxes.
 const town = ownTown({ forEach: true });
@@ -118,10 +130,7 @@ for (const { edition, installer } of days) {
     });
     await step(page, 'opens an older project all the same', async () => {
       await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
-      await project(page, OLDER).click();
-      await press(page, 'Manage on site');
-      await field(page, /password/i).fill(DEVICES);
-      await press(page, 'OK');
+      await openOnSite(page, OLDER);
       await expect(page.getByText('Managed on site').last()).toBeVisible({ timeout: 30000 });
       await expect(page.getByText(/Project state, interference and trends appear once/)).toBeVisible();
       await expect(page.getByText('This could not be read')).toBeHidden();

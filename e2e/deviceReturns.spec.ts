@@ -1,5 +1,5 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, project, step } from './road';
+import { begin, openOnSite, ownTown, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -20,10 +20,7 @@ test.describe('a device that comes and goes while its page is open', () => {
     await begin(page, 'default', '19900000001', PASSWORD);
     const point = deviceCalled('Floor 2 room 205');
     await step(page, 'opens its page while it is offline', async () => {
-      await project(page, 'Harbor View Hotel').click();
-      await page.getByRole('button', { name: 'Manage on site' }).click();
-      await field(page, /password/i).fill(PASSWORD);
-      await page.getByRole('button', { name: 'OK', exact: true }).click();
+      await openOnSite(page, 'Harbor View Hotel');
       await page.getByRole('button', { name: 'KIV40, ' }).click();
       await page.getByRole('button', { name: 'Floor 2 room 205' }).click();
       await expect(page.getByText('This device is offline')).toBeVisible();

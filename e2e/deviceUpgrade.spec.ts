@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, project, step } from './road';
+import { begin, openOnSite, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -42,10 +42,7 @@ test.describe('one device gets new firmware', () => {
   test('on site the phone brings it to an access point', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
-    await project(page, 'Harbor View Hotel').click();
-    await page.getByRole('button', { name: 'Manage on site' }).click();
-    await field(page, /password/i).fill(PASSWORD);
-    await page.getByRole('button', { name: 'OK', exact: true }).click();
+    await openOnSite(page, 'Harbor View Hotel');
     await openDevice(page, 'KIV40', 'Floor 1 room 101');
     await step(page, 'is told what the upgrade does', async () => {
       await page.getByRole('button', { name: /^Upgrade/ }).click();

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, phone, press, project, step } from './road';
+import { begin, openOnSite, ownTown, phone, press, project, step } from './road';
 
 const day = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
 
@@ -74,10 +74,7 @@ test.describe('small settings of a project', () => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
-    await project(page, 'Maple Street Office').click();
-    await press(page, 'Manage on site');
-    await field(page, /password/i).fill('Network-2026');
-    await press(page, 'OK');
+    await openOnSite(page, 'Maple Street Office');
     await step(page, 'opens the line', async () => {
       await press(page, 'Television');
       await page.getByRole('switch', { name: 'Television line' }).click();

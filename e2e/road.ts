@@ -80,6 +80,14 @@ export const openTab = (page: Page, name: 'Projects' | 'Discover' | 'Products' |
 /** A project in the list. */
 export const project = (page: Page, name: string): Locator => page.getByRole('button', { name: `${name}, ` });
 
+/** Opens a project of the simulated town on site. The phone is on its Wi-Fi, and its devices want their password. */
+export const openOnSite = async (page: Page, name: string) => {
+  await project(page, name).click();
+  await press(page, 'Manage on site');
+  await field(page, /password/i).fill('Network-2026');
+  await press(page, 'OK');
+};
+
 export const signIn = async (page: Page, account: string, password = PASSWORD) => {
   await field(page, /^(Email address|Phone number)$/).fill(account);
   await field(page, 'Password').fill(password);

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, phone, press, project, step } from './road';
+import { begin, field, openOnSite, ownTown, phone, press, project, step } from './road';
 
 test.describe('what a network offers beside its Wi-Fi', () => {
   const town = ownTown({ forEach: true });
@@ -90,10 +90,7 @@ test.describe('what a network offers beside its Wi-Fi', () => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
-    await project(page, 'Maple Street Office').click();
-    await press(page, 'Manage on site');
-    await field(page, /password/i).fill('Network-2026');
-    await press(page, 'OK');
+    await openOnSite(page, 'Maple Street Office');
     await page.getByRole('tab', { name: 'Addresses' }).click();
     await step(page, 'keeps the whole pool as one range', async () => {
       await press(page, 'Set it up');

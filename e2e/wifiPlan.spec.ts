@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, phone, press, project, step } from './road';
+import { begin, field, openOnSite, ownTown, phone, press, project, step } from './road';
 
 test.describe('the plan of a network', () => {
   const town = ownTown({ forEach: true });
@@ -58,10 +58,7 @@ test.describe('the plan of a network', () => {
     });
     await step(page, 'is let in from it', async () => {
       await phone(page, 'wifi/join', { ssid: 'Maple Office', password: 'Maple-2026' });
-      await project(page, 'Maple Street Office').click();
-      await press(page, 'Manage on site');
-      await field(page, /password/i).fill('Network-2026');
-      await press(page, 'OK');
+      await openOnSite(page, 'Maple Street Office');
       await expect(page.getByText('All are online')).toBeVisible();
     });
   });
