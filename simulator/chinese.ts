@@ -108,7 +108,7 @@ const texts: Record<string, string> = {
   'A new version is ready for three access points.': '三台 AP 有新版本可用。',
   '20 points': '获得 20 积分',
   'You received 20 points for a finished network.': '您完成了一个项目，获得 20 积分。',
-  'Partners and staff': '伙伴与员工',
+  'Partners and staff': '合作与员工',
   'Demo box': '演示箱',
   'Three new cases to show to customers': '新增三个可向客户展示的案例',
   'Scheme shared': '分享方案',

@@ -1,6 +1,8 @@
 /// <reference types="node" />
 import http from 'node:http';
 import { encipher } from './cipher';
+import { toFactory } from './device/life';
+import { giveNetworkId } from './device/state';
 import { type Simulator, startSimulator } from './start';
 import type { Doc } from './world';
 
@@ -241,4 +243,15 @@ test('a radio that chooses its power itself says so', async () => {
   expect(await powers()).toEqual(['auto', '75']);
   await write({ power2g: '50' });
   expect(await powers()).toEqual(['50', '75']);
+});
+
+test('what was reset together is set up together again', () => {
+  const { world } = sim;
+  const lan = world.lans.find(({ id }) => id === 'office');
+  const reset = world.devices.filter(({ networkId }) => networkId === 'maplestreet001');
+  for (const device of reset) toFactory(world, device);
+  for (const device of reset) device.awayUntil = 0;
+  const main = reset.find(({ serialNumber }) => serialNumber === lan?.mainSn);
+  if (lan && main) giveNetworkId(world, lan, main, { networkId: 'new' });
+  expect(reset.map(({ networkId }) => networkId)).toEqual(reset.map(() => 'new'));
 });

@@ -13,6 +13,8 @@ const aliases = (world: World): Record<string, string> => {
   return world.documents.aliases;
 };
 
+export const aliasOf = (world: World, { mac }: Client): string => aliases(world)[dotted(mac)] ?? '';
+
 const deviceCalled = (world: World, sn?: string) => world.devices.find(({ serialNumber }) => serialNumber === sn);
 
 const clientRow = (world: World, client: Client): Doc => {
@@ -40,7 +42,7 @@ const clientRow = (world: World, client: Client): Doc => {
     flowDown: client.downBytes,
     userName: client.name || '-',
     name: client.name || 'unknown',
-    alias: aliases(world)[dotted(client.mac)] ?? '',
+    alias: aliasOf(world, client),
     clientType: client.ssid ? 'wireless' : 'wire',
     manufacture: client.vendor,
     staType: client.kind,

@@ -1,6 +1,7 @@
 import { deviceOf, devicesOf, lanOfNetwork, mayWrite, networkOf, onlineDevice } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Client, Device, Doc, Network, World } from '../world';
+import { aliasOf } from './clients';
 
 // Ranges of addresses, and clients that are bound to theirs. A network keeps its ranges, the gateway what is bound and
 // whether others are refused.
@@ -37,11 +38,11 @@ const clientsAt = (world: World, network: Network, range: Doc) => {
   return world.clients.filter((client) => client.lanId === lanId && isWithin(client.ip, range));
 };
 
-const infoOf = (client: Client): Doc => {
+const infoOf = (world: World, client: Client): Doc => {
   const isWired = !client.ssid;
   return {
     mac: client.mac,
-    alias: client.name,
+    alias: aliasOf(world, client) || client.name,
     type: isWired ? 'WIRED_STA' : 'WIRELESS_STA',
     linkedSsidInfo: isWired ? [] : [{ ssid: client.ssid }],
     linkedSwInfo: isWired ? [{ sn: client.parentSn, port: client.parentPort }] : [],
@@ -70,7 +71,7 @@ const recordsOf = (world: World, network: Network, range: Doc): Doc[] => {
       onlineStatus: clients.some(({ online }) => online) ? 'ON' : 'OFF',
       remark: namesOf(network)[ip] ?? '',
       poolName: '',
-      clientInfoList: clients.map((client) => infoOf(client)),
+      clientInfoList: clients.map((client) => infoOf(world, client)),
     };
   });
 };
@@ -136,7 +137,7 @@ route('GET', '/service/api/ipmanager/device/:sn/conflict_info', (ask) => {
     .filter(({ mac }) => macs.includes(mac))
     .map((client) => {
       const bound = bindings.find(({ mac }) => `${mac}`.toLowerCase() === client.mac.toLowerCase());
-      return { ...infoOf(client), ...(bound && { bindType: bound.only_bind_arp ? 'ARP' : 'IP_MAC' }) };
+      return { ...infoOf(ask.world, client), ...(bound && { bindType: bound.only_bind_arp ? 'ARP' : 'IP_MAC' }) };
     });
   return { data };
 });

@@ -60,6 +60,7 @@ route('DELETE', '/service/api/warn/warnlog/:id/del', (ask) => {
   const id = Number(ask.params.id);
   const network = networksOf(ask).find((one) => warningsOf(ask, one).some((row) => row.id === id));
   if (!network) throw new Refusal(2, '参数id错误');
+  mayWrite(ask, network);
   network.documents.goneWarnings = [...(network.documents.goneWarnings ?? []), id];
   return {};
 });

@@ -54,7 +54,7 @@ export const giveNetworkId = (world: World, lan: Lan, device: Device, given: Doc
   const managed = devicesAt(world, lan.id).filter(({ productType }) => productType !== 'GATEWAY');
   const followers = device.serialNumber === lan.mainSn ? managed : [device];
   for (const one of followers) {
-    if (one === device || (one.networkId === before && isUp(world, one) && !one.setupSsid)) {
+    if (one === device || (one.networkId === before && isUp(world, one))) {
       Object.assign(one, { networkId: `${networkId}`, networkName, groupId: `${groupId}`, groupName });
     }
   }

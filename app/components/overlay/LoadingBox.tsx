@@ -1,13 +1,31 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { Button } from '../kit/Button';
 import { radius, shadow, space, type } from '../theme';
 
-type Props = { text?: ReactNode; size?: 'small' | 'large' | number; dark?: boolean };
+/** Most answers come sooner. */
+const PATIENCE = 2000;
+
+/** A way out, once it takes long. */
+const Stop = ({ onPress }: { onPress: () => void }) => {
+  const [isLong, setLong] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLong(true), PATIENCE);
+    return () => clearTimeout(timer);
+  }, []);
+  return isLong ? (
+    <Button size="middle" onPress={onPress}>
+      {I18n.t('common.cancel')}
+    </Button>
+  ) : null;
+};
+
+type Props = { text?: ReactNode; size?: 'small' | 'large' | number; dark?: boolean; onStop?: () => void };
 
 /** The spinner and its text while something must be waited for. */
-export const LoadingBox = ({ text, size = 'large', dark }: Props) => (
+export const LoadingBox = ({ text, size = 'large', dark, onStop }: Props) => (
   <View role="status" style={[styles.box, dark && styles.dark]}>
     <ActivityIndicator aria-label={I18n.t('Common.loading')} size={size} color={dark ? Colors.bg3 : Colors.primary5} />
     {typeof text === 'string' || typeof text === 'number' ? (
@@ -17,6 +35,7 @@ export const LoadingBox = ({ text, size = 'large', dark }: Props) => (
     ) : (
       text
     )}
+    {onStop ? <Stop onPress={onStop} /> : null}
   </View>
 );
 

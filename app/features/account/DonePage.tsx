@@ -5,11 +5,11 @@ import { Button } from '#/components/kit/Button';
 import { Screen } from '#/components/screen/Screen';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { reset } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { useWrite } from '#/core/useWrite';
 import { freshCredentials } from './freshCredentials';
+import { openLogin } from './session';
 import { useAccountState } from './useAccountState';
 import { bindAndLogIn } from './wechatLogin';
 
@@ -29,7 +29,7 @@ export function DonePage({ icon, title, lines, button, other }: Props) {
   useEffect(() => freshCredentials.forget, []);
 
   const signIn = useWrite(async () => {
-    if (!credentials) return reset([{ routeName: 'Login' }]);
+    if (!credentials) return openLogin();
     const { account, password, isBinding } = credentials;
     if (isBinding) return bindAndLogIn(account, password);
     store.dispatch(appActions.login({ account, password }));

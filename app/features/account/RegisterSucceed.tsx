@@ -1,18 +1,16 @@
 import { useEffect } from 'react';
 import { useHeader } from '#/components/header/useHeader';
-import { reset } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { addBackListener } from '#/platform/phone';
 import { DonePage } from './DonePage';
-
-const toLogin = () => reset([{ routeName: 'Login' }]);
+import { openLogin } from './session';
 
 export default function RegisterSucceed() {
   useHeader({ title: I18n.t('register.succeed'), hidden: true });
   useEffect(() => {
     const listener = addBackListener(() => {
-      toLogin();
+      openLogin();
       return true;
     });
     return () => listener.remove();
@@ -23,7 +21,7 @@ export default function RegisterSucceed() {
       title={I18n.t('register.succeed')}
       lines={(account) => [labelled(I18n.t('register.yourAccount'), account), I18n.t('RegisterIntl.successTip1')]}
       button={I18n.t('RegisterIntl.tryLogin')}
-      other={{ text: I18n.t('common.back'), onPress: toLogin }}
+      other={{ text: I18n.t('common.back'), onPress: openLogin }}
     />
   );
 }

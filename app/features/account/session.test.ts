@@ -23,6 +23,7 @@ import { nimboPost } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
 import { getUserAccountInfo, getUserActivateState } from './accountState';
 import { freshCredentials } from './freshCredentials';
+import { openLogin } from './session';
 import { logInWithWechat } from './wechatLogin';
 import './watchers';
 
@@ -194,6 +195,11 @@ test('signing out loses nothing that is on this phone only, and shows it to nobo
   expect(found.at(-1)).toMatchObject({ isSignedIn: false, networks: expect.not.stringContaining(inCloud) });
   expect(app().nimboAuth).toBeNull();
   expect(inSight()).toEqual([]);
+  // Homes can be looked around in without a login.
+  configure({ edition: 'homeIntl' });
+  openLogin();
+  configure({ edition: 'intl' });
+  expect(opened.at(-1)).toBe('HomeTabs Login');
   expect(hearsOf(INSTALLER)).toBe(false);
   expect(sim.world.networks.some(({ lnid }) => lnid === 'last-minute')).toBe(true);
   expect(JSON.stringify(sim.world.documents.syncErrors)).not.toContain('device-secret');

@@ -24,9 +24,12 @@ export const endLogin = (isSigningOut = false): void => {
   clearUserProfile();
 };
 
-/** Opens the login, above the projects that an ended one has left in sight: on site they work without it. */
+/**
+ * Opens the login, above the projects that an ended one has left in sight: on site they work without it. At home there is
+ * always something below.
+ */
 export const openLogin = (): void => {
-  const isLeft = networkStore.queryNetwork({ filter: isOwnedBy(getOwner()) }).length > 0;
+  const isLeft = Constant.isHomeApp() || networkStore.queryNetwork({ filter: isOwnedBy(getOwner()) }).length > 0;
   reset([...(isLeft ? [{ routeName: 'HomeTabs' as const }] : []), { routeName: 'Login' }]);
 };
 

@@ -1,5 +1,8 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { poll } from '#/core/helpers/poll';
 import { bitsOf, rateText } from '#/core/helpers/rates';
+import { overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
@@ -13,9 +16,10 @@ import type { PortState } from '#/services/device/ports';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../simulator/world';
 import { changePassword, tellPassword } from './cloud/gateway/passwords';
-import { followRestart, removeDevice, renameDevice, restartDevice } from './common/deviceActions';
+import { followRestart, removeDevice, renameDevice, restartDevice, roleOf } from './common/deviceActions';
 import { loginRouter } from './common/loginRouter';
 import { readDevice } from './common/useDevice';
+import { useWebAccess } from './common/useWebAccess';
 import { gatewayPort } from './gateway/ports';
 import { readGateway } from './gateway/readGateway';
 import { readRouter } from './gateway/readRouter';
@@ -136,6 +140,11 @@ test('who may only look is told so, and the cloud would refuse him', async () =>
   const target = { network, fromNimbo: true, item: { serialNumber: device.serialNumber } as DeviceRecord };
   await expect(restartDevice(target)).rejects.toThrow('for reading only');
   await expect(renameDevice(target, 'Mine')).rejects.toThrow('for reading only');
+  // The device's own pages open with its administrator signed in.
+  const { result } = renderHook(() => useWebAccess(target));
+  act(() => result.current.open());
+  const message = I18n.t('common.noPrermission');
+  await waitFor(() => expect(overlays.list().at(-1)?.entry).toMatchObject({ message }), { timeout: 5000 });
 });
 
 describe.each([
@@ -224,6 +233,12 @@ test('a device with another password hears the wrong one once', async () => {
   const sessions = await visits({ ...site.network, gwLayerDevices: [item] });
   expect(sessions.map(({ status }) => status)).toEqual(Array(3).fill('fulfilled'));
   expect(typed).toHaveBeenCalledTimes(1);
+});
+
+test('only the first of a home’s routers takes the Internet along when it restarts', () => {
+  const modes = ['ROUTER', 'wiredBridge', 'wirelessBridge'];
+  const roles = modes.map((devMode) => roleOf({ productType: 'WIM', devMode } as DeviceRecord));
+  expect(roles).toEqual(['QO', 'AP', 'AP']);
 });
 
 test('ports, rates and VLANs of every sort', () => {

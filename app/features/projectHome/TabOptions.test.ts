@@ -1,5 +1,6 @@
+import { renderHook } from '@testing-library/react-native';
 import { configure } from '#/core/settings';
-import { TabOptions, type TabProps } from './TabOptions';
+import { TabOptions, type TabProps, useTabBarLook } from './TabOptions';
 
 jest.mock('#/features/account', () => ({}));
 
@@ -39,4 +40,13 @@ test('a press takes the red dot away, and renews the product tab', () => {
   const refresh = jest.fn();
   optionsOf('Create', { refresh }).tabBarOnPress();
   expect(refresh).toHaveBeenCalled();
+});
+
+test('the chosen tab shows also when it is drawn below another screen, as when the phone is turned', () => {
+  const { result } = renderHook(() => useTabBarLook(['Projects', 'Me']));
+  const routes = [{ key: 'Project' }, { key: 'UserCenter' }];
+  const navigation = { isFocused: () => false, getState: () => ({ index: 1, routes }) };
+  const hidden = expect.objectContaining({ display: 'none' });
+  const pages = routes.map((route) => result.current({ route, navigation }).sceneStyle);
+  expect(pages).toEqual([hidden, expect.not.objectContaining({ display: 'none' })]);
 });

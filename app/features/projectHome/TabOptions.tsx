@@ -106,16 +106,24 @@ export const tabScreen = (read: (tab: TabProps) => Tab) => ({
   listeners: (props: TabProps) => ({ tabPress: () => queueMicrotask(read(props).tabBarOnPress) }),
 });
 
+/** One tab among the others. */
+type Look = { route: { key: string }; navigation: { getState: () => { index: number; routes: { key: string }[] } } };
+
 /** How the bar at the bottom looks, and its pages. The tabs are equally wide, unless one has a name that needs more. */
 export const useTabBarLook = (labels: string[]) => {
   const { bottom } = useInsets();
   const { width, fontScale } = useWindowDimensions();
   const isTight = labels.some((label) => textWidth(label) * fontScale > width / labels.length - 2);
-  return ({ navigation }: { navigation: { isFocused: () => boolean } }): BottomTabNavigationOptions => ({
+  const isChosen = ({ route, navigation }: Look) => {
+    const { index, routes } = navigation.getState();
+    return routes[index]?.key === route.key;
+  };
+  return (tab: Look): BottomTabNavigationOptions => ({
     headerShown: false,
     tabBarLabelPosition: 'below-icon',
-    // A tab that is out of sight can't be reached by the keyboard either.
-    sceneStyle: navigation.isFocused() ? styles.page : styles.hidden,
+    // A tab that is out of sight can't be reached by the keyboard either. One below another screen is seen again when that
+    // closes, without being drawn anew.
+    sceneStyle: isChosen(tab) ? styles.page : styles.hidden,
     tabBarActiveTintColor: Colors.primary5,
     tabBarInactiveTintColor: Colors.text2,
     tabBarIconStyle: styles.icon,

@@ -25,10 +25,13 @@ export const getQuestions = () =>
     answer: I18n.t(`Faq.${answer}`),
   }));
 
+/** Whoever looks for "wifi" means "Wi-Fi". */
+const unhyphened = (text: string) => folded(text).replaceAll('-', '');
+
 /** Answers from the frequent questions. */
 export const questionEngine: SearchEngine = async (words, limit) => {
-  const word = folded(firstWord(words));
-  const holds = (text: string) => folded(text).includes(word);
+  const word = unhyphened(firstWord(words));
+  const holds = (text: string) => unhyphened(text).includes(word);
   const asked = (word ? getQuestions() : []).map(({ index, question, answer }) => ({
     index,
     question: plainText(question),

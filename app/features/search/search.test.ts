@@ -69,8 +69,8 @@ test.each<[string, string[], string[][]]>([
       ],
     ],
   ],
-  [
-    'Wi-Fi',
+  ...['Wi-Fi', 'wifi'].map((word): [string, string[], string[][]] => [
+    word,
     ['robot'],
     [
       [
@@ -80,7 +80,7 @@ test.each<[string, string[], string[][]]>([
         'How do I join a Wi-Fi by hand?',
       ],
     ],
-  ],
+  ]),
 ])('a search for "%s" in %s', async (text, classes, found) => {
   expect(await find(text, classes)).toEqual(found);
 });

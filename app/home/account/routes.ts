@@ -1,5 +1,5 @@
 import { lazyScreen } from '#/core/lazyScreen';
-import type { ModuleScreenMap } from '#/core/routes';
+import type { ModuleScreenMap, RouteSet } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 declare module '#/core/navigation' {
@@ -23,14 +23,18 @@ declare module '#/core/navigation' {
   }
 }
 
+const homeLogin = lazyScreen(() => import('./login/HomeLogin'));
+
+const screens = {
+  HomeLogin: { screen: homeLogin },
+  HomeRegister: { screen: lazyScreen(() => import('./login/HomeRegister')) },
+  ShareCenter: { screen: lazyScreen(() => import('./share/ShareCenter')) },
+  ShareHomeApp: { screen: lazyScreen(() => import('./share/ShareHomeApp')) },
+  WifiShare: { screen: lazyScreen(() => import('./share/WifiShare')) },
+} satisfies RouteSet;
+
 export const homeAccountRoutes = {
-  default: {
-    default: {
-      HomeLogin: { screen: lazyScreen(() => import('./login/HomeLogin')) },
-      HomeRegister: { screen: lazyScreen(() => import('./login/HomeRegister')) },
-      ShareCenter: { screen: lazyScreen(() => import('./share/ShareCenter')) },
-      ShareHomeApp: { screen: lazyScreen(() => import('./share/ShareHomeApp')) },
-      WifiShare: { screen: lazyScreen(() => import('./share/WifiShare')) },
-    },
-  },
+  default: { default: screens },
+  // What all editions share opens `Login`, and by phone number home owners sign in on a page of their own.
+  homeDefault: { default: { ...screens, Login: { screen: homeLogin } } },
 } satisfies ModuleScreenMap;

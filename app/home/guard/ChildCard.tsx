@@ -22,7 +22,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { endGuard, type ForNow, renameGuarded, setForNow } from './changeGuard';
 import { hasGuardService, isAllAllow, isDisconnected, stateOf } from './guarded';
 import { UsagePie } from './UsagePie';
-import { guardKey, keepName } from './useGuarded';
+import { dropGuard, guardKey, keepGuard, keepName } from './useGuarded';
 
 type Props = {
   network: NetworkRecord;
@@ -50,6 +50,13 @@ export function ChildCard({ network, client, onChanged, onEnded }: Props) {
     async (now: ForNow) => {
       setChosen(now);
       await setForNow(network, client, now);
+      const isUnlimited = now === 'unlimited';
+      keepGuard(network, client.mac, ({ ruleList, ...guard }) => ({
+        ...guard,
+        pause: isUnlimited ? 1 : 0,
+        disconnect: now && !isUnlimited ? now.minutes : 0,
+        ruleList: now ? ruleList : ruleList?.filter((rule) => rule.type !== 'single'),
+      }));
       onChanged();
     },
     key,
@@ -67,6 +74,7 @@ export function ChildCard({ network, client, onChanged, onEnded }: Props) {
   const end = useWrite(
     async () => {
       await endGuard(network, client);
+      dropGuard(network, client.mac);
       onChanged();
     },
     key,

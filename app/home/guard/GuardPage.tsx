@@ -47,7 +47,8 @@ export default function GuardPage({ route }: Props) {
   const isChanged = useRef(false);
   const report = useRef(() => {});
   report.current = () => {
-    if (staList) sceneLoadData?.({ name: 'online_guard', staList, isRefresh: isChanged.current });
+    const now = staList && read.latest();
+    if (now) sceneLoadData?.({ name: 'online_guard', staList: now, isRefresh: isChanged.current });
   };
   useEffect(() => () => report.current(), []);
   const onChanged = () => {

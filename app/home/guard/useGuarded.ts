@@ -61,6 +61,8 @@ export const useGuarded = (network: NetworkRecord, given?: AclStaInfo[]) => {
   const guarded = guards.data?.staList;
   const data = useMemo(() => (here && guarded ? { staList: withGuards(here, guarded) } : undefined), [here, guarded]);
   const refetch = () => Promise.all([guards.refetch(), clients.refetch()]);
+  /** As it is by now, also for who has not been drawn since. */
+  const latest = () => here && withGuards(here, queryClient.getQueryData<Guarded>(key)?.staList ?? []);
   const [refreshing, setPulled] = useState(false);
   const onRefresh = () => {
     setPulled(true);
@@ -72,6 +74,7 @@ export const useGuarded = (network: NetworkRecord, given?: AclStaInfo[]) => {
     isFetching: guards.isFetching || clients.isFetching,
     isRefetching: guards.isRefetching || clients.isRefetching,
     refetch,
+    latest,
     /** For the `Screen`: it is read anew all the time, and only who pulls sees a sign of it. */
     pull: { refreshing, onRefresh },
   };
@@ -103,6 +106,13 @@ export const keepGuard = (
           sameMac(client.mac, mac) ? { ...client, guardInfo: change(client.guardInfo ?? {}) } : client,
         ),
       },
+  );
+
+/** Shows at once that a client is free again. */
+export const dropGuard = (network: NetworkRecord, mac: string) =>
+  queryClient.setQueryData<Guarded>(
+    guardKey(network),
+    (now) => now && { staList: now.staList.filter((client) => !sameMac(client.mac, mac)) },
   );
 
 /** What the guarded clients used today. Where the router doesn't tell there is nothing to show. */

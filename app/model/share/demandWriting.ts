@@ -4,8 +4,8 @@ import { withTenant } from '#/services/cloud/tenants';
 import { isReadOnly, isShared } from './isShared';
 
 /**
- * Goes before commands that the cloud relays to a device: it relays reading ones, too, and so doesn't ask who may only
- * look. Fails with the text to show.
+ * Goes before commands that the cloud relays to a device, or that go through a tunnel: reading ones go the same way, and
+ * so nobody there asks who may only look. Fails with the text to show.
  */
 export const demandWriting = async (network: NetworkRecord): Promise<void> => {
   if (isShared(network) && (await withTenant(network, () => isReadOnly(network))))

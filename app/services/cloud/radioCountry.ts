@@ -1,5 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import { type CloudNetwork, demand } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, demand, demandDocument } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 
 export type Country = { name: string; shortName: string };
@@ -18,14 +18,12 @@ const timeout = 8000;
 
 /** Fails with the cloud's message. */
 export const readRadioPlan = async (network: CloudNetwork): Promise<RadioPlan> => {
-  const {
-    countryCode = '',
-    bandWidthRadio1 = '',
-    bandWidthRadio2 = '',
-    bandWidthRadio3 = '',
-  } = await withTenant(network, () =>
+  const plan = await withTenant(network, () =>
     demand<RadioPlan>({ method: 'GET', route: Urls.nimboPath.getRadioWidth(network.nimboGroupId), timeout }),
   );
+  const { countryCode = '', bandWidthRadio1 = '', bandWidthRadio2 = '', bandWidthRadio3 = '' } = plan;
+  // Whoever writes one field sends the others back as they were read.
+  demandDocument('countryCode' in plan || 'bandWidthRadio1' in plan ? plan : undefined);
   return { countryCode, bandWidthRadio1, bandWidthRadio2, bandWidthRadio3 };
 };
 

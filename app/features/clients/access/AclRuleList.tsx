@@ -98,7 +98,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   );
   const open = (ruleInfo?: ShownRule) =>
     navigate('AclRule', {
-      ...{ network, fromNimbo, loadData, staInfo: item, ruleInfo, known: rules },
+      ...{ network, fromNimbo, loadData, staInfo: { ...item, alias: name }, ruleInfo, known: rules },
       type: ruleInfo ? 'edit' : 'add',
     });
   const add = (tmngtName?: string) => {

@@ -224,5 +224,8 @@ describe('the addresses of a range', () => {
     await nameAddresses(network, [{ ip: free, name: 'Printer to come' }], true);
     const { data } = await getSegAllIpList(network, { ...range, type: 'STATIC' });
     expect(data.find(({ ip }) => ip === free)?.staList).toEqual([{ clientAlias: 'Printer to come', ip: free }]);
+    expect(data.find(({ ip }) => ip === namings[1]?.ip)?.staList).toContainEqual(
+      expect.objectContaining({ clientAlias: 'Desk 1' }),
+    );
   });
 });

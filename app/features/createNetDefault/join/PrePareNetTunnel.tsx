@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ask } from '#/components/overlay/ask';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { navigate, type ScreenProps } from '#/core/navigation';
+import { setCreateNetUuid } from '#/core/telemetry/creationRun';
 import { I18n } from '#/core/text/I18n';
 import { Preparation } from '#/features/createNet';
 import { readRemoteAddress } from './remoteAddress';
@@ -13,6 +14,8 @@ export default function PrePareNetTunnel({ route }: ScreenProps<'PrePareNetTunne
   const t = I18n.t;
   const [typed, setTyped] = useState(route.params?.mainDeviceIp ?? '');
   const [isWrong, setWrong] = useState(!!typed && !readRemoteAddress(typed));
+  // From here on counts how long the project takes.
+  useEffect(() => setCreateNetUuid(Date.now()), []);
   const goOn = () => {
     const address = readRemoteAddress(typed);
     setWrong(!address);

@@ -8,10 +8,9 @@ import { I18n, numberText } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { deviceUpgradeProcess, findUpgrade, followLocalUpgrade, openLocalUpgrade } from '#/features/upgrade';
-import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { platformName } from '#/platform/phone';
-import { isSwitch, trackSwitchCare } from './deviceActions';
+import { isSwitch, roleOf, trackSwitchCare } from './deviceActions';
 import type { DevicePage } from './devicePage';
 import { mayChange } from './mayChange';
 import { deviceKey } from './useDevice';
@@ -65,7 +64,7 @@ export function UpgradeRow({ page, device, isInstalling, installed }: Props) {
   if (!version || online !== 'ON') return null;
 
   const bring = () => {
-    const effect = t(effects[getCommonType(device.productType)] ?? 'devDetail.upgradeOther');
+    const effect = t(effects[roleOf(device)] ?? 'devDetail.upgradeOther');
     // The phone's session, or its Wi-Fi, ends with the restart.
     const needGobackHome = !!isDirect || serialNumber === network.mainDeviceSn;
     ask({

@@ -5,6 +5,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { Run } from '#/core/useRun';
 import { getCommonType, isKumaKov } from '#/model/catalog/deviceKinds';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceInfo, getDevicesList } from '#/model/devices/getDevicesList';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { inGroup } from '#/model/settings/inGroup';
@@ -36,6 +37,10 @@ const isRouter = ({ item }: Target) => isKumaKov(item.productClass, item.softwar
 
 /** Smart switches take no orders from the network's main device. */
 const isSmartSwitch = ({ item }: Target) => item.productType === 'LOQ';
+
+/** By what hangs on it: a home router behind another one only has clients of its own. */
+export const roleOf = ({ productType, devMode }: DeviceRecord) =>
+  devMode?.endsWith('Bridge') ? 'AP' : getCommonType(productType);
 
 export const isSwitch = ({ item }: Target) => getCommonType(item.productType) === 'SWITCH';
 

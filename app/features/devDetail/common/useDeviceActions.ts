@@ -12,12 +12,11 @@ import { sentences } from '#/core/text/phrases';
 import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
-import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { checkEditDeviceName } from '#/model/validators';
 import { findFeed } from '../switch/findFeed';
 import { portLabel } from '../switch/switchInUse';
-import { followRestart, removeDevice, renameDevice, restartDevice } from './deviceActions';
+import { followRestart, removeDevice, renameDevice, restartDevice, roleOf } from './deviceActions';
 import { type DevicePage, navigationToDevDetail } from './devicePage';
 import { mayChange } from './mayChange';
 import { deviceKey, useDevice } from './useDevice';
@@ -109,7 +108,7 @@ export const useDeviceActions = (page: DevicePage) => {
   const restart = async () => {
     if (!(await mayAct())) return;
     if (!isOnline) return feeding.run();
-    const effect = t(effects[getCommonType(item.productType)] ?? 'devDetail.restartOther');
+    const effect = t(effects[roleOf(item)] ?? 'devDetail.restartOther');
     askAbout(sentences(effect, item.isDirect && t('devDetail.restartDirect')), t('devDetail.restart'), () =>
       restarting.run(),
     );

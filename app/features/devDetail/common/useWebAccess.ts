@@ -6,6 +6,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { demandWriting } from '#/model/share/demandWriting';
 import { clipboard } from '#/platform/clipboard';
 import { pageTunnel } from '#/services/cloud/pageTunnel';
 import { openHttpsTunnel } from '#/services/cloud/webTunnels';
@@ -19,6 +20,8 @@ export const useWebAccess = ({ network, item, fromNimbo }: DevicePage) => {
 
   const { run, isBusy } = useWrite(
     async () => {
+      // Their administrator is signed in there.
+      await demandWriting(network);
       trackEvent(eventRecords.ClickOpenKestro, undefined, { fromNimbo, item, network });
       const opened = await tunnel.open(async (stopFlag) => {
         const { data } = await openHttpsTunnel(item.serialNumber, stopFlag, network);

@@ -2,11 +2,14 @@ import { _loginLoqDevice } from '#/components/switch/loginSwitch';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
+import { getDeviceInfo } from '#/model/devices/getDevicesList';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { getFepPortInfoList } from '#/model/switch/fepPanel';
 import { getLoqPortInfoList } from '#/model/switch/loqPanel';
 import { mainAddress } from '#/model/switch/mainAddress';
 import { withTenant } from '#/services/cloud/tenants';
 import { DeviceError } from '#/services/device/DeviceError';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { _getAggregationPortReset, getAggregationListFromNimbo } from '#/services/switch/cloud/aggregation';
 import type { Alarm } from '#/services/switch/cloud/care';
 import { portsList, slotInfo } from '#/services/switch/cloud/panel';
@@ -64,10 +67,15 @@ export const login = async ({ network, item }: SwitchInUse): Promise<void> => {
   keepLogin({ network, item });
 };
 
-/** Switches can change their management address; the main device knows the one of now. */
-export const findAddress = async ({ network, item }: SwitchInUse): Promise<void> => {
-  const { device } = await loqGetMgrIpbyNeighbor(network.kestroUserToken ?? '', item.serialNumber);
-  if (device?.ip) item.ip = device.ip;
+/** Switches can change their management address; the main device knows the one of now, if it answers. */
+export const findAddress = async ({ network, item, isLoq }: SwitchInUse): Promise<void> => {
+  // Only this tells whether its session has ended, and renews it.
+  if (!(await atMainDevice(network, kestroSysinfoUrl).catch(() => undefined))) return;
+  const { serialNumber: sn } = item;
+  const ip = isLoq
+    ? (await loqGetMgrIpbyNeighbor(network.kestroUserToken ?? '', sn)).device?.ip
+    : (await getDeviceInfo(network, false, sn)).data?.localIp;
+  if (ip) item.ip = ip;
 };
 
 const look = async (device: SwitchInUse) => {

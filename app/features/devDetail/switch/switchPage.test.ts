@@ -8,6 +8,7 @@ import { queryClient } from '#/core/useRead';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { rememberPassword } from '#/model/onSite/knownPasswords';
 import { onSite, signIn } from '#/model/signIn.fixture';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { useSimulator } from '#/testing/simulator';
@@ -20,6 +21,7 @@ import { cutPower } from './portActions';
 import { openSwitch, type SwitchSession } from './session';
 import { switchInUse } from './switchInUse';
 import { openPort, openTool, type Tool, tools } from './tools';
+import { changeVlanMode } from './vlanMode';
 
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim, '/');
@@ -241,6 +243,27 @@ test.each([true, false])('a chassis shows its slots, also the empty one, through
     ['3', 'NEVER_ONLINE'],
   ]);
   expect(state.shown.list).toHaveLength(38);
+});
+
+test.each(['Core switch', 'Floor 1 switch'])('on site %s is found at its new address', async (name) => {
+  const device = named(name);
+  const { session, inUse } = await visit(device, false);
+  const { ip } = device;
+  device.ip = '192.168.110.77';
+  // The main device's session has ended meanwhile.
+  named('Hotel gateway').sessions.clear();
+  await session.refresh('', undefined, '');
+  expect([inUse.item.ip, session.get()?.oldness]).toEqual([device.ip, undefined]);
+  device.ip = ip;
+});
+
+test('a smart switch with a new password is logged in to anew before its VLAN mode changes', async () => {
+  const device = named('Floor 2 switch');
+  const { session, inUse } = await visit(device, false);
+  device.password = 'Colleague-2027';
+  rememberPassword(inUse.network, device.serialNumber, device.password);
+  expect(await changeVlanMode(inUse, session, 'MANAGE')).toBe(true);
+  device.password = 'Network-2026';
 });
 
 test('a smart switch takes its name and its restart itself', async () => {

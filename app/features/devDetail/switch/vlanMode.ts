@@ -1,23 +1,17 @@
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { setVlanMode } from '#/components/switch/switchVlans';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { setVlanModeRequest, type VlanMode } from '#/services/switch/cloud/vlans';
-import { loqSetVlanMode } from '#/services/switch/loq/loqVlans';
+import type { VlanMode } from '#/services/switch/cloud/vlans';
 import { switchCodes } from '#/services/switch/SwitchPort';
 import { readVlanMode } from './details';
 import type { SwitchSession } from './session';
-import { ofCloud, type SwitchInUse } from './switchInUse';
-
-const write = (device: SwitchInUse, vlanMode: VlanMode): Promise<{ code?: number; msg: string }> => {
-  const { item, fromNimbo } = device;
-  if (fromNimbo) return ofCloud(device, () => setVlanModeRequest({ sn: item.serialNumber, vlanMode }));
-  return loqSetVlanMode(item.ip ?? '', item.kestroUserToken ?? '', vlanMode === 'MANAGE' ? '1' : '0');
-};
+import type { SwitchInUse } from './switchInUse';
 
 /** Has the switch manage its VLANs, or not. Whether it has said so: over the change it may move to another address. */
 export const changeVlanMode = async (device: SwitchInUse, session: SwitchSession, mode: VlanMode): Promise<boolean> => {
   if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return false;
-  const { code, msg } = await write(device, mode);
+  const { code, msg = '' } = await setVlanMode(device, mode);
   const hasMoved = !device.fromNimbo && code === switchCodes.unreachable;
   if (code !== 0 && !hasMoved) {
     toast.showCenterTips(msg, 2000);

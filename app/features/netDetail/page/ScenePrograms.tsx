@@ -6,6 +6,7 @@ import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -16,8 +17,8 @@ import { readAnew } from './readNetwork';
 
 /** The user has chosen another scene for the network. */
 const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
-  const { code } = await callInTenant(network, () => updsceneFromNimbo(network, scene.key));
-  if (code !== 0) return toast.showCenterTips(I18n.t('NetSceneSmart.switchSceneFailed'), 2000);
+  const { code, msg } = await callInTenant(network, () => updsceneFromNimbo(network, scene.key));
+  if (code !== 0) return toast.showCenterTips(sentences(I18n.t('NetSceneSmart.switchSceneFailed'), msg), 3000);
   network.sceneType = scene.key;
   // What was chosen earlier, and has not reached the cloud, no longer counts.
   await networkStore.updateNetwork({ lnid: network.lnid, sceneType: scene.key, placeDue: undefined });

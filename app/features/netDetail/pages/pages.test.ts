@@ -43,6 +43,20 @@ test('the timed restart is the same from afar and on site, and what is not chang
   expect(await readTimedRestart(far)).toMatchObject({ plan: { isOn: false, schedule: '30 4 * * MON' } });
 });
 
+test('who may only look at a shared network reads its timed restart, and leaves it', async () => {
+  const { accounts, networks } = sim.world;
+  const guest = accounts.find(({ account }) => account === 'colleague@example.com');
+  const shared = networks.find(({ lnid }) => lnid === 'maplestreet001');
+  shared?.shares.push({ accountId: guest?.id ?? 0, privilege: 'READ', shareCode: '', since: 0 });
+  await signIn(guest?.account);
+  const network = { ...networkOf(sim, 'maplestreet001'), isShared: true, syncNimboStatus: 'SYNCOK' as const };
+  const far = { network, fromNimbo: true };
+  const { plan } = await readTimedRestart(far);
+  await expect(saveTimedRestart(far, { isOn: !plan.isOn })).rejects.toThrow('may not');
+  expect(await readTimedRestart(far)).toMatchObject({ plan });
+  await signIn();
+});
+
 test('only access points that can carry television are offered, and only what the user changed is written', async () => {
   const network = await onSite(sim, 'maplestreet001');
   const [carrier, other] = sim.world.devices.filter(

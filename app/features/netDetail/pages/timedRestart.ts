@@ -7,6 +7,7 @@ import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { openWithPassword } from '#/model/onSite/knownPasswords';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { createMasterDeviceWebTunnel, keepSelfLogin, type TunnelInfo } from '#/services/cloud/webTunnels';
 import { messageOf } from '#/services/device/DeviceError';
@@ -110,6 +111,7 @@ export const readTimedRestart = async (place: Place): Promise<TimedRestart> => {
 
 /** Fails when one of the main devices has not taken it; the others have by then. */
 export const saveTimedRestart = async (place: Place, changes: Partial<RestartPlan>): Promise<void> => {
+  if (place.fromNimbo) await demandWriting(place.network);
   const { asked } = await askMainDevices(place);
   const set = async ({ host, sid, reply }: Asked): Promise<Reply> => {
     if (!reply.success) return reply;

@@ -23,7 +23,6 @@ import { cameraKey } from './cameras';
 import { wrongName } from './RecorderForm';
 import { RemoteAccessRows } from './RemoteAccessRows';
 import { changeRecorder, deleteRecorder } from './recorders';
-import { endRemoteAccess } from './remoteAccess';
 import { useMakers } from './useMakers';
 import type { PlaceText } from './usePlaces';
 
@@ -48,10 +47,7 @@ export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: P
   const keys = cameraKey(network);
   const rename = useWrite((name: string) => changeRecorder(network, id, { nvrName: name }), keys);
   const remove = useWrite(
-    async () => {
-      await deleteRecorder(network, recorder);
-      await endRemoteAccess(network, recorder.nvrIp);
-    },
+    () => deleteRecorder(network, recorder),
     keys,
     () => Toast.success(t('deliveryReport.deleteSuccess')),
   );

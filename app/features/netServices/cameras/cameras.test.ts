@@ -2,12 +2,13 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { NvrRecord } from '#/services/cloud/cameras';
 import { useSimulator } from '#/testing/simulator';
 import type { Client, Doc } from '../../../../simulator/world';
 import { type CameraInUse, isCameraOnline, readAlarms, readFacts, removeCamera, restartCamera } from './cameraPort';
 import { readCamerasByRecorder, readCamerasByTraffic, recogniseCameras } from './cameras';
 import { addRecorder, changeRecorder, deleteRecorder, type RecorderFields, readRecorders } from './recorders';
-import { closeRemoteAccess, endRemoteAccess, openRemoteAccess, readRemoteAccess } from './remoteAccess';
+import { closeRemoteAccess, openRemoteAccess, readRemoteAccess } from './remoteAccess';
 import { signInToRecorder } from './signIn';
 
 const sim = useSimulator({ speed: 200 });
@@ -117,7 +118,7 @@ test.each([
     { isConnected: false, text: expect.stringContaining('No recorder') },
   ],
 ])('signs in to a recorder with %s', async (_, change, outcome) => {
-  for (const { id } of await readRecorders(hotel)) await deleteRecorder(hotel, { id });
+  for (const one of await readRecorders(hotel)) await deleteRecorder(hotel, one);
   await addRecorder(hotel, { ...fields, ...change });
   const { nvrIp } = { ...fields, ...change };
   expect(await impatiently(() => signInToRecorder(hotel, nvrIp))).toMatchObject(outcome);
@@ -145,8 +146,18 @@ test('remote access is open until the cloud has closed it', async () => {
   await closeRemoteAccess(hotel, access);
   expect(await readRemoteAccess(hotel, recorder.ip)).toBeUndefined();
 
-  await impatiently(() => openRemoteAccess(hotel, recorder.ip));
-  await endRemoteAccess(hotel, recorder.ip);
-  expect(await readRemoteAccess(hotel, recorder.ip)).toBeUndefined();
+  // It ends with its recorder, and when that one gets another address.
+  const nvrIp = '192.168.110.77';
+  const ends = [
+    (one: NvrRecord) => changeRecorder(hotel, one.id, { nvrIp }),
+    (one: NvrRecord) => deleteRecorder(hotel, one),
+  ];
+  for (const end of ends) {
+    for (const one of await readRecorders(hotel)) await deleteRecorder(hotel, one);
+    await addRecorder(hotel, fields);
+    await impatiently(() => openRemoteAccess(hotel, recorder.ip));
+    await Promise.all((await readRecorders(hotel)).map(end));
+    expect(await readRemoteAccess(hotel, recorder.ip)).toBeUndefined();
+  }
   await expect(openRemoteAccess({ ...hotel, gwLayerDevices: [] }, recorder.ip)).rejects.toThrow('no gateway');
 });

@@ -12,6 +12,7 @@ import {
 } from '#/services/cloud/cameras';
 import { demandList } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
+import { endRemoteAccess } from './remoteAccess';
 
 /** What a user tells of a recorder. Without `nvrPwd` the password stays as it is. */
 export type RecorderFields = {
@@ -47,7 +48,7 @@ export const hasAgreed = async (network: NetworkRecord): Promise<boolean> => {
   return success && data === true;
 };
 
-/** Writes the given fields over what the cloud has by now. The maker stays. */
+/** Writes the given fields over what the cloud has by now. The maker stays; remote access to a former address ends. */
 export const changeRecorder = async (
   network: NetworkRecord,
   id: NvrRecord['id'],
@@ -66,6 +67,7 @@ export const changeRecorder = async (
     ipcUplinkSw,
   } as const;
   await demand(network, () => updateNvr(body));
+  if (body.nvrIp !== nvrIp) await endRemoteAccess(network, nvrIp);
 };
 
 /** One that is there already, such as after a lost answer, gets what was typed and is not added twice. */
@@ -82,9 +84,12 @@ export const addRecorder = async (network: NetworkRecord, recorder: RecorderFiel
   );
 };
 
-export const deleteRecorder = (network: NetworkRecord, { id }: Pick<NvrRecord, 'id'>) =>
-  write(
+/** Remote access to it ends, too. */
+export const deleteRecorder = async (network: NetworkRecord, { id, nvrIp }: Pick<NvrRecord, 'id' | 'nvrIp'>) => {
+  await write(
     network,
     (groupId) => deleteNvr(groupId, id),
     async () => !(await readRecorders(network)).some((recorder) => recorder.id === id),
   );
+  await endRemoteAccess(network, nvrIp);
+};

@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { demand } from '#/model/scene/smart/asking';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import { createTunnelService, destroyTunnel, getLastHostTunnel } from '#/services/cloud/tunnels';
@@ -24,14 +25,17 @@ const PATIENCE = 30000;
 export const openRemoteAccess = async (network: NetworkRecord, address: string) => {
   const sn = gatewaySnOf(network);
   if (!sn) throw new Error(I18n.t('sceneConfig.nonGateway'));
+  await demandWriting(network);
   // So spelt.
   const opening = createTunnelService(sn, address, 'UNKOWN', PAGE_PORT, HOURS, PATIENCE, network);
   const { code, msg } = await opening;
   if (code !== 0) throw new Error(msg || I18n.t('sceneConfig.openDevFailed'));
 };
 
-export const closeRemoteAccess = (network: NetworkRecord, { tunnelId }: RemoteAccess) =>
-  withTenant(network, () => destroyTunnel(tunnelId));
+export const closeRemoteAccess = async (network: NetworkRecord, { tunnelId }: RemoteAccess) => {
+  await demandWriting(network);
+  await withTenant(network, () => destroyTunnel(tunnelId));
+};
 
 /** For a recorder that is gone. Where this fails, the way closes by itself within the hour. */
 export const endRemoteAccess = async (network: NetworkRecord, address: string): Promise<void> => {

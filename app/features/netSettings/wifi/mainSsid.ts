@@ -4,6 +4,7 @@ import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { keepSsids } from '#/model/settings/getWireless';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand } from '#/services/cloud/cloudCall';
@@ -18,12 +19,10 @@ type MainSsid = { ssidName: string; password: string };
 
 const modeOf = ({ password }: MainSsid) => (password ? 'wpa_wpa2-psk' : 'open');
 
-const keep = (network: NetworkRecord, wanted: MainSsid) =>
-  keepOnRecord(
-    network,
-    { mainSsid: wanted.ssidName, encryptionMode: modeOf(wanted), ssidPassword: wanted.password },
-    true,
-  );
+const keep = (network: NetworkRecord, wanted: MainSsid) => {
+  const [first, ...others] = network.ssidList ?? [];
+  return keepSsids(network, [{ ...first, ...wanted, encryptionMode: modeOf(wanted) }, ...others], true);
+};
 
 const setViaNimbo = async (network: NetworkRecord, wanted: MainSsid) => {
   const { list } = await inGroup(network, (groupId) =>

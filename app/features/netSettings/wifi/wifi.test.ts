@@ -3,6 +3,7 @@ import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
+import { getWireless } from '#/model/settings/getWireless';
 import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -97,10 +98,13 @@ test('the first Wi-Fi is set in the cloud, and at an earlier gateway that the cl
   await signIn();
   const cloud = networkOf(sim, 'harborview0001');
   const wanted = { ssidName: 'First & "only"', password: 'welcome 2028' };
+  await getWireless(cloud);
   await setMainSsid(cloud, wanted);
   const mainOf = () => sim.world.lans[0]?.documents.wireless.ssidList[0];
   expect(mainOf()).toMatchObject(wanted);
+  // By the names in the list the phone knows the network again.
   expect(cloud).toMatchObject({ mainSsid: wanted.ssidName, ssidPassword: wanted.password });
+  expect(cloud.ssidList?.[0]).toMatchObject(wanted);
 
   // The phone was on it.
   await commonDelay(0);

@@ -17,7 +17,7 @@ const readQuestions = async () => {
 /** What the cloud asks about features that the user has tried. */
 export default function SystemNotice({ route: { params } }: ScreenProps<'SystemNotice'>) {
   const t = I18n.t;
-  useHeader({ title: params?.title ?? '' });
+  useHeader({ title: params?.title ?? t('notice.featureFeedback') });
   const read = useRead([FEEDBACK], readQuestions);
   return (
     <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>

@@ -68,7 +68,7 @@ type InCloud = NetworkRecord & { nimboGroupId: number };
 const dropWith = async (network: NetworkRecord, drop: () => Promise<unknown>) => {
   if (!(await mayUseCloud())) return;
   try {
-    await waitFor(drop);
+    await waitFor(drop, false);
   } catch (error) {
     return void tell('common.notice', (error as Error).message);
   }

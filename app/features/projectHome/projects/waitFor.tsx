@@ -5,20 +5,26 @@ import type { StopFlag } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
-/** Shows that something is under way until the work has ended. The back button calls it off. */
-export const waitFor = async <T,>(work: (flag: StopFlag) => Promise<T>): Promise<T> => {
+/**
+ * Shows that something is under way until the work has ended. The back button calls it off. `mayStop`: whether a button
+ * does so, too; what goes on all the same offers none.
+ */
+export const waitFor = async <T,>(work: (flag: StopFlag) => Promise<T>, mayStop = true): Promise<T> => {
   const flag = { stop: false };
   const text = I18n.t('projectV2.requestData');
+  const stop = () => {
+    flag.stop = true;
+    overlay.close();
+  };
   const overlay = overlays.show({
     kind: 'element',
     onBack: () => {
-      flag.stop = true;
-      overlay.close();
+      stop();
       return true;
     },
     render: () => (
       <Surface backdropOpacity={0.15} label={text} style={bareDialog}>
-        <LoadingBox text={text} />
+        <LoadingBox text={text} onStop={mayStop ? stop : undefined} />
       </Surface>
     ),
   });

@@ -164,6 +164,23 @@ describe('a device to reach from afar', () => {
     for (const port of ['81', '82', '83', '84', '85']) await saveTarget(office, { ...form, port });
     await expect(saveTarget(office, { ...form, port: '86' })).rejects.toThrow(I18n.t('sceneConfig.devSupportNum'));
   });
+
+  test('stays as it is for who may only look', async () => {
+    const [first, second] = await readTargets(office);
+    if (!first || !second) throw new Error('no targets');
+    const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
+    const { shares } = sim.world.networks.find(({ lnid }) => lnid === office.lnid) as Network;
+    shares.push({ accountId: guest?.id ?? 0, privilege: 'READ', shareCode: '', since: 0 });
+    await signIn(guest?.account);
+    const shared: NetworkRecord = { ...office, isShared: true, syncNimboStatus: 'SYNCOK' };
+    const before = await readTargets(shared);
+    await expect(openTarget(shared, second)).rejects.toThrow(I18n.t('common.noPrermission'));
+    await expect(closeTarget(shared, first)).rejects.toThrow(I18n.t('common.noPrermission'));
+    await expect(deleteTarget(shared, first)).rejects.toThrow(I18n.t('common.noPrermission'));
+    expect(await readTargets(shared)).toEqual(before);
+    shares.pop();
+    await signIn();
+  });
 });
 
 test('ranges of addresses tell how full they are, also where their pool is gone', async () => {

@@ -144,6 +144,7 @@ test('what stands in the way of applying', () => {
   expect(problemOf({ ...own, lineNetList: many }, 'knet')).toBeUndefined();
   const [first] = many as [SceneBusinessItem];
   expect(problemOf({ ...own, lineNetList: [first, { ...first, keyId: 99 }] })).toBe(text('vlanIdCannotRepeated'));
-  const inside = { ...first, isOpen: false, ipRange: { ...first.ipRange, ipaddr: '192.168.10.9' } };
+  const inside = { ...first, ipRange: { ...first.ipRange, ipaddr: '192.168.10.9' } };
   expect(problemOf({ ...own, lineNetList: [inside] })).toBe(text('hasRepeatWithDefault', { workName: 'Own 50' }));
+  expect(problemOf({ ...own, lineNetList: [{ ...inside, isOpen: false }] })).toBeUndefined();
 });

@@ -221,7 +221,8 @@ export const problemOf = (scene: SceneState, type: NetworkType = 'ovra'): string
   if (new Set(vlans).size < vlans.length) return I18n.t('pageSceneConfig.vlanIdCannotRepeated');
   const { gwSviIpAddr = '', gwSviMask = '', dhcpPoolEnable } = defaultNetworkOf(scene) ?? {};
   if (!gwSviIpAddr || !dhcpPoolEnable) return itemProblem(scene);
-  const clash = [...scene.wirelessList, ...scene.lineNetList].find(
+  // What is off is not sent, and its proposed addresses may well be the customer's own.
+  const clash = inUse([...scene.wirelessList, ...scene.lineNetList]).find(
     ({ vlan, ipRange }) => vlan !== '1' && isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, gwSviIpAddr, gwSviMask),
   );
   return clash ? I18n.t('pageSceneConfig.hasRepeatWithDefault', { workName: clash.workName }) : itemProblem(scene);

@@ -1,5 +1,6 @@
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { buildNoneGwPush } from '#/model/scene/config/noneGwPush';
+import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import { defaultLineNetItem } from '#/model/scene/config/sceneDefaults';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
@@ -97,6 +98,20 @@ test('what a colleague has changed of the Wi-Fis meanwhile stays', async () => {
   const sent = [...scene.wirelessList, own];
   expect(wifisOver(sent, { ...scene, wirelessList: sent })).toEqual(sent);
   expect(wifisOver(now, { ...scene, wirelessList: [first] }).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 2]);
+});
+
+test('ports that nobody has chosen stay as a colleague may have set them, those to other devices carry all VLANs', async () => {
+  const { loqDevList } = await load('AP');
+  const wired = { ...structuredClone(defaultLineNetItem), isOpen: true, vlan: '40', devSelected: loqDevList };
+  const switches = loqDevList.map((one) =>
+    withPorts(one, (port) => (port.port === 6 ? { ...port, portSelectStatus: markOf(wired) } : port)),
+  );
+  const master = { serialNumber: 'AP', productType: 'AP' };
+  const [, row] = buildNoneGwPush({ wirelessList: [], lineNetList: [wired], master, switches });
+  expect(row?.swPortConfReqs?.map(({ port, vlan, vlanList }) => [port, vlan, vlanList])).toEqual([
+    ...[0, 1, 2, 3, 4].map((port) => [port, 1, 'ALL']),
+    [6, 40, 'ALL'],
+  ]);
 });
 
 test('a switch as main device gives the network no Wi-Fi, so none is offered', async () => {

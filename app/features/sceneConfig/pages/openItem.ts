@@ -4,7 +4,7 @@ import { navigate } from '#/core/navigation';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
-import { initNewItem } from '#/model/scene/config/initNewItem';
+import { freeNumber, initNewItem } from '#/model/scene/config/initNewItem';
 import type { SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
@@ -39,13 +39,8 @@ const tip = (key: string) => toast.showCenterTips(words(key), 2000);
 
 const GUESTS = 8;
 
-/** The numbers of Wi-Fis: 1 is the main one, 8 that of the guests. */
-export const freeWlanId = (items: SceneBusinessItem[]): number => {
-  const taken = new Set([GUESTS, ...items.map(({ wireCfg }) => Number(wireCfg.wlanId))]);
-  let free = 1;
-  while (taken.has(free)) free++;
-  return free;
-};
+export const freeWlanId = (items: SceneBusinessItem[]): number =>
+  freeNumber(items.map(({ wireCfg }) => Number(wireCfg.wlanId)));
 
 const common = ({ network, scene }: SceneDesk) => ({
   network,

@@ -1,15 +1,11 @@
 import { hashKey } from '@tanstack/react-query';
+import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import type { SchemeDeviceRow, SchemeResult } from '../making/schemeRecords';
 import { getRealPrice, getScheme, saveScheme } from '../making/schemeService';
 
 /** Whatever order their fields have. */
 export const isSame = (one: unknown, other: unknown): boolean => hashKey([one]) === hashKey([other]);
-
-const changed = <T extends object>(before: T, after: T): Partial<T> =>
-  Object.fromEntries(
-    Object.entries(after).filter(([name, value]) => !isSame(value, before[name as keyof T])),
-  ) as Partial<T>;
 
 type Rows = SchemeDeviceRow[];
 
@@ -22,7 +18,7 @@ const changeList = (before: Rows, after: Rows, now: Rows): Rows => {
     const was = find(before, row);
     const is = find(after, row);
     if (!was) return row;
-    return is ? { ...row, ...changed(was, is) } : [];
+    return is ? { ...row, ...changedIn(is, was) } : [];
   });
   // What is there already has arrived with an earlier try.
   const unknown = now.filter((row) => !find(before, row)).map(unnumbered);
@@ -47,7 +43,7 @@ const changeQuote = (before: SchemeResult, after: SchemeResult, now: SchemeResul
     // A quote that was just made has fields from the phone, which the cloud learns with the first save.
     ...rest,
     ...now,
-    ...changed(restBefore, rest),
+    ...changedIn(rest, restBefore),
     devices: devicesNow,
     ...((numbered.length || now.selfdefine_devices) && { selfdefine_devices: numbered }),
   };

@@ -1,11 +1,12 @@
+import { changedIn } from '#/core/helpers/changedIn';
 import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
+import { freeNumber } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { demandDone, readSsids } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
-import { GUESTS } from '#/model/scene/smart/getSmartSceneWirelessList';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import { deleteSmartSceneWireless, setSmartSceneWireless } from '#/model/scene/smart/wirelessWrites';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -52,11 +53,7 @@ export const faultOf = (item: Wifi, vlans: VlanPool[], all: Wifi[], rules: Rules
 };
 
 const changed = <T extends object>(shown: T[], after: T): Partial<T> =>
-  Object.fromEntries(
-    Object.entries(after).filter(([name, value]) =>
-      shown.some((before) => JSON.stringify(before[name as keyof T]) !== JSON.stringify(value)),
-    ),
-  ) as Partial<T>;
+  Object.assign({}, ...shown.map((before) => changedIn(after, before)));
 
 /**
  * What the user has changed of a business, laid over what it is by now. `shown`: as its form began, and as each try that
@@ -85,12 +82,6 @@ export type Draft = {
   names?: string[];
   /** What the user wanted then. */
   asked?: Wifi[];
-};
-
-const freeNumber = (taken: number[]): number => {
-  let free = 1;
-  while (free === GUESTS || taken.includes(free)) free++;
-  return free;
 };
 
 type Form = Pick<BusinessParams, 'network' | 'isEdit' | 'initState'>;

@@ -68,7 +68,8 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
         done.push(next);
       }
       updateDataFunc?.();
-      onChanged(rows.all().some((one) => one.enable));
+      // Where none took it, the list stays open and says why.
+      if (done.some(({ errorMsg }) => !errorMsg)) onChanged(rows.all().some((one) => one.enable));
       return done;
     },
     [],

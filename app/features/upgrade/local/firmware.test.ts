@@ -124,6 +124,22 @@ describe('on site', () => {
     expect(held?.software).toBe(OLD);
   });
 
+  test('a phone that comes to another network while a switch restarts tries no password there', async () => {
+    const { held, given } = await offered('LQ18-P');
+    const { password, sessions, failedLogins } = gateway;
+    const seen: number[] = [];
+    await upgradeOnSite(given, (percent) => {
+      if (percent <= 50) return;
+      const isElsewhere = !seen.length;
+      seen.push(gateway.failedLogins);
+      // Half an hour passes quickly here.
+      for (const session of sessions.values()) session.lastUsed = sim.world.clock.now();
+      Object.assign(gateway, isElsewhere ? { password: 'Other-2026', sessions: new Map() } : { password, sessions });
+    });
+    expect(held?.software).toBe(given.targetVersion.versionCode);
+    expect(new Set(seen)).toEqual(new Set([failedLogins]));
+  });
+
   test.each(['LQ26-P', 'KIV40'])('%s takes its file itself, and is followed until it is done', async (model) => {
     const { held, given } = await offered(model);
     // The file took its time to come.

@@ -18,8 +18,8 @@ type Given = Routes['DeviceUpgrade'];
 type Self = { model?: string; hardware?: string; software?: string; sn?: string };
 
 type Target = {
-  /** What runs on the device now. */
-  read: () => Promise<Self>;
+  /** What runs on the device now. `isInstalling`: asked again and again, and perhaps elsewhere. */
+  read: (isInstalling?: boolean) => Promise<Self>;
   /** Gives an empty text, or why it didn't work. */
   send: (firmware: DevFirmwareEntry, sn: string, onProgress: (percent: number) => void) => Promise<string>;
 };
@@ -55,10 +55,11 @@ const deviceWithApi = ({ network, device, kestroSid, isCreateNet }: Given): Targ
 
 /** A smart switch tells nothing of itself, but the network's main device knows it. */
 const smartSwitch = ({ network, device, sn = device?.serialNumber ?? '', kestroSid }: Given): Target => ({
-  read: async () => {
+  read: async (isInstalling) => {
     const ask = async () => (network ? getDeviceInfo(network, false, sn) : { msg: '', data: undefined });
     let { data, msg } = await ask();
-    if (!data && network) {
+    // While the switch restarts, the phone may come to another network, whose main device would count wrong passwords.
+    if (!data && network && !isInstalling) {
       // Perhaps only the main device's session has ended.
       await atMainDevice(network, kestroSysinfoUrl);
       ({ data, msg } = await ask());
@@ -139,7 +140,7 @@ export const upgradeOnSite = async (given: Given, tell: (percent: number) => voi
   if (fault) throw new Error(fault);
   // While the device is away, the phone may find another one at the same address.
   const readAgain = async () => {
-    const self = await target.read();
+    const self = await target.read(true);
     if (self.sn !== sn) throw new Error(`${self.sn} answers`);
     return self;
   };

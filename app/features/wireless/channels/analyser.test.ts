@@ -1,4 +1,6 @@
+import { I18n } from '#/core/text/I18n';
 import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import { fastAutoScan, getRatioInfo } from './analyser';
 import { buildOptimizeResult, parseRatioDetail } from './ratio';
@@ -12,7 +14,10 @@ test('radios are read and optimised in a network that somebody else shares', asy
   const shared = networkOf(sim, 'oldtowncafe001');
   expect(await getRatioInfo(shared, true)).toMatchObject({ success: true, list: [{}] });
   const mainDeviceSn = sim.world.devices.find(({ networkId }) => networkId === shared.lnid)?.serialNumber;
-  expect(await fastAutoScan({ ...shared, mainDeviceSn })).toEqual({ success: true, msg: '' });
+  const known: NetworkRecord = { ...shared, mainDeviceSn, isShared: true, syncNimboStatus: 'SYNCOK' };
+  expect(await fastAutoScan(known)).toEqual({ success: true, msg: '' });
+  for (const share of sim.world.networks.flatMap(({ shares }) => shares)) share.privilege = 'READ';
+  expect(await fastAutoScan(known)).toEqual({ success: false, msg: I18n.t('common.noPrermission') });
 });
 
 test('channels that are chosen by hand leave alone what a colleague has set meanwhile', async () => {

@@ -2,8 +2,9 @@ import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { cloudCall, failed, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
 import { sendWebCliEcho } from '#/services/cloud/commandRelay';
 import { callInTenant } from '#/services/cloud/tenants';
 import { parseRatioDetail, type RatioDetail, type RatioList } from './ratio';
@@ -72,6 +73,11 @@ const FAST_SCAN = `dev_sta set -m fastAutoChan '{"sn":[], "randNum":"27"}'`;
 export const fastAutoScan = async (network: NetworkRecord) => {
   const { mainDeviceSn } = network;
   if (!mainDeviceSn) return { success: false, msg: I18n.t('ratio.noMaster') };
+  try {
+    await demandWriting(network);
+  } catch (error) {
+    return { success: false, msg: failed(error).msg };
+  }
   const { success, msg } = await callInTenant(network, () => sendWebCliEcho([mainDeviceSn], [FAST_SCAN]));
   return { success, msg };
 };

@@ -1,10 +1,12 @@
-import { onSite, signIn } from '#/model/signIn.fixture';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../../simulator/air';
 import type { Lan } from '../../../../simulator/world';
 import { readRadioState, saveRadioState } from './radioWidths';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim);
 
 test.each([
   ['on site, also once the session has ended', false],
@@ -28,4 +30,12 @@ test.each([
     { bandWidth: '20', country: 'DE' },
     { bandWidth: '40', country: 'DE', enable: 'false' },
   ]);
+});
+
+test('over widths that could not be read nothing is written', async () => {
+  const hotel = networkOf(sim, 'harborview0001');
+  line.mend();
+  line.fault = ({ method }) => (method === 'GET' ? { code: 0 } : undefined);
+  await expect(saveRadioState(hotel, true, { widths: { 0: '40' } })).rejects.toThrow();
+  expect(line.asked.filter(({ method }) => method === 'PUT')).toEqual([]);
 });

@@ -9,7 +9,7 @@ import { Screen } from '#/components/screen/Screen';
 import { useInsets } from '#/components/screen/useInsets';
 import { size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { back, type ScreenProps } from '#/core/navigation';
+import { back, type Routes, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -21,11 +21,12 @@ import { ByPassword } from './ByPassword';
 import { PrivacyConsent } from './PrivacyConsent';
 
 /** Signs a home owner in: by a code, which also makes a new account, by password or with WeChat. */
-export default function HomeLogin({ route }: ScreenProps<'HomeLogin'>) {
+export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>) {
   const t = I18n.t;
   const navigation = useNavigation();
   const { top } = useInsets();
-  const { loginBtn, completeAccount, navMethod = '' } = route.params ?? {};
+  const params: Routes['HomeLogin'] = route.params;
+  const { loginBtn, completeAccount, navMethod = '' } = params ?? {};
   useHeader({ title: t('login.login'), hidden: true });
   const [phone, setPhone] = useState(useAccountState('account') || '');
   const [isCodeWanted, setByCode] = useState(true);

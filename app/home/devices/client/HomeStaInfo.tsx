@@ -36,7 +36,9 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
     if (message.name === 'online_guard') {
       const all = message.staList as AclStaInfo[];
       setStaList(all);
-      setClient((now) => all.find(({ mac }) => sameMac(mac, now.mac)) ?? now);
+      // Whoever is away and free is in no list.
+      const free = { isConfigAcl: false, guardInfo: undefined };
+      setClient((now) => all.find(({ mac }) => sameMac(mac, now.mac)) ?? { ...now, ...free });
     }
     guardCb?.(message);
   };

@@ -4,6 +4,15 @@ import { defaultLineNetItem, defaultWireItem, INNER_VLAN, IPTV_VLAN, udfineItemS
 const nameOf = ({ workType, wireCfg, workName }: SceneBusinessItem) =>
   workType === 'wireless' ? wireCfg.ssidName : workName;
 
+const GUESTS = 8;
+
+/** The numbers of Wi-Fis: 1 is the main one, 8 that of the guests. */
+export const freeNumber = (taken: number[]): number => {
+  let free = 1;
+  while (free === GUESTS || taken.includes(free)) free++;
+  return free;
+};
+
 /** A new business whose number, VLAN and addresses nobody has. A name with that number in it would mislead, too. */
 export const initNewItem = (
   workType: SceneBusinessItem['workType'],

@@ -7,7 +7,7 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { allSceneList } from '../sceneTables';
 import { updateGwConfig, updateSwConfig } from './pushRows';
 import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
-import type { SceneSwitch } from './SceneSwitch';
+import { FREE, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
 
 type Master = Pick<DeviceRecord, 'serialNumber'> & Partial<Pick<DeviceRecord, 'commonType' | 'productType'>>;
@@ -32,8 +32,20 @@ export const leadsWifi = (master?: Master) => ['AP', 'AC'].includes(kindOf(maste
 
 const isOn = ({ enable, isOpen }: SceneBusinessItem) => enable && isOpen;
 
+/** The mark of no item: nothing is asked of such a port. */
+const LEFT_ALONE = 0;
+
+/** A colleague may have put a free port into a VLAN meanwhile. Those that lead to other devices must carry all VLANs. */
+const withoutFree = (one: SceneSwitch) =>
+  withPorts(one, (port) =>
+    port.portSelectStatus === FREE && !port.uplink && !port.hasLinkTolvarDev
+      ? { ...port, portSelectStatus: LEFT_ALONE }
+      : port,
+  );
+
 /** What the cloud is to give to the main device and to the switches of a network without a gateway. */
-export const buildNoneGwPush = ({ wirelessList, lineNetList, master, switches }: NoneGwScene): SceneDeviceConfig[] => {
+export const buildNoneGwPush = ({ wirelessList, lineNetList, master, ...scene }: NoneGwScene): SceneDeviceConfig[] => {
+  const switches = scene.switches.map(withoutFree);
   const sn = master?.serialNumber;
   let masters: SceneDeviceConfig[] = sn ? [{ sn, isMaster: true, ssidReqs: [], vlanDhcpConfReqs: [] }] : [];
   const hasWifi = leadsWifi(master);

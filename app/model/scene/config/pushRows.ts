@@ -15,7 +15,7 @@ import { sceneDns, udfineItemStartId } from './sceneDefaults';
 
 /** A VLAN keeps its DNS server. One that is the VLAN's interface itself moves with that. */
 export const dnsFor = (dns: string | undefined, interfaceBefore?: string, interfaceNow?: string): string =>
-  (dns === interfaceBefore ? interfaceNow : dns) || sceneDns();
+  (dns && dns === interfaceBefore ? interfaceNow : dns) || sceneDns();
 
 const poolOf = ({ ipRange }: SceneBusinessItem) => poolRange(ipRange.ipaddr, ipRange.netMask, Number(ipRange.ipNum));
 

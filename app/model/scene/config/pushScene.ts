@@ -4,8 +4,8 @@ import { getDevConfigState, getSceneConfig2, setSceneConfig } from '#/services/c
 import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import { allSceneList } from '../sceneTables';
-import type { SceneCloudConfig } from './SceneCloudConfig';
-import { buildScenePush, type SceneChange, type SceneView } from './scenePush';
+import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
+import { buildScenePush, type SceneChange, type SceneView, takenSince } from './scenePush';
 
 const refused = (msg?: string) => new Error(msg || I18n.t('pageSceneConfig.checkNetState'));
 
@@ -38,11 +38,13 @@ type Order = { network: NetworkRecord; sceneKey: string; opsid: number | string;
 export const pushScene = async (
   { network, sceneKey, opsid, gatewaySn }: Order,
   before: SceneView,
-  after: SceneView,
+  after: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
 ): Promise<number | undefined> => {
   // Of a new network the cloud may not have read anything yet.
   const isNew = !before.wirelessList.length;
   const now = await readNow(network, gatewaySn, { hasPorts: after.vuPortSelected.length > 0, isNew });
+  const name = takenSince({ before, after, now }, after.networkVlanDhcpList);
+  if (name) throw refused(I18n.t('NetSceneSmart.wifiTaken', { ssid: name }));
   const rows = buildScenePush({ before, after, now });
   const type = allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
   const last = await lastCommand(network);

@@ -2,7 +2,7 @@ import type { SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneSwitch } from './SceneSwitch';
 import type { FlowItem, IptvItem, SceneBusinessItem } from './SceneWorkConfig';
 import { allSceneConfig, defaultLineNetItem, defaultWireItem, sceneDns } from './sceneDefaults';
-import { buildScenePush, type SceneChange, type SceneView } from './scenePush';
+import { buildScenePush, type SceneChange, type SceneView, takenSince } from './scenePush';
 
 const pool = (vlanId: number, change: Partial<SceneVlanDhcpConf> = {}): SceneVlanDhcpConf => ({
   vlanId,
@@ -109,6 +109,19 @@ test('what nobody touched is sent as the devices have it', () => {
   expect(access).toEqual({ sn: 'SW', swEnableLgpReq: true, swEnalbeDhcpSnoopingReq: false });
 });
 
+test('a VLAN that a colleague has deleted meanwhile, or given another number, does not come back', () => {
+  const at = now();
+  at.vlans = [pool(1), pool(31), pool(90)];
+  Object.assign(at.gateway.nimboApSsidReqs?.[1] ?? {}, { vlanId: 31 });
+  const [main, guests] = view().wirelessList as [SceneBusinessItem, SceneBusinessItem];
+  const vlansOf = (after: Partial<SceneView>) => push(after, at)[0]?.vlanDhcpConfReqs?.map(({ vlanId }) => vlanId);
+  expect(vlansOf({})).toEqual([31, 90]);
+  const wireCfg = { ...guests.wireCfg, ssidPassword: 'Welcome-26' };
+  expect(vlansOf({ wirelessList: [main, { ...guests, wireCfg }] })).toEqual([31, 90]);
+  // Ports that are chosen for it need it.
+  expect(vlansOf({ lineNetList: [{ ...tills, devSelected: [{ serialNumber: 'SW' }] }] })).toEqual([31, 90, 60]);
+});
+
 test('a new Wi-Fi with its limits comes to the others, and a changed one keeps its addresses', () => {
   const before = view();
   const [main, guests] = before.wirelessList as [SceneBusinessItem, SceneBusinessItem];
@@ -125,6 +138,38 @@ test('a new Wi-Fi with its limits comes to the others, and a changed one keeps i
   expect(sent?.vlanAclConf).toEqual({ rejectWanVlanIds: [90, 95], rejectLanVlanIds: [30, 31] });
   expect(sent?.gwFlowIpPolicyReq).toHaveLength(3);
   expect(sent?.gwFlowIpPolicyReq?.[2]).toMatchObject({ ipStart: '192.168.30.100', maxAllDownRate: 20000 });
+});
+
+test('a VLAN that was free when the user chose it may be a colleague’s by now', () => {
+  const before = view();
+  const at = now();
+  at.vlans = [...at.vlans, pool(22, { desc: 'Bar' })];
+  const takenFor = (workName: string, vlan: string, known = now().vlans) => {
+    const after = { ...before, lineNetList: [tills, item(defaultLineNetItem, 22, vlan, { workName })] };
+    return takenSince({ before, after, now: at }, known);
+  };
+  expect(takenFor('Lounge', '22')).toBe('Bar');
+  // Of an earlier try; seen when the page opened; another one.
+  expect([takenFor('Bar', '22'), takenFor('Lounge', '22', at.vlans), takenFor('Lounge', '23')]).toEqual(
+    Array(3).fill(undefined),
+  );
+});
+
+test('a new Wi-Fi takes no number from one that a colleague has made meanwhile, or that goes at the same time', () => {
+  const before = view();
+  const terrace = item(defaultWireItem, 31, '1', { wireCfg: wifi(3, 'Terrace', 'Sunshine-26') });
+  const namesOf = (was: SceneView, wirelessList: SceneBusinessItem[]) =>
+    buildScenePush({ before: was, after: { ...was, wirelessList }, now: now() })[0]?.ssidReqs?.map(
+      ({ wlanId, ssidName }) => [wlanId, ssidName],
+    );
+  const [main, guests] = [
+    [1, 'Main'],
+    [8, 'Guests'],
+  ];
+  expect(namesOf(before, [...before.wirelessList, terrace])).toEqual([main, guests, [3, 'Staff'], [2, 'Terrace']]);
+  const staff = item(defaultWireItem, 21, '95', { wireCfg: wifi(3, 'Staff') });
+  const known = { ...before, wirelessList: [...before.wirelessList, staff] };
+  expect(namesOf(known, [...before.wirelessList, terrace])).toEqual([main, guests, [2, 'Terrace']]);
 });
 
 test('a Wi-Fi that gets another VLAN keeps the password that a colleague has given it, and a pool its DNS server', () => {
@@ -210,6 +255,26 @@ test('who leaves a VLAN, or comes to it, takes no limit and no isolation from th
   ]);
   expect(rulesFor([guests, terrace, added])).toEqual([[60], both]);
   expect(rulesFor([])).toEqual([[], ['192.168.90.100']]);
+});
+
+test('who is kept from the other networks stays so in his next VLAN, but closes nobody else in', () => {
+  const before = view({
+    wirelessList: [item(defaultWireItem, 3, '60', { wireCfg: wifi(8, 'Guests') })],
+    lineNetList: [],
+  });
+  const moveTo = (vlan: string, rejected: number[], canGotoOtherLan: boolean) => {
+    const at = now();
+    at.gateway.vlanAclConf = { rejectWanVlanIds: [], rejectLanVlanIds: rejected };
+    const [guests] = before.wirelessList.map((one) => ({ ...one, canGotoOtherLan }));
+    const was = { ...before, wirelessList: [guests as SceneBusinessItem] };
+    const after = { ...was, wirelessList: [{ ...guests, vlan } as SceneBusinessItem] };
+    return buildScenePush({ before: was, after, now: at })[0]?.vlanAclConf?.rejectLanVlanIds;
+  };
+  expect(moveTo('61', [60], false)).toEqual([61]);
+  // A colleague has done it since the page was read.
+  expect(moveTo('61', [60], true)).toEqual([61]);
+  // The network's own VLAN is everybody's.
+  expect(moveTo('1', [60], false)).toEqual([]);
 });
 
 test('a port of the gateway is untagged in one VLAN only, also when it is given back', () => {

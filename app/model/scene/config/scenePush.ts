@@ -1,10 +1,12 @@
 import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
+import { freeNumber } from './initNewItem';
 import { dnsFor, flowRow, freePort, iptvVlan, ssidRow, takenPort, vlanRow } from './pushRows';
 import type { SceneDeviceConfig, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
 import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
 import { INNER_VLAN } from './sceneDefaults';
+import { hasOwnItem } from './transNimboConfigToWorkConfig';
 
 // What is sent when a scene is applied: what the devices have at that moment, with the user's changes laid over it. Whatever
 // he didn't touch goes back as it was read, to the last address.
@@ -70,8 +72,15 @@ const ssidsFor = ({ before, after, now }: SceneChange) => {
     if (same(was, is, 'wireCfg', 'vlan', 'tmngt')) continue;
     const numbers = [was, is].map((item) => Number(item?.wireCfg.wlanId));
     const at = rows.findIndex(({ wlanId }) => numbers.includes(wlanId));
+    const present = rows[at];
+    if (!was && is && present && !hasOwnItem(present) && present.ssidName !== is.wireCfg.ssidName) {
+      // A colleague's by now, or one that the user deletes.
+      const taken = [...rows, ...after.wirelessList.map(({ wireCfg }) => wireCfg)].map(({ wlanId }) => Number(wlanId));
+      rows = [...rows, { ...ssidRow(is), wlanId: freeNumber(taken) }];
+      continue;
+    }
     const others = rows.filter(({ wlanId }) => !numbers.includes(wlanId));
-    rows = is ? others.toSpliced(at < 0 ? others.length : at, 0, ssidOver(rows[at], was, is)) : others;
+    rows = is ? others.toSpliced(at < 0 ? others.length : at, 0, ssidOver(present, was, is)) : others;
   }
   return rows;
 };
@@ -100,6 +109,9 @@ const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanD
     const row = rows.find((one) => one.vlanId === vlanId);
     const isMoved = !!was && !same(was as SceneBusinessItem, is as SceneBusinessItem, 'dhcpPosition');
     const stays = !isMoved && (!was || same(was, is, 'vlan'));
+    // A colleague may have deleted it meanwhile, or given it another number.
+    const isLeft = 'wireCfg' in is && is.workType === 'wireless' && !ssids.some((one) => one.vlanId === vlanId);
+    if (!row && (isLeft || CompareTwoObj(was, is))) continue;
     if (row && stays && same(was, is, 'ipRange', 'workName')) continue;
     const made = is.key === 'iptv' ? iptvVlan(is as IptvItem, now.gateway.sn) : vlanRow(is as SceneBusinessItem);
     const keepsRange = !was || same(was, is, 'ipRange');
@@ -125,8 +137,12 @@ const reachFor = ({ before, after, now }: SceneChange): SceneDeviceConfig['vlanA
     const refused = new Set(list);
     for (const { was, is } of pairsOf(businessesOf(before), businessesOf(after))) {
       if (same(was, is, 'vlan', field)) continue;
-      if (was && !was[field] && !isWanted(after, was, is, (item) => !item[field])) refused.delete(Number(was.vlan));
-      if (is && !is[field]) refused.add(Number(is.vlan));
+      // A colleague may have closed its VLAN meanwhile: whoever moves stays closed, and whoever stays there, too.
+      const isClosedSince = !!was?.[field] && list.includes(Number(was.vlan));
+      const isKept = (item: SceneBusinessItem) => isClosedSince || !item[field];
+      // The default VLAN is everybody's.
+      if (was && !isDefault(was.vlan) && !isWanted(after, was, is, isKept)) refused.delete(Number(was.vlan));
+      if (is && !isDefault(is.vlan) && isKept(is)) refused.add(Number(is.vlan));
     }
     return [...refused];
   };
@@ -236,6 +252,17 @@ const switchRow = (change: SceneChange, one: SceneSwitch, vlans: SceneVlanDhcpCo
     swEnalbeDhcpSnoopingReq: settled(snooping, told?.swEnalbeDhcpSnoopingReq),
     ...(showsIt && { swIgmpAndStromCtrlReq: { sn, igmpEnable: true, stromCtrlEnable: false } }),
   };
+};
+
+/** A colleague's network in a VLAN that the user has chosen while it was free. `known`: the VLANs when the page opened. */
+export const takenSince = ({ before, after, now }: SceneChange, known: SceneVlanDhcpConf[]): string | undefined => {
+  const chosen = pairsOf(allOf(before), allOf(after)).flatMap(({ was, is }) =>
+    is && !same(was, is, 'vlan') ? [is] : [],
+  );
+  const since = now.vlans.filter(({ vlanId }) => !isDefault(vlanId) && !known.some((one) => one.vlanId === vlanId));
+  // With the user's own name it is there from a try whose answer got lost.
+  return since.find(({ vlanId, desc }) => chosen.some((is) => Number(is.vlan) === vlanId && is.workName !== desc))
+    ?.desc;
 };
 
 /** What the cloud is to give to the gateway and to each switch. */

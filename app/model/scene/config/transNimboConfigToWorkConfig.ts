@@ -10,7 +10,7 @@ import type { SceneBusinessItem, SceneDefaultConfig } from './SceneWorkConfig';
 import { allSceneConfig, alwaysOn } from './sceneDefaults';
 
 /** The main Wi-Fi and that of the guests have items of their own. */
-const hasOwnItem = ({ wlanId }: SceneSsidReq) => wlanId === 1 || wlanId === 8;
+export const hasOwnItem = ({ wlanId }: SceneSsidReq) => wlanId === 1 || wlanId === 8;
 
 /** Written again it would be open to everybody. */
 const lacksPassword = ({ isOpen, password }: SceneSsidReq) => isOpen === false && !password;

@@ -6,6 +6,7 @@ import { useSimulator } from '#/testing/simulator';
 import { initNewItem } from '../config/initNewItem';
 import { FREE, markOf, portsOf, withPorts } from '../config/SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from '../config/SceneWorkConfig';
+import { sceneDns } from '../config/sceneDefaults';
 import { readVlans } from './asking';
 import { basicCheck, checkUnusedVlan } from './checks';
 import { getSmartSceneIptvInfo } from './getSmartSceneIptvInfo';
@@ -235,6 +236,8 @@ describe('networks of cables', () => {
 
     expect(await setSmartSceneLineNet(network, item, undefined, { loqDevList: marked([first, second]) })).toEqual(done);
     expect(vlans()).toEqual([first, second]);
+    // A new VLAN's interface may not know names.
+    expect(await readVlans(network, true)).toContainEqual(expect.objectContaining({ vlanId: 60, gwDns: sceneDns() }));
     const again = await initSmartSceneSwList(network);
     const [own] = again.lineNetList as [SceneBusinessItem];
     expect(own).toMatchObject({ workName: 'Tills', vlan: '60', ipRange: { ipaddr: '192.168.60.10', ipNum: '100' } });

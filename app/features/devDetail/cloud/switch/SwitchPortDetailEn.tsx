@@ -41,7 +41,8 @@ const factsOf = (port: MapPort) => {
   ];
 };
 
-const EVERY = 5000;
+/** What hangs on a port takes a while to come back once its power was cut. */
+const STARTING = { every: 5000, limit: 120_000 };
 
 const states = { Up: 'common.normal', Down: 'switch.portFree', Abnormal: 'common.abnormal' };
 
@@ -52,8 +53,8 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   const { name } = item;
   const page = { network, item: device, fromNimbo: true };
   const { data: now = device } = useDevice(page);
-  const [isRestarted, setRestarted] = useState(false);
-  const read = useSwitchPorts(network, sn, isRestarted ? EVERY : undefined);
+  const [restarted, setRestarted] = useState(0);
+  const read = useSwitchPorts(network, sn, Date.now() - restarted < STARTING.limit ? STARTING.every : undefined);
   const { ports, cameras } = read.data ?? {};
   const port = ports?.find((one) => one.name === name);
   // Without its link the cloud doesn't say what hangs there.
@@ -65,8 +66,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
     if (!port || !alias || !(await mayChange(network))) return;
     const socket = { alias, order: Number(port.order), port: Number(port.order) - 1, poeStatus: 'On' as const };
     await restartPower(switchInUse(page, true), socket, now.onlineStatus === 'ON', () => {
-      // What hangs there takes a while to come back.
-      setRestarted(true);
+      setRestarted(Date.now());
       void read.refetch();
     });
   };

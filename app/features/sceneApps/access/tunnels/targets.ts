@@ -1,6 +1,7 @@
 import { isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type CloudResult, demandList } from '#/services/cloud/cloudCall';
 import {
@@ -58,6 +59,7 @@ const demand = async (network: NetworkRecord, ask: () => Promise<CloudResult>) =
 const find = async (network: NetworkRecord, target: ListedTunnel) => (await readTargets(network)).find(sameAs(target));
 
 export const openTarget = async (network: NetworkRecord, target: ListedTunnel) => {
+  await demandWriting(network);
   const gateway = gatewaySnOf(network);
   if (!gateway) throw new Error(words('nonGateway'));
   const now = await find(network, target);
@@ -75,12 +77,14 @@ const close = (network: NetworkRecord, target: ListedTunnel) =>
   );
 
 export const closeTarget = async (network: NetworkRecord, target: ListedTunnel) => {
+  await demandWriting(network);
   const now = await find(network, target);
   if (now && isTunnelOpen(now)) await close(network, now);
 };
 
 /** Its tunnel goes first: afterwards nobody could close that one any more. */
 export const deleteTarget = async (network: NetworkRecord, target: ListedTunnel) => {
+  await demandWriting(network);
   const now = await find(network, target);
   if (!now) return;
   if (now.tunnelId) {
