@@ -34,7 +34,11 @@ export function OffTimes({ network, fromNimbo, client, onChanged }: Props) {
   const loadData = (added?: AccessCtrlRule) => {
     if (added) {
       const { rule } = forMatAclRule(added);
-      keepGuard(network, client.mac, (guard) => ({ ...guard, ruleList: [...(guard.ruleList ?? []), rule] }));
+      keepGuard(network, client.mac, ({ ruleList = [], ...guard }) => {
+        // It may have been read by now.
+        const others = ruleList.filter(({ ruleName }) => ruleName !== rule.ruleName);
+        return { ...guard, ruleList: [...others, rule] };
+      });
     }
     onChanged();
   };

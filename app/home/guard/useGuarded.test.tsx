@@ -1,12 +1,14 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import type { AclStaInfo } from '#/model/clients/aclClients';
+import { newRule } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ChildCard } from './ChildCard';
 import { isDisconnected } from './guarded';
+import { OffTimes } from './OffTimes';
 import { useGuarded } from './useGuarded';
 
 let mockChoice = 0;
@@ -15,6 +17,11 @@ jest.mock('#/components/kit/ActionSheet', () => ({
 }));
 jest.mock('#/components/overlay/askBefore', () => ({ askBefore: (_: object, act: () => void) => act() }));
 jest.mock('#/features/clients', () => ({ useClients: () => ({ data: undefined }), MakerTile: () => null }));
+const mockNavigate = jest.fn();
+jest.mock('#/core/navigation', () => ({
+  ...jest.requireActual('#/core/navigation'),
+  navigate: (...args: unknown[]) => mockNavigate(...args),
+}));
 jest.mock('./changeGuard', () => ({ setForNow: async () => {}, endGuard: async () => {} }));
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
@@ -26,16 +33,17 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
+const network = {
+  lnid: 'home',
+  masterList: [{ productType: 'WIM', softwareVersion: 'X62' }],
+} as unknown as NetworkRecord;
+const client = { mac: '3a62.0c00.0563', alias: 'Leo', isConfigAcl: true, guardInfo: {} } as AclStaInfo;
+
 test.each([
   ['went off the Internet', 0, 'guardKid.turnOff', [true, true]],
   ['was freed', 1, 'guardKid.more', [false, false]],
 ])('who %s a moment ago stands so on the pages below, too', async (_, choice, button, marks) => {
   mockChoice = choice;
-  const network = {
-    lnid: 'home',
-    masterList: [{ productType: 'WIM', softwareVersion: 'X62' }],
-  } as unknown as NetworkRecord;
-  const client = { mac: '3a62.0c00.0563', alias: 'Leo', isConfigAcl: true, guardInfo: {} } as AclStaInfo;
   const { result } = renderHook(() => useGuarded(network, [client]), { wrapper });
   // The page may close before it is drawn again.
   const { latest } = result.current;
@@ -45,4 +53,17 @@ test.each([
   await waitFor(() => expect(onChanged).toHaveBeenCalled());
   const [now] = latest() ?? [];
   expect([now?.isConfigAcl, !!now && isDisconnected(now)]).toEqual(marks);
+});
+
+test('a new bedtime stands there once, also when it has been read by the time it is reported', async () => {
+  const { result } = renderHook(() => useGuarded(network, [client]), { wrapper });
+  render(<OffTimes {...{ network, client }} fromNimbo onChanged={() => {}} />, { wrapper });
+  fireEvent.press(screen.getByText(I18n.t('guardKid.addTimes')));
+  const [, { loadData }] = mockNavigate.mock.lastCall;
+  const bedtime = newRule({ mac: client.mac, type: 'cycle', tmngtName: 'SELF_DEFINED' });
+  await act(async () => {
+    loadData(bedtime);
+    loadData(bedtime);
+  });
+  expect(result.current.latest()?.[0]?.guardInfo?.ruleList).toHaveLength(1);
 });

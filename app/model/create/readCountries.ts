@@ -19,9 +19,12 @@ const readPresent = async (network: NetworkRecord, fromNimbo: boolean) => {
   return (await kestroGetWireless(network)).radioList?.[0]?.country;
 };
 
+/** What networks have until somebody chooses. */
+const UNCHOSEN = 'CN';
+
 /**
- * The countries that a network's radios can be in, and the one to begin with: for a network at work its present one, for a
- * new one, or where that can't be read, the user's own.
+ * The countries that a network's radios can be in, and the one to begin with: for a network at work the one that was
+ * chosen for it, for a new one, or where that can't be read, the user's own.
  */
 export const readCountries = async (
   network: NetworkRecord,
@@ -32,7 +35,7 @@ export const readCountries = async (
   const present = isAtWork ? await readPresent(network, fromNimbo).catch(() => undefined) : undefined;
   const address = store.getState().app.nimboAuth?.address;
   const usual =
-    list.find(({ shortName }) => shortName === present) ??
+    list.find(({ shortName }) => shortName === present && shortName !== UNCHOSEN) ??
     list.find(({ name }) => name === address) ??
     list.find(({ name }) => name === 'China') ??
     list[0];

@@ -417,6 +417,12 @@ test('a list without any network removes all but what the cloud has only just ta
   expect(networkStore.queryNetwork({ filter: ({ isShared }) => !isShared })).toMatchObject([{ lnid: 'site' }]);
 });
 
+test('a project of bridges that the cloud has never heard can still be managed on site', async () => {
+  await create('quarry', { isBridgeProject: true });
+  await syncNetworks();
+  expect(find('quarry')).toMatchObject({ syncNimboStatus: 'SYNCOK', productTypeCountList: [], isBridgeProject: true });
+});
+
 test('a network that is set up anew while its deletion is on its way stays', async () => {
   await create('site', { syncNimboStatus: 'DELETE' });
   line.fault = async ({ method }) => {

@@ -16,6 +16,7 @@ import { isPrivateAddress } from '#/core/privateAddress';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { pageTunnel } from '#/services/cloud/pageTunnel';
 import { createTunnelService } from '#/services/cloud/tunnels';
@@ -29,6 +30,7 @@ const PATIENCE = 60000;
 const openTunnel = async (network: NetworkRecord, address: string, stopFlag: StopFlag) => {
   const sn = gatewaySnOf(network);
   if (!sn) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
+  await demandWriting(network);
   const opening = createTunnelService(sn, address, 'HTTPS', HTTPS, VALID, PATIENCE, network, stopFlag);
   const { code, msg, data } = await opening;
   if (code !== 0 || !data) throw new Error(msg);

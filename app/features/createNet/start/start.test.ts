@@ -23,6 +23,8 @@ test('a network far away gets its Wi-Fi and its country together', async () => {
   const wireless = () => sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless;
   const widths = () => wireless()?.radioList.map((radio: { bandWidth: string }) => radio.bandWidth);
   const before = widths();
+  const usual = async (isAtWork: boolean) => (await readCountries(office, true, isAtWork)).usual?.shortName;
+  expect(await usual(true)).toBe('US');
   const wanted = { ssidName: 'Maple', password: 'welcome 2027' };
   expect(await setFirstWifi(office, { ...wanted, country: 'XX' }, true)).toMatchObject({ state: 'refused' });
   expect(wireless()?.ssidList[0].ssidName).not.toBe('Maple');
@@ -34,7 +36,6 @@ test('a network far away gets its Wi-Fi and its country together', async () => {
   expect(widths()).toEqual(before);
   const { mainSsid, ssidPassword, ssidList } = office;
   expect([mainSsid, ssidPassword, ssidList?.[0]?.ssidName]).toEqual(['Maple', 'welcome 2027', 'Maple']);
-  const usual = async (isAtWork: boolean) => (await readCountries(office, true, isAtWork)).usual?.shortName;
   expect([await usual(true), await usual(false)]).toEqual(['ID', 'US']);
 });
 

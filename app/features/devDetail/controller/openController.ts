@@ -1,6 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isWebAddress } from '#/services/cloud/cloudAddress';
 import { cloudCall, type Row } from '#/services/cloud/cloudCall';
@@ -34,6 +35,7 @@ const TRIES = 10;
 
 /** The address at which the cloud shows a controller's own pages; nothing when the flag is set before. */
 export const openController = async (network: NetworkRecord, sn: string, stopFlag: StopFlag) => {
+  await demandWriting(network);
   const { success, msg, data } = await callInTenant(network, () => openTunnel(sn));
   let url = data?.ipUrl;
   for (let tries = 0; success && data && !url && tries < TRIES && !stopFlag.stop; tries++) {

@@ -15,6 +15,7 @@ import { useRead } from '#/core/useRead';
 import { gotoLogin, needGoToLogin } from '#/features/account';
 import { useLocalUpgrade } from '#/features/upgrade';
 import { switchWifiAndReadSsid, wifiToJoin } from '#/services/device/phoneWifi';
+import { RequestError } from '#/services/RequestError';
 import { beforeFirstVisit } from './beforeFirstVisit';
 import { enterOnSite, OtherWifi } from './enterOnSite';
 import { leavePage, NetworkPage } from './NetworkPage';
@@ -27,9 +28,9 @@ type Entry = { isFetching: boolean; error: unknown; refetch: () => unknown };
 function Entrance({
   route,
   entry,
-  isElsewhere,
+  isWaiting,
   chooseWifi,
-}: Props & { entry: Entry; isElsewhere: boolean; chooseWifi: () => void }) {
+}: Props & { entry: Entry; isWaiting: boolean; chooseWifi: () => void }) {
   const t = I18n.t;
   const { network } = route.params;
   const { lnid, networkName, mainSsid, ssidList } = network;
@@ -42,8 +43,8 @@ function Entrance({
     subtitle: t('NetInfoDetail.onSite'),
     onBack: () => leavePage(route),
   });
-  // While it is looked whether the phone has come to the right Wi-Fi, the page stays as it is.
-  if (isFetching && !isElsewhere) {
+  // While it is looked whether the phone is on the right Wi-Fi by now, or the devices are back, the page stays as it is.
+  if (isFetching && !isWaiting) {
     return (
       <Screen>
         <Skeleton kind="block" />
@@ -84,13 +85,20 @@ function Entrance({
   );
 }
 
-/** Whoever joins the right Wi-Fi in another way, or waits for it to come back, is let in so soon, in milliseconds. */
+/** Whoever joins the right Wi-Fi in another way, or waits for a restart, is let in so soon, in milliseconds. */
 const LOOK_AGAIN = 5000;
+
+/** A device that answers is back, also when it refuses the phone. */
+const isRestartingStill = async (lnid: string, error: unknown) => {
+  const { restart } = await readRestart(lnid);
+  const isSilent = error instanceof RequestError && (error.kind === 'offline' || error.kind === 'timeout');
+  return isSilent && !!restart && isUnderWay(restart, undefined);
+};
 
 /** A network, looked after from its own Wi-Fi, which the phone has to be on. */
 export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { isEarlier?: boolean }) {
   const { network, iosRefresh } = route.params;
-  const [isElsewhere, setElsewhere] = useState(false);
+  const [isWaiting, setWaiting] = useState(false);
   // The user has just chosen a Wi-Fi, perhaps one that the record doesn't know yet.
   const joined = useRef(iosRefresh);
   const enter = async () => {
@@ -102,26 +110,26 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
   const read = async () => {
     try {
       const entered = await enter();
-      setElsewhere(false);
+      setWaiting(false);
       return entered;
     } catch (error) {
       joined.current = false;
-      setElsewhere(error instanceof OtherWifi);
+      setWaiting(error instanceof OtherWifi || (await isRestartingStill(network.lnid, error)));
       if (error instanceof OtherWifi) throw error;
       throw new Error((await getAndroidNetInfoLocalErrMsg(error as Error)).msg);
     }
   };
   // Another visit asks anew.
-  const entry = useRead(['onSite', network.lnid, route.key], read, isElsewhere ? LOOK_AGAIN : undefined);
+  const entry = useRead(['onSite', network.lnid, route.key], read, isWaiting ? LOOK_AGAIN : undefined);
   const chooseWifi = async () => {
     await switchWifiAndReadSsid().catch(() => '');
     joined.current = true;
-    setElsewhere(false);
+    setWaiting(false);
     void entry.refetch();
   };
   return entry.data && !(entry.error instanceof OtherWifi) ? (
     <NetworkPage route={route} isEarlier={isEarlier} />
   ) : (
-    <Entrance route={route} entry={entry} isElsewhere={isElsewhere} chooseWifi={() => void chooseWifi()} />
+    <Entrance route={route} entry={entry} isWaiting={isWaiting} chooseWifi={() => void chooseWifi()} />
   );
 }

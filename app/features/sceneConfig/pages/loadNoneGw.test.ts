@@ -101,17 +101,25 @@ test('what a colleague has changed of the Wi-Fis meanwhile stays', async () => {
 });
 
 test('ports that nobody has chosen stay as a colleague may have set them, those to other devices carry all VLANs', async () => {
-  const { loqDevList } = await load('AP');
+  const { loqDevList, wirelessList } = await load('AP');
   const wired = { ...structuredClone(defaultLineNetItem), isOpen: true, vlan: '40', devSelected: loqDevList };
   const switches = loqDevList.map((one) =>
     withPorts(one, (port) => (port.port === 6 ? { ...port, portSelectStatus: markOf(wired) } : port)),
   );
   const master = { serialNumber: 'AP', productType: 'AP' };
-  const [, row] = buildNoneGwPush({ wirelessList: [], lineNetList: [wired], master, switches });
-  expect(row?.swPortConfReqs?.map(({ port, vlan, vlanList }) => [port, vlan, vlanList])).toEqual([
-    ...[0, 1, 2, 3, 4].map((port) => [port, 1, 'ALL']),
-    [6, 40, 'ALL'],
-  ]);
+  const portsFor = (scene: Pick<Parameters<typeof buildNoneGwPush>[0], 'lineNetList' | 'switches'>) =>
+    buildNoneGwPush({ ...scene, wirelessList, master })[1]?.swPortConfReqs?.map((row) => [
+      row.port,
+      row.vlan,
+      row.vlanList,
+    ]);
+  const links = [0, 1, 2, 3, 4].map((port) => [port, 1, 'ALL']);
+  expect(portsFor({ lineNetList: [wired], switches })).toEqual([[6, 40, 'ALL'], ...links]);
+  // For a Wi-Fi in a VLAN of its own. In plug and play a switch passes that on by itself.
+  expect(portsFor({ lineNetList: [], switches: loqDevList })).toEqual([]);
+  expect(portsFor({ lineNetList: [], switches: loqDevList.map((one) => ({ ...one, loqVlanMode: '1' })) })).toEqual(
+    links,
+  );
 });
 
 test('a switch as main device gives the network no Wi-Fi, so none is offered', async () => {

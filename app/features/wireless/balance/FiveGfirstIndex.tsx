@@ -15,6 +15,7 @@ import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { editPriority5GStatus, getPriority5GStatus, type SteeringStatus } from './bandSteering';
@@ -47,11 +48,12 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
   const [isLeaving, setLeaving] = useState(false);
 
   const write = useWrite(async (on: boolean) => {
-    const { success } = await editPriority5GStatus(network, on);
+    const { success, msg } = await editPriority5GStatus(network, on);
     if (success) queryClient.setQueryData<SteeringStatus>(statusKey, { code: on ? 0 : 1 });
     choose(undefined);
     if (success) return;
-    toast.showCenterTips(t('fiveGfirst.switchFiveGFaliHint', { switchTxt: t(on ? 'common.on' : 'common.off') }));
+    const failure = t('fiveGfirst.switchFiveGFaliHint', { switchTxt: t(on ? 'common.on' : 'common.off') });
+    toast.showCenterTips(sentences(failure, msg), 3000);
   }, key);
   const change = (on: boolean) => {
     setLeaving(false);

@@ -1,6 +1,7 @@
 import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setStartZar } from '#/services/cloud/optimisation';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -38,8 +39,8 @@ const reasonIn = (checkRet: unknown): string | undefined => {
 
 const inCloud = async (network: NetworkRecord): Promise<StartResult> => {
   const { nimboGroupId, mainDeviceSn = '' } = network;
-  const { success } = await callInTenant(network, () => setStartZar(nimboGroupId, mainDeviceSn));
-  if (!success) return failure();
+  const { success, msg } = await callInTenant(network, () => setStartZar(nimboGroupId, mainDeviceSn));
+  if (!success) return failure(sentences(I18n.t('zarMgr.setFail'), msg));
   await commonDelay(1000);
   const state = await poll(
     () => readInCloud(network),

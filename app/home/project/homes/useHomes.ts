@@ -12,6 +12,9 @@ import { readHomes } from './readHomes';
 /** A synchronisation changes the records in many steps: the page follows at most this often, in milliseconds. */
 const PAUSE = 150;
 
+/** How often those are tried that the cloud hasn't got yet: a phone isn't told when its Wi-Fi gets Internet. */
+const AGAIN = 60000;
+
 /** Networks that are still to be sent to the cloud. */
 const waiting = () =>
   networkStore
@@ -66,6 +69,6 @@ export const useHomes = (account: string) => {
   useReleased(account);
   return {
     homes: useKnownHomes(account),
-    list: useRead(['homes', account], async () => (account ? readFromCloud() : {})),
+    list: useRead(['homes', account], async () => (account ? readFromCloud() : {}), waiting() ? AGAIN : undefined),
   };
 };

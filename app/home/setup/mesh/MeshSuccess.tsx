@@ -3,7 +3,7 @@ import { askName } from '#/components/overlay/askName';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Verdict } from '#/components/screen/Verdict';
-import { replace, type ScreenProps } from '#/core/navigation';
+import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -34,16 +34,17 @@ export default function MeshSuccess({ route }: ScreenProps<'MeshSuccess'>) {
     trackEvent(eventRecords.evClickMeshCompete);
     openHome(network);
   };
+  const addAnother = () => {
+    // The search that found this one closes, and Back doesn't lead to it.
+    navigate('PrePareAddMesh', { network });
+    navigate('FindMeshDevice', { network });
+  };
   return (
     <LastPage title={t('mesh.meshDone')} onLeave={leave}>
       <Verdict tone="success" title={t('mesh.meshDoneTitle', { name })} text={t('mesh.meshDoneTips')} />
       <Rows>
         <Row icon="pencil" title={t('mesh.nameIt')} value={name} disabled={naming.isBusy} onPress={rename} />
-        <Row
-          icon="router-network"
-          title={t('createNet.addAnother')}
-          onPress={() => replace('FindMeshDevice', { network })}
-        />
+        <Row icon="router-network" title={t('createNet.addAnother')} onPress={addAnother} />
       </Rows>
     </LastPage>
   );

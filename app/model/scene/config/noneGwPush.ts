@@ -5,7 +5,7 @@ import type { CloudResult } from '#/services/cloud/cloudCall';
 import { setNoneGwSceneConfig } from '#/services/cloud/sceneConfig';
 import { callInTenant } from '#/services/cloud/tenants';
 import { allSceneList } from '../sceneTables';
-import { updateGwConfig, updateSwConfig } from './pushRows';
+import { linkRows, updateGwConfig, updateSwConfig } from './pushRows';
 import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
@@ -35,13 +35,9 @@ const isOn = ({ enable, isOpen }: SceneBusinessItem) => enable && isOpen;
 /** The mark of no item: nothing is asked of such a port. */
 const LEFT_ALONE = 0;
 
-/** A colleague may have put a free port into a VLAN meanwhile. Those that lead to other devices must carry all VLANs. */
+/** A colleague may have put a free port into a VLAN meanwhile. */
 const withoutFree = (one: SceneSwitch) =>
-  withPorts(one, (port) =>
-    port.portSelectStatus === FREE && !port.uplink && !port.hasLinkTolvarDev
-      ? { ...port, portSelectStatus: LEFT_ALONE }
-      : port,
-  );
+  withPorts(one, (port) => (port.portSelectStatus === FREE ? { ...port, portSelectStatus: LEFT_ALONE } : port));
 
 /** What the cloud is to give to the main device and to the switches of a network without a gateway. */
 export const buildNoneGwPush = ({ wirelessList, lineNetList, master, ...scene }: NoneGwScene): SceneDeviceConfig[] => {
@@ -62,7 +58,12 @@ export const buildNoneGwPush = ({ wirelessList, lineNetList, master, ...scene }:
   }
   if (hasWifi) masters = masters.map(({ ssidReqs, ...row }) => ({ ...row, nimboApSsidReqs: ssidReqs }));
   const vlans = (masters[0]?.vlanDhcpConfReqs ?? []).map(withoutPool);
-  return [...masters, ...rows].map((row) => ({ ...row, vlanDhcpConfReqs: vlans }));
+  return [...masters, ...rows].map((row) => {
+    const one = switches.find(({ serialNumber }) => serialNumber === row.sn);
+    const ports = row.swPortConfReqs ?? [];
+    const withLinks = one && { swPortConfReqs: [...ports, ...linkRows(one, ports, vlans)] };
+    return { ...row, ...withLinks, vlanDhcpConfReqs: vlans };
+  });
 };
 
 export const pushNoneGwScene = (

@@ -1,5 +1,6 @@
 import { poolRange } from '#/core/helpers/ipv4';
 import { createRandomMac } from '#/core/helpers/mac';
+import { vlansIn } from '#/services/switch/vlanText';
 import type {
   SceneDeviceConfig,
   SceneFlowPolicy,
@@ -153,6 +154,22 @@ export const getOtherSwPortConfReqs = (one: SceneSwitch, isAll = false): ScenePo
     const isWanted = isLink || (isAll && (port.portSelectStatus ?? FREE) < 0);
     return isWanted ? [freePort(one, { ...port, hasLinkTolvarDev: isLink })] : [];
   });
+
+/**
+ * The ports to other devices that don't carry these VLANs yet: from then on they carry all, and keep their own. `ports`: what
+ * else the switch gets; one in plug and play passes everything on until it gets some.
+ */
+export const linkRows = (
+  one: SceneSwitch,
+  ports: ScenePortConfReq[],
+  vlans: Pick<SceneVlanDhcpConf, 'vlanId'>[],
+): ScenePortConfReq[] => {
+  if (!ports.length && one.loqVlanMode !== '1') return [];
+  const isLimited = ({ vlanList }: ScenePort) => !vlans.every(({ vlanId }) => vlansIn(vlanList).includes(vlanId));
+  return portsOf(one)
+    .filter((port) => port.hasLinkTolvarDev && isLimited(port) && !ports.some((row) => row.port === port.port))
+    .map((port) => ({ ...freePort(one, port, port.description), vlan: Number(port.vlan) || 1 }));
+};
 
 const selectedSwitch = (devSelected: SceneBusinessItem['devSelected'], sn: string) =>
   (devSelected as SceneSwitch[]).find(({ serialNumber, loqPortsList }) => serialNumber === sn && loqPortsList);

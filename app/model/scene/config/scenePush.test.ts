@@ -1,5 +1,5 @@
 import type { SceneVlanDhcpConf } from './SceneCloudConfig';
-import type { SceneSwitch } from './SceneSwitch';
+import { type SceneSwitch, withPorts } from './SceneSwitch';
 import type { FlowItem, IptvItem, SceneBusinessItem } from './SceneWorkConfig';
 import { allSceneConfig, defaultLineNetItem, defaultWireItem, sceneDns } from './sceneDefaults';
 import { buildScenePush, type SceneChange, type SceneView, takenSince } from './scenePush';
@@ -231,6 +231,34 @@ test('a business that moves to another VLAN takes its ports along', () => {
     ((sent?.vuVlanPorts ?? []) as { vlan: number; port: string[] }[]).map((row) => [row.vlan, row.port]),
   );
   expect(marks).toMatchObject({ 1: ['-1', '0', '0'], 61: ['1', '1', '-1'] });
+});
+
+test('the way to other devices carries what comes to a switch; in plug and play it does so by itself', () => {
+  const cafe = item(defaultWireItem, 31, '31', { wireCfg: wifi(4, 'Café') });
+  const withPort = { loqDevList: panel([20, 20, -1]) };
+  const withWifi = { wirelessList: [...view().wirelessList, cafe] };
+  const links = (loqVlanMode: '0' | '1', vlanList: string, after: Partial<SceneView>) => {
+    const settle = (list: SceneSwitch[]) =>
+      list.map((one) => ({
+        ...withPorts(one, (port) => (port.port === 2 ? { ...port, vlan: 5, vlanList, hasLinkTolvarDev: true } : port)),
+        loqVlanMode,
+      }));
+    const was = view();
+    const is = view(after);
+    const change = {
+      before: { ...was, loqDevList: settle(was.loqDevList) },
+      after: { ...is, loqDevList: settle(is.loqDevList) },
+    };
+    const rows = buildScenePush({ ...change, now: now() })[1]?.swPortConfReqs ?? [];
+    return rows.filter(({ port }) => port === 2).map(({ type, vlan, vlanList: all }) => [type, vlan, all]);
+  };
+  const all = [['Trunk', 5, 'ALL']];
+  expect([links('0', '5', withPort), links('1', '5,60', withPort), links('1', '5,60', withWifi)]).toEqual([
+    all,
+    all,
+    all,
+  ]);
+  expect([links('0', '5', withWifi), links('1', '1-4094', withPort), links('1', '5', {})]).toEqual([[], [], []]);
 });
 
 test('who leaves a VLAN, or comes to it, takes no limit and no isolation from the others in it', () => {

@@ -1,7 +1,7 @@
 import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { freeNumber } from './initNewItem';
-import { dnsFor, flowRow, freePort, iptvVlan, ssidRow, takenPort, vlanRow } from './pushRows';
+import { dnsFor, flowRow, freePort, iptvVlan, linkRows, ssidRow, takenPort, vlanRow } from './pushRows';
 import type { SceneDeviceConfig, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
 import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
@@ -231,6 +231,8 @@ const switchRow = (change: SceneChange, one: SceneSwitch, vlans: SceneVlanDhcpCo
   const sn = one.serialNumber;
   const told = now.switches.find((row) => row.sn === sn);
   const ports = portsFor(change, one);
+  const isNew = ({ vlanId }: SceneVlanDhcpConf) => !now.vlans.some((row) => row.vlanId === vlanId);
+  const links = linkRows(one, ports, ports.length ? vlans : vlans.filter(isNew));
   const isOnIn = <T extends { serialNumber: string }>(list: T[] | undefined, field: keyof T) =>
     !!list?.find(({ serialNumber }) => serialNumber === sn)?.[field];
   const [loops, snooping] = [before, after]
@@ -244,9 +246,9 @@ const switchRow = (change: SceneChange, one: SceneSwitch, vlans: SceneVlanDhcpCo
   const showsIt = !!television && ports.some((port) => `${port.vlan}` === television.vlan);
   return {
     sn,
-    ...(ports.length && {
-      swPortConfReqs: ports,
-      vlanDhcpConfReqs: vlans.filter(({ vlanId }) => ports.some(({ vlan }) => vlan === vlanId)),
+    ...((ports.length || links.length) && {
+      swPortConfReqs: [...ports, ...links],
+      vlanDhcpConfReqs: links.length ? vlans : vlans.filter(({ vlanId }) => ports.some(({ vlan }) => vlan === vlanId)),
     }),
     swEnableLgpReq: settled(loops, told?.swEnableLgpReq),
     swEnalbeDhcpSnoopingReq: settled(snooping, told?.swEnalbeDhcpSnoopingReq),

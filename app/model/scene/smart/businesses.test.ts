@@ -214,7 +214,7 @@ describe('Wi-Fis of a scene', () => {
 });
 
 describe('networks of cables', () => {
-  test('behind switches: ports join and leave, and no other port changes', async () => {
+  test('behind switches: ports join and leave, the way to them carries their VLAN, and no other port changes', async () => {
     const network = await prepared(OFFICE);
     const { code, loqDevList, lineNetList } = await initSmartSceneSwList(network);
     expect([code, lineNetList]).toEqual([0, []]);
@@ -232,7 +232,8 @@ describe('networks of cables', () => {
         withPorts(one, (port) => ({ ...port, portSelectStatus: places.includes(port.port) ? markOf(item) : FREE })),
       );
     const vlans = () => device?.ports.flatMap(({ vlan }, i) => (vlan === 60 ? [i] : []));
-    const uplink = JSON.stringify(device?.ports.find(({ linkedTo }) => linkedTo === device.parentSn));
+    const uplink = () => device?.ports.find(({ linkedTo }) => linkedTo === device.parentSn);
+    const before = structuredClone(uplink());
 
     expect(await setSmartSceneLineNet(network, item, undefined, { loqDevList: marked([first, second]) })).toEqual(done);
     expect(vlans()).toEqual([first, second]);
@@ -250,7 +251,8 @@ describe('networks of cables', () => {
     );
     expect(await setSmartSceneLineNet(network, own, own, { loqDevList: less }, [own])).toEqual(done);
     expect(vlans()).toEqual([first]);
-    expect(JSON.stringify(device?.ports.find(({ linkedTo }) => linkedTo === device.parentSn))).toBe(uplink);
+    // By it the others reach the gateway.
+    expect(uplink()).toEqual({ ...before, tagged: [30, 60] });
 
     const sharing = { ...own, key: 'other', workName: 'Lounge' };
     expect(await deleteSmartSceneLineNet(network, own, [own, sharing])).toMatchObject({

@@ -6,6 +6,7 @@ import {
   configSmartSceneVuPortVlan,
   type SwitchPortConf,
 } from '#/services/cloud/smartScenePorts';
+import { linkRows } from '../config/pushRows';
 import { FREE, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
 import { INNER_VLAN } from '../config/sceneDefaults';
 import { Refused, write } from './asking';
@@ -34,7 +35,7 @@ const confOf = (one: SceneSwitch, port: ScenePort, vlan: number, description: st
 
 const switchRows = (one: SceneSwitch, { mark, name, vlan, vlanBefore }: Member): SwitchPortConf[] =>
   portsOf(one).flatMap((port) => {
-    // What leads to a device of ours carries every VLAN, and its own stays.
+    // What leads to a device of ours keeps its own VLAN.
     if (port.uplink || port.hasLinkTolvarDev) return [];
     const { portSelectStatus: status = FREE, description = '' } = port;
     const present = Number(port.vlan);
@@ -43,14 +44,22 @@ const switchRows = (one: SceneSwitch, { mark, name, vlan, vlanBefore }: Member):
     return isLeft ? [confOf(one, port, 1, description)] : [];
   });
 
-/** Puts the ports that a business has got into its VLAN, and those that it gave up back. No other port is touched. */
+/**
+ * Puts the ports that a business has got into its VLAN, and those that it gave up back. The way to them carries the VLAN, too;
+ * no other port is touched.
+ */
 export const writeSwitchPorts = async (
   network: NetworkRecord,
   switches: SceneSwitch[],
   member: Member,
 ): Promise<void> => {
-  const rows = switches
-    .map((one) => ({ sn: one.serialNumber, swPortConfReqs: switchRows(one, member) }))
+  const changes = switches.map((one) => ({ one, ports: switchRows(one, member) }));
+  const isOnSwitches = changes.some(({ ports }) => ports.some(({ vlan }) => vlan === member.vlan));
+  const rows = changes
+    .map(({ one, ports }) => ({
+      sn: one.serialNumber,
+      swPortConfReqs: [...ports, ...linkRows(one, ports, isOnSwitches ? [{ vlanId: member.vlan }] : [])],
+    }))
     .filter(({ swPortConfReqs }) => swPortConfReqs.length);
   if (rows.length) await write(network, (groupId) => configSmartSceneMutiSwPortVlan(groupId, rows));
 };
