@@ -52,6 +52,14 @@ for (const { edition, remove, invite } of editions) {
       await expect(offer).toContainText(owner);
       await expect(offer).toContainText('Corner Bakery');
     });
+    await step(other, 'taps beside it, and is asked again when he comes back', async () => {
+      // A sheet that has only just opened stays.
+      await expect(async () => {
+        await other.mouse.click(200, 700);
+        await expect(other.getByRole('dialog', { name: 'A project for you' })).toBeHidden({ timeout: 1000 });
+      }).toPass();
+      await other.reload();
+    });
     await step(other, 'takes it over', async () => {
       await other.getByRole('button', { name: 'Accept the project' }).click();
       await expect(project(other, 'Corner Bakery')).toBeVisible();

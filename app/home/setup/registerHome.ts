@@ -1,15 +1,12 @@
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { store } from '#/core/store/store';
-import { checkDeviceOnline, setHomeSceneToNimbo } from '#/model/create/homeCreation';
+import { checkDeviceOnline, homePlace, setHomeSceneToNimbo } from '#/model/create/homeCreation';
 import { cloudSetPersistentconnect, syncNewNetworkToNimbo } from '#/model/create/newProject';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { smartSceneList } from '#/model/scene/sceneTables';
 import { networkStore } from '#/model/store/networkStore';
 
 const PAUSE = 5000;
-/** The cloud's word for homes. */
-const HOME = smartSceneList.find(({ key }) => key === 'home')?.nimboKey ?? '';
 
 /**
  * Hands a home and its routers to the cloud, and waits until the cloud reaches the first of them. Gives whether the cloud
@@ -35,7 +32,7 @@ export const registerHome = async (
   };
   try {
     // Kept until the cloud has heard it, also when the application is closed before.
-    await networkStore.updateNetwork({ lnid, placeDue: { scene: HOME, alias: '' } });
+    await networkStore.updateNetwork({ lnid, placeDue: homePlace });
     if (store.getState().app.nimboAuth) await poll(attempt, Boolean, { every: PAUSE, until, stopFlag });
     if (isKnown && (await setHomeSceneToNimbo(lnid))) await networkStore.updateNetwork({ lnid, placeDue: undefined });
   } catch (error) {

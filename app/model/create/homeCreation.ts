@@ -25,6 +25,9 @@ export type HomeConfigRequest = NetworkConfigRequest & {
   repeaterConfig?: object;
 };
 
+/** What the cloud is to take homes for. */
+export const homePlace = { scene: smartSceneList[0].nimboKey, alias: '' };
+
 const encryptionOf = (password?: string) => (password ? 'wpa_wpa2-psk' : 'open');
 
 /** Gives the router its own Wi-Fi. */
@@ -112,6 +115,7 @@ export const createNewHomeNetworkProject = async ({
   return storeProject(project, {
     ...(networkData.isSupportTimeZone && { timezone: getPhoneTimeZone(), timezoneConfigId: timeStamp }),
     wirelessConfigId: timeStamp,
+    placeDue: homePlace,
     ssidList: ssidList.map(({ ssidName, password, relatedRadio }, i) => ({
       ssidName,
       password,
@@ -136,7 +140,6 @@ export const checkDeviceOnline = async (lnid: string, serialNumber: string): Pro
 /** Tells the cloud that the network is a home. Gives whether it has taken that. */
 export const setHomeSceneToNimbo = async (lnid: string): Promise<boolean> => {
   const network = findRecord(lnid);
-  const scene = smartSceneList.find(({ key }) => key === 'home')?.nimboKey;
-  if (!network || !scene) return false;
-  return (await callInTenant(network, () => setNimboScene(network.nimboGroupId, scene))).success;
+  if (!network) return false;
+  return (await callInTenant(network, () => setNimboScene(network.nimboGroupId, homePlace.scene))).success;
 };

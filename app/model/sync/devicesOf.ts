@@ -14,8 +14,10 @@ export const devicesOf = (details: DevTypeDetail[] | undefined): Partial<Network
   return {
     ...countProductTypeNum(productTypeCountList),
     productTypeCountList,
-    isBridgeProject:
-      productTypeCountList.length > 0 && productTypeCountList.every(({ productType }) => productType === 'PYK'),
+    // Bridges without Internet are never heard by the cloud: as long as it knows no device, the project stays what it was.
+    ...(productTypeCountList.length && {
+      isBridgeProject: productTypeCountList.every(({ productType }) => productType === 'PYK'),
+    }),
     skills: getSkillsByProductTypeCountInfos(productTypeCountList),
   };
 };

@@ -8,7 +8,9 @@ export const isHead = ({ role }: Pick<WdsPairDevice, 'role'>) => `${role}`.toLow
 export const getApInfo = <T extends Pick<WdsPairDevice, 'role'>>(devices: T[]): T | undefined => devices.find(isHead);
 
 /** What a bridge is called; until it has a name of its own, its model and the end of its address, as its Wi-Fi shows it. */
-export const getPykDeviceHostName = (device: WdsPairDevice): string => {
+export const getPykDeviceHostName = (
+  device: Pick<WdsPairDevice, 'hostname' | 'dev_type'> & { mac?: string },
+): string => {
   if (isNamedBridge(device)) return `${device.hostname}`;
   const { dev_type: model, mac } = device;
   return mac ? `${model} ${mac.replaceAll(':', '').slice(-4).toUpperCase()}` : model;

@@ -19,6 +19,7 @@ import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { deviceUpgradeProcess } from '#/features/upgrade';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { validateName } from '#/model/validateName';
 import { isPykDeviceExcuting } from '#/services/device/bridges/bridgeCare';
@@ -137,6 +138,10 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   );
 }
 
+/** As the list of pairs called it. */
+const nameOfLost = ({ aliasName: hostname, productClass: dev_type, mac }: DeviceRecord) =>
+  getPykDeviceHostName({ hostname, dev_type, mac });
+
 type Props = { place: BridgePlace; bridges: BridgesOfNetwork; readKey: string[]; readAt: number };
 
 function Bridges({ place, bridges, readKey, readAt }: Props) {
@@ -204,10 +209,7 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
         totalNum={totalNum}
       />
       {lost.length ? (
-        <Notice
-          tone="danger"
-          text={t('netBridgeMng.lostBridges', { names: listed(lost.map((one) => one.aliasName || one.productClass)) })}
-        />
+        <Notice tone="danger" text={t('netBridgeMng.lostBridges', { names: listed(lost.map(nameOfLost)) })} />
       ) : null}
       {merge.isBusy ? (
         <Notice tone="primary" text={t('netBridgeMng.joinNetwork')} />

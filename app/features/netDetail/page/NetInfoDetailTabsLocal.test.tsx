@@ -37,6 +37,13 @@ test('whoever waits for a restart is let in once the main device answers', async
   );
   await screen.findByText(/^The devices are restarting/, {}, { timeout: 10000 });
   expect(mockOpened).not.toHaveBeenCalled();
+  // While it is looked again the page stays as it is.
+  const reason = /^The phone can't reach the device/;
+  await screen.findByText(reason);
+  const { length } = line.asked;
+  line.fault = () => new Promise((resolve) => setTimeout(resolve, 1000, 'cut'));
+  await waitFor(() => expect(line.asked.length).toBeGreaterThan(length), { timeout: 10000 });
+  screen.getByText(reason);
   line.mend();
   await waitFor(() => expect(mockOpened).toHaveBeenCalled(), { timeout: 15000 });
 }, 30000);

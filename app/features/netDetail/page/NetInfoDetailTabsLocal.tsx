@@ -23,18 +23,21 @@ import { isUnderWay, readRestart } from './restarts';
 
 type Props = ScreenProps<'NetInfoDetailTabsLocal' | 'NetInfoDetailTabsLocalOld'>;
 type Entry = { isFetching: boolean; error: unknown; refetch: () => unknown };
+type Entering = Props & {
+  entry: Entry;
+  /** Why nobody is let in yet, while it is looked again and again. */
+  obstacle?: Error;
+  chooseWifi: () => void;
+};
 
 /** What stands there until the network's main device lets the phone in. */
-function Entrance({
-  route,
-  entry,
-  isWaiting,
-  chooseWifi,
-}: Props & { entry: Entry; isWaiting: boolean; chooseWifi: () => void }) {
+function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
   const t = I18n.t;
   const { network } = route.params;
   const { lnid, networkName, mainSsid, ssidList } = network;
-  const { isFetching, error, refetch } = entry;
+  const { isFetching, refetch } = entry;
+  // A read that runs anew has no error.
+  const error = entry.error ?? obstacle;
   const { data: mark } = useRead(['restart', lnid], () => readRestart(lnid));
   const isRestarting = !!mark?.restart && isUnderWay(mark.restart, undefined);
   const isUpgrading = useLocalUpgrade(network.mainDeviceSn ?? '', () => void refetch())?.isRunning;
@@ -44,7 +47,7 @@ function Entrance({
     onBack: () => leavePage(route),
   });
   // While it is looked whether the phone is on the right Wi-Fi by now, or the devices are back, the page stays as it is.
-  if (isFetching && !isWaiting) {
+  if (isFetching && !obstacle) {
     return (
       <Screen>
         <Skeleton kind="block" />
@@ -98,7 +101,7 @@ const isRestartingStill = async (lnid: string, error: unknown) => {
 /** A network, looked after from its own Wi-Fi, which the phone has to be on. */
 export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { isEarlier?: boolean }) {
   const { network, iosRefresh } = route.params;
-  const [isWaiting, setWaiting] = useState(false);
+  const [obstacle, setObstacle] = useState<Error>();
   // The user has just chosen a Wi-Fi, perhaps one that the record doesn't know yet.
   const joined = useRef(iosRefresh);
   const enter = async () => {
@@ -110,26 +113,27 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
   const read = async () => {
     try {
       const entered = await enter();
-      setWaiting(false);
+      setObstacle(undefined);
       return entered;
     } catch (error) {
       joined.current = false;
-      setWaiting(error instanceof OtherWifi || (await isRestartingStill(network.lnid, error)));
-      if (error instanceof OtherWifi) throw error;
-      throw new Error((await getAndroidNetInfoLocalErrMsg(error as Error)).msg);
+      const isElsewhere = error instanceof OtherWifi;
+      const fault = isElsewhere ? error : new Error((await getAndroidNetInfoLocalErrMsg(error as Error)).msg);
+      setObstacle(isElsewhere || (await isRestartingStill(network.lnid, error)) ? fault : undefined);
+      throw fault;
     }
   };
   // Another visit asks anew.
-  const entry = useRead(['onSite', network.lnid, route.key], read, isWaiting ? LOOK_AGAIN : undefined);
+  const entry = useRead(['onSite', network.lnid, route.key], read, obstacle && LOOK_AGAIN);
   const chooseWifi = async () => {
     await switchWifiAndReadSsid().catch(() => '');
     joined.current = true;
-    setWaiting(false);
+    setObstacle(undefined);
     void entry.refetch();
   };
   return entry.data && !(entry.error instanceof OtherWifi) ? (
     <NetworkPage route={route} isEarlier={isEarlier} />
   ) : (
-    <Entrance route={route} entry={entry} isWaiting={isWaiting} chooseWifi={() => void chooseWifi()} />
+    <Entrance route={route} entry={entry} obstacle={obstacle} chooseWifi={() => void chooseWifi()} />
   );
 }

@@ -67,7 +67,8 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
       backdropOpacity={0.01}
       backdropPressToClose={!isBusy}
       backButtonClose={!isBusy}
-      onDismiss={dismiss}
+      // Who only taps beside it is asked again when he comes back.
+      onDismiss={forget}
       label={title}
     >
       <SheetHead title={title} onClose={isBusy ? undefined : dismiss} />

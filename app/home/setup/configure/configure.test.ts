@@ -7,6 +7,7 @@ import type { NetworkData } from '#/model/create/types';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
+import { syncNetworks } from '#/model/sync/syncNetworks';
 import type { HeardWifi } from '#/services/device/repeater';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../../simulator/air';
@@ -72,6 +73,9 @@ test('a router that kept the Wi-Fi of its box is set up to the end the next time
   const router = [Urls.kestro, networkData, own.networkId, own.timeStamp, `${networkData.kestroUserToken}`] as const;
   expect(await createNewHomeNetwork(...router, request)).toMatchObject({ code: 1003 });
   line.mend();
+  // The application may be closed here: whoever hands the home over tells the cloud that it is one.
+  await syncNetworks();
+  expect(sim.world.networks.find(({ lnid }) => lnid === 'halfway001')).toMatchObject({ sceneType: 'DEWELLING' });
 
   const again = await find(ssid);
   expect(again.networkData.goesOn).toMatchObject({ networkId: 'halfway001', networkName: 'Halfway' });

@@ -22,7 +22,7 @@ import { HomeLoadingRing } from '../HomeLoadingRing';
 import { RouterWifiGone } from '../RouterWifiGone';
 import { routerSession } from '../routerSession';
 import { useRouterWifi } from '../useRouterWifi';
-import { findPairable, pair, USUAL } from './pairing';
+import { pairAll, USUAL } from './pairing';
 
 /** Nobody knows how far it is: the bar counts the time that it takes as a rule, and waits before its end. */
 function Waiting() {
@@ -53,15 +53,9 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
       trackEvent(eventRecords.evClickNwMeshBtn);
       if (!(await wifi.isOn())) return {};
       const door = { host: Urls.kestro, sid: await routerSession(networkData) };
-      const { routers } = await findPairable(door);
-      const success =
-        routers.length > 0 &&
-        (await pair(door, routers).then(
-          () => true,
-          () => false,
-        ));
-      trackEvent(eventRecords.evClickNwMeshResult, { success, count: routers.length });
-      return { isPaired: success };
+      const result = await pairAll(door);
+      trackEvent(eventRecords.evClickNwMeshResult, result);
+      return { isPaired: result.success };
     },
     [],
     (result) => setPaired(result.isPaired),

@@ -2,9 +2,9 @@ import { Urls } from '#/core/constants/Urls';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { kestroLogin } from '#/services/device/login';
 import { useSimulator } from '#/testing/simulator';
-import { devicesAt } from '../../../../simulator/air';
+import { devicesAt, joinWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
-import { findPairable, type PairableRouter, pair } from './pairing';
+import { findPairable, type PairableRouter, pair, pairAll } from './pairing';
 
 const sim = useSimulator({ speed: 20, edition: 'homeIntl' });
 const line = useFaultyLine(sim, '/lan');
@@ -31,4 +31,14 @@ test('a new router joins the home, though nobody hears that it was told to; a se
   refusing.documents.meshFault = true;
   await expect(pair(door, [second])).rejects.toThrow();
   expect(refusing.networkId).toBe('0');
+});
+
+test('new routers that an earlier try has brought together are together', async () => {
+  sim.world.newPhone.ssid = '@Tolvar-m3E51';
+  for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, '@Tolvar-m3E51');
+  for (const { documents } of sim.world.devices) documents.meshFault = false;
+  const door = { host: Urls.kestro, sid: await kestroLogin('admin', 'pelvo', 0, { stop: false }) };
+  expect(await pairAll(door)).toEqual({ success: true, count: expect.any(Number) });
+  // The application was closed before it heard of that.
+  expect(await pairAll(door)).toEqual({ success: true, count: 0 });
 });

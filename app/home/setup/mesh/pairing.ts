@@ -23,10 +23,13 @@ export const USUAL = 40;
 /** Has a router take others into its mesh, and waits until they are in. Fails when not all of them are. */
 export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Promise<void> => {
   const macs = routers.map(({ mac }) => mac);
-  await dataOf(setMeshDevice(host, sid, macs)).catch((error) => {
-    // Otherwise its state tells: it may have begun without an answer, or refuse those that an earlier try has brought in.
-    if (sessionEnded(error)) throw error;
-  });
+  // Without any left to take in, its state tells whether an earlier try has brought them in.
+  if (macs.length) {
+    await dataOf(setMeshDevice(host, sid, macs)).catch((error) => {
+      // Otherwise its state tells: it may have begun without an answer, or refuse those that it has taken in before.
+      if (sessionEnded(error)) throw error;
+    });
+  }
   const isOver = ({ success: isRead, data }: { success: boolean; data?: { pairstatus?: string } }) =>
     isRead && data?.pairstatus !== 'pairing';
   const pace = { every: 3000, until: Date.now() + PATIENCE * 1000 };
@@ -34,4 +37,15 @@ export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Prom
   const joined: { sn: string; status: string }[] = end?.data?.list ?? [];
   const isIn = ({ sn }: PairableRouter) => joined.some((one) => one.sn === sn && one.status === 'success');
   if (end?.data?.pairstatus !== 'success' || !routers.every(isIn)) throw new Error(I18n.t('mesh.meshFail'));
+};
+
+/** Has a router take in all new ones that it hears. */
+export const pairAll = async (door: Door): Promise<{ success: boolean; count: number }> => {
+  const { success: isRead, routers } = await findPairable(door);
+  const isPaired = () =>
+    pair(door, routers).then(
+      () => true,
+      () => false,
+    );
+  return { success: isRead && (await isPaired()), count: routers.length };
 };

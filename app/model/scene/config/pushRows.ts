@@ -157,7 +157,8 @@ export const getOtherSwPortConfReqs = (one: SceneSwitch, isAll = false): ScenePo
 
 /**
  * The ports to other devices that don't carry these VLANs yet: from then on they carry all, and keep their own. `ports`: what
- * else the switch gets; one in plug and play passes everything on until it gets some.
+ * else the switch gets; one in plug and play passes everything on until it gets some. Another passes on only VLANs that it
+ * has, whatever its ports permit, and gets them with its ports.
  */
 export const linkRows = (
   one: SceneSwitch,
@@ -165,7 +166,12 @@ export const linkRows = (
   vlans: Pick<SceneVlanDhcpConf, 'vlanId'>[],
 ): ScenePortConfReq[] => {
   if (!ports.length && one.loqVlanMode !== '1') return [];
-  const isLimited = ({ vlanList }: ScenePort) => !vlans.every(({ vlanId }) => vlansIn(vlanList).includes(vlanId));
+  const known = one.loqVlanList?.map(({ vlanId }) => Number(vlanId));
+  const isCarried = (vlan: number, permitted: number[]) => permitted.includes(vlan) && (known?.includes(vlan) ?? true);
+  const isLimited = ({ vlanList }: ScenePort) => {
+    const permitted = vlansIn(vlanList);
+    return !vlans.every(({ vlanId }) => isCarried(vlanId, permitted));
+  };
   return portsOf(one)
     .filter((port) => port.hasLinkTolvarDev && isLimited(port) && !ports.some((row) => row.port === port.port))
     .map((port) => ({ ...freePort(one, port, port.description), vlan: Number(port.vlan) || 1 }));

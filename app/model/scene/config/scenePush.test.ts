@@ -261,6 +261,29 @@ test('the way to other devices carries what comes to a switch; in plug and play 
   expect([links('0', '5', withWifi), links('1', '1-4094', withPort), links('1', '5', {})]).toEqual([[], [], []]);
 });
 
+test('a switch on the way gets the VLAN that comes to one behind it', () => {
+  const between = (vlanList: string, known: number[]): SceneSwitch[] =>
+    panel([-1]).map((one) => ({
+      ...withPorts(one, (port) => ({ ...port, vlanList, hasLinkTolvarDev: true })),
+      serialNumber: 'BETWEEN',
+      loqVlanMode: '1',
+      loqVlanList: known.map((vlanId) => ({ vlanId })),
+    }));
+  const links = (vlanList: string, known: number[]) => {
+    const [before, after] = [panel([20, -1, -1]), panel([20, 20, -1])].map((behind) =>
+      view({ loqDevList: [...behind, ...between(vlanList, known)] }),
+    ) as [SceneView, SceneView];
+    const row = buildScenePush({ before, after, now: now() }).at(-1);
+    return [
+      row?.swPortConfReqs?.map(({ vlanList: all }) => all),
+      row?.vlanDhcpConfReqs?.some((one) => one.vlanId === 60),
+    ];
+  };
+  expect(links('1,30', [1, 30, 60])).toEqual([['ALL'], true]);
+  expect(links('1-4094', [1, 30])).toEqual([['ALL'], true]);
+  expect(links('1-4094', [1, 30, 60])).toEqual([undefined, undefined]);
+});
+
 test('who leaves a VLAN, or comes to it, takes no limit and no isolation from the others in it', () => {
   const limited = { ...defaultWireItem.flowCfg, isLimit: true };
   const apart = { canGotoOtherLan: false, flowCfg: limited };

@@ -226,13 +226,18 @@ const portsFor = ({ before, after }: SceneChange, one: SceneSwitch): ScenePortCo
     });
 };
 
-const switchRow = (change: SceneChange, one: SceneSwitch, vlans: SceneVlanDhcpConf[]): SceneDeviceConfig => {
+/** `spreading`: the VLANs that come to further places of the network. What lies between must carry them. */
+const switchRow = (
+  change: SceneChange,
+  one: SceneSwitch,
+  ports: ScenePortConfReq[],
+  vlans: SceneVlanDhcpConf[],
+  spreading: SceneVlanDhcpConf[],
+): SceneDeviceConfig => {
   const { before, after, now } = change;
   const sn = one.serialNumber;
   const told = now.switches.find((row) => row.sn === sn);
-  const ports = portsFor(change, one);
-  const isNew = ({ vlanId }: SceneVlanDhcpConf) => !now.vlans.some((row) => row.vlanId === vlanId);
-  const links = linkRows(one, ports, ports.length ? vlans : vlans.filter(isNew));
+  const links = linkRows(one, ports, ports.length ? vlans : spreading);
   const isOnIn = <T extends { serialNumber: string }>(list: T[] | undefined, field: keyof T) =>
     !!list?.find(({ serialNumber }) => serialNumber === sn)?.[field];
   const [loops, snooping] = [before, after]
@@ -285,5 +290,9 @@ export const buildScenePush = (change: SceneChange): SceneDeviceConfig[] => {
     kivSingleLanVlan: (!was && !is) || same(was, is, 'vlan', 'kivSelected') ? now.gateway.kivSingleLanVlan : atPoints(),
     ...(after.vuPortSelected.length && { vuVlanPorts: gatewayPortsFor(change, vlans) }),
   };
-  return [gateway, ...after.loqDevList.map((one) => switchRow(change, one, vlans))];
+  const ports = after.loqDevList.map((one) => portsFor(change, one));
+  const reached = new Set(ports.flat().map(({ vlan }) => vlan));
+  const isKnown = (vlan: number) => now.vlans.some(({ vlanId }) => vlanId === vlan);
+  const spreading = vlans.filter(({ vlanId }) => reached.has(vlanId) || !isKnown(vlanId));
+  return [gateway, ...after.loqDevList.map((one, i) => switchRow(change, one, ports[i] ?? [], vlans, spreading))];
 };

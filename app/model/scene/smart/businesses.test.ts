@@ -268,6 +268,26 @@ describe('networks of cables', () => {
     expect(vlans()).toEqual([]);
   });
 
+  test('a device of ours in their VLAN comes along to another one', async () => {
+    const network = await prepared(OFFICE);
+    const { loqDevList } = await initSmartSceneSwList(network);
+    const device = sim.world.devices.find(({ serialNumber }) => serialNumber === loqDevList[0]?.serialNumber);
+    const at = device?.ports.findIndex(({ linkedTo }) => linkedTo && linkedTo !== device.parentSn) ?? -1;
+    const free = device?.ports.findIndex(({ linkedTo }) => !linkedTo) ?? -1;
+    const item = { ...initNewItem('lineNet', [], []), workName: 'Tills', vlan: '60', ipRange: range('192.168.60.10') };
+    const marked = async () =>
+      (await initSmartSceneSwList(network)).loqDevList.map((one) =>
+        withPorts(one, (port) => ({ ...port, portSelectStatus: port.port === free ? markOf(item) : FREE })),
+      );
+    expect(await setSmartSceneLineNet(network, item, undefined, { loqDevList: await marked() })).toEqual(done);
+    Object.assign(device?.ports[at] ?? {}, { vlan: 60, tagged: [] });
+    if (device) device.documents.cloudPorts = undefined;
+    const moved = { ...item, vlan: '61', ipRange: range('192.168.61.10') };
+    expect(await setSmartSceneLineNet(network, moved, item, { loqDevList: await marked() }, [item])).toEqual(done);
+    expect([at, free].map((port) => device?.ports[port]?.vlan)).toEqual([61, 61]);
+    expect((await deleteSmartSceneLineNet(network, moved, [moved])).code).toBe(0);
+  });
+
   test('television comes in by them where a router of command lines leads, and spares who does not watch', async () => {
     const network = await prepared(OFFICE);
     const [gateway] = network.gwLayerDevices ?? [];

@@ -55,10 +55,12 @@ export const writeSwitchPorts = async (
 ): Promise<void> => {
   const changes = switches.map((one) => ({ one, ports: switchRows(one, member) }));
   const isOnSwitches = changes.some(({ ports }) => ports.some(({ vlan }) => vlan === member.vlan));
+  // The VLAN before may be gone by now: a device of ours that was in it comes along.
+  const moved = (row: SwitchPortConf) => (row.vlan === member.vlanBefore ? { ...row, vlan: member.vlan } : row);
   const rows = changes
     .map(({ one, ports }) => ({
       sn: one.serialNumber,
-      swPortConfReqs: [...ports, ...linkRows(one, ports, isOnSwitches ? [{ vlanId: member.vlan }] : [])],
+      swPortConfReqs: [...ports, ...linkRows(one, ports, isOnSwitches ? [{ vlanId: member.vlan }] : []).map(moved)],
     }))
     .filter(({ swPortConfReqs }) => swPortConfReqs.length);
   if (rows.length) await write(network, (groupId) => configSmartSceneMutiSwPortVlan(groupId, rows));
