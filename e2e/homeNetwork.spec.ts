@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
+import { joinWifi } from '../simulator/air';
 import { acknowledge, field, open, ownTown, press, signIn, step } from './road';
 
 test.describe('a home owner and his router', () => {
@@ -39,6 +40,25 @@ test.describe('a home owner and his router', () => {
     await step(page, 'turns the lights off', async () => {
       await press(page, 'Lights on');
       await expect(page.getByRole('button', { name: 'Lights off' })).toBeVisible();
+    });
+    await step(page, 'is cut off by the provider, and enters the new account over the home’s Wi-Fi', async () => {
+      const { lans, phones } = town.world;
+      const home = lans.find(({ id }) => id === 'home');
+      const account = { username: 'birch@isp', password: 'Dial-2026' };
+      Object.assign(home ?? {}, { internet: false, line: { dial: 'pppoe', ...account } });
+      for (const phone of phones.values()) joinWifi(town.world, phone, 'BirchRoad7', 'Birch-2026');
+      await page.reload();
+      await openTab(page, 'Network');
+      await expect(page.getByText('Your router is offline.')).toBeVisible();
+      await press(page, /^Internet access/);
+      await field(page, "The router's password").fill('Network-2026');
+      await press(page, 'OK');
+      await page.getByRole('radio', { name: 'PPPoE' }).click();
+      await field(page, 'Account with the Internet provider').fill(account.username);
+      await field(page, 'Its password').fill(account.password);
+      await press(page, 'Save');
+      await expect.poll(() => home?.internet).toBe(true);
+      await expect(page.getByText('Your router is offline.')).toBeHidden({ timeout: 40000 });
     });
     await step(page, 'gives the Wi-Fi another name', async () => {
       await press(page, 'Home Wi-Fi Change');

@@ -54,6 +54,10 @@ test.describe('the lines of an office', () => {
       await acknowledge(page, 'The lines are set');
       await page.unrouteAll();
     });
+    await step(page, 'sees that they share the load', async () => {
+      await page.getByRole('tab', { name: 'Internet lines' }).click();
+      await expect(page.getByRole('switch', { name: 'Share the load among the lines' })).toBeChecked();
+    });
     await step(page, 'finds both on site', async () => {
       await page.getByRole('button', { name: 'Back' }).last().click();
       await openLines(page, 'Manage on site', PASSWORD);

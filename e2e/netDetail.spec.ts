@@ -13,7 +13,7 @@ test.describe("a network's page", () => {
       await phone(page, 'wifi/leave');
       await project(page, 'Harbor View Hotel').click();
       await page.getByRole('button', { name: 'Manage on site' }).click();
-      await expect(page.getByRole('heading', { name: /^Join this network/ })).toBeVisible();
+      await expect(page.getByRole('heading', { name: 'Join the Wi-Fi “HarborView-Staff”' })).toBeVisible();
     });
     await step(page, 'joins its Wi-Fi', async () => {
       await page.getByRole('button', { name: 'Choose the Wi-Fi' }).click();

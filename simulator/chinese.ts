@@ -21,7 +21,6 @@ const kinds: Record<string, string> = {
   'Cloud printing': '云打印',
   Community: '智慧社区',
   'Crowded places': '高密房间',
-  Devices: '设备',
   General: '通用',
   'Guest Wi-Fi': '访客 Wi-Fi',
   Home: '住宅小区',
@@ -90,6 +89,10 @@ const texts: Record<string, string> = {
   'This needs a router with VPN, such as the VU90': '需要支持 VPN 的路由器，例如 VU90',
   'The network has one Internet line only': '该网络只有一条外网线路',
   // Warnings and risks
+  Devices: '设备',
+  'The device is in this network already': '该设备已在此网络中',
+  'This network is shared for reading only': '您只能查看此网络，不能修改',
+  'No permission for this tenant': '您没有访问权限',
   'Device offline': '设备离线',
   'Check its power supply and its network cable.': '请检查电源和网线。',
   'Unplug one end of the cable that closes the loop.': '请拔掉形成环路的网线的一端。',

@@ -6,7 +6,7 @@ import type { CloudAsk } from '../routes';
 import { Refusal, route } from '../routes';
 import { isSwitch, setVlans, switching } from '../site/switches';
 import type { Device, Doc, Network, World } from '../world';
-import { forgetPool, interfaceOf, keepPool } from './sceneVlans';
+import { forgetPool, forgetPorts, interfaceOf, keepPool } from './sceneVlans';
 
 // A network is set up as a scene: the cloud takes a row for each device, makes commands of them and keeps a log. A device
 // whose document `sceneFault` names a step ("Wi-Fi", "VLAN" …) refuses that one.
@@ -72,6 +72,7 @@ const setSwitchPorts = (device: Device, rows: Doc[], vlans: number[]) => {
     setVlans(device, [port], vlan, all);
     state.notes[port] = { ...state.notes[port], description };
   }
+  forgetPorts(device);
 };
 
 type Step = { name: string; note: string; work: () => void };

@@ -88,6 +88,10 @@ export const moveLan = (world: World, lan: Lan, router: Device, address: string,
   for (const one of devicesAt(world, lan.id)) one.ip = one === router ? address : moved(one.ip);
   for (const client of world.clients) if (client.lanId === lan.id) client.ip = moved(client.ip);
   Object.assign(lan, { gateway: address, mask });
+  // Routers of command lines are told otherwise than by this document.
+  const range = router.documents.network?.lan?.[0];
+  if (range && range.ipaddr !== address)
+    Object.assign(range, { ipaddr: address, netmask: mask, ipstart: moved(`${range.ipstart}`) });
 };
 
 const followLan = (world: World, lan: Lan, device: Device, document: Doc) => {

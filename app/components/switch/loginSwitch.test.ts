@@ -59,6 +59,20 @@ test.each([
   },
 );
 
+test('smart switches keep their password when the network has another one by now', async () => {
+  const gateway = named('Hotel gateway');
+  const all = [gateway, ...['Floor 1 switch', 'Floor 2 switch'].map(named)];
+  for (const one of all) one.password = 'Changed-2027';
+  for (const device of all.slice(1)) {
+    typed.push('Changed-2027');
+    expect(await _loginLoqDevice(record(device), { ...network, lnid: 'unaware' })).toMatchObject({ code: 0 });
+    expect(device.password).toBe('Changed-2027');
+  }
+  // It counts wrong passwords.
+  expect(gateway.failedLogins).toBe(1);
+  for (const one of all) one.password = PASSWORD;
+});
+
 test.each(['Floor 3 switch', 'Core switch'])('%s: a network without a known password gives it none', async (host) => {
   const device = named(host);
   typed.push('wrong', PASSWORD);

@@ -2,6 +2,7 @@ import { tell } from '#/components/overlay/tell';
 import { Canceled } from '#/core/Canceled';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { withTimeout } from '#/core/helpers/time';
+import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt, WrongPassword } from '#/model/onSite/deviceAccess';
@@ -53,10 +54,18 @@ const openManaged = async ({ serialNumber, ip = '' }: SwitchDevice, password: st
   }
 };
 
+/** Whether the main device takes it: a colleague may have given the network another one. */
+const isPresent = async ({ lnid, kestroPassword }: OnSiteNetwork): Promise<boolean> => {
+  const { open } = deviceAt(settings.endpoints.kestro);
+  return !!(await openUnasked({ lnid, kestroPassword }, 'main device', open).catch(() => undefined));
+};
+
 /** A smart switch takes the network's password over, so that the next tool needs none. */
-const alignPassword = async (device: SwitchDevice, token: string, password: string, networkPassword = '') => {
+const alignPassword = async (device: SwitchDevice, token: string, password: string, network: OnSiteNetwork) => {
+  const { kestroPassword: networkPassword } = network;
   // One that can't be read now is no password to give to a switch.
   if (!networkPassword || password === networkPassword) return { token, password };
+  if (!(await isPresent(network))) return { token, password };
   const changed = await loqSetKestroPassword(device.ip ?? '', token, networkPassword);
   if (changed.code !== 0) return { token, password };
   tell('common.notice', I18n.t('NetDevDhcpSnooping.switchPasswordChange'));
@@ -81,7 +90,7 @@ const logIn = async (device: SwitchDevice, network: OnSiteNetwork): Promise<stri
   if (!login) throw new Canceled();
   const { opened, password: typed } = login;
   const { token, password } = isSmart
-    ? await alignPassword(device, opened, typed, network.kestroPassword)
+    ? await alignPassword(device, opened, typed, network)
     : { token: opened, password: typed };
   rememberPassword(network, sn, password);
   return token;

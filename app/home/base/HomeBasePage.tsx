@@ -10,6 +10,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { homeKey, useHomeState } from '../project/homes/useHomeState';
 import { FeedbackLine } from '../shared/FeedbackLine';
 import { routerThere, routerTrouble } from '../shared/routerThere';
@@ -41,9 +42,13 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
     await Promise.all(parts.map((queryKey) => queryClient.refetchQueries({ queryKey })));
     setRefreshing(false);
   };
-  const openWan = () => {
+  const openWan = async () => {
+    // A router that the provider has cut off gets its new account over its own Wi-Fi.
+    const isCutOff = totalCount > 0 && !!(trouble || error) && network.privilegeMode !== 'READ';
+    const isOnSite = isCutOff && (await checkWifiConnect(network.ssidList, network.mainSsid)).success;
+    if (!isOnSite && !routerThere(network)) return;
     trackEvent(eventRecords.evClickBackWanConfig, undefined, { network });
-    navigate('EditNetAccount', { network, fromNimbo: true });
+    navigate('EditNetAccount', { network, fromNimbo: !isOnSite });
   };
   return (
     <Screen top={top} refreshing={isRefreshing} onRefresh={refresh}>
@@ -61,7 +66,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
         <Row
           title={t('baseScene.networkType')}
           value={wan.data ? t(wan.data.name) : '--'}
-          onPress={() => routerThere(network) && openWan()}
+          onPress={() => void openWan()}
         />
         <Row
           title={t('baseScene.router')}

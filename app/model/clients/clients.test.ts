@@ -11,6 +11,7 @@ import { addClients } from '../../../simulator/site/make';
 import type { Client, Device, Lan } from '../../../simulator/world';
 import { addStaToBlackList, getDeviceIsBlack, removeDeviceFromBlack, setBlocked } from './blackList';
 import { getStaInfoList, type StaInfo } from './getStaInfoList';
+import { renameClient } from './renameClient';
 import { searchClients } from './searchClients';
 import {
   entryOf,
@@ -128,6 +129,16 @@ describe('who is on the network', () => {
       [],
     ]);
   });
+});
+
+test('who may only look at a shared project gives nobody another name', async () => {
+  const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
+  const shared = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
+  shared?.shares.push({ accountId: guest?.id ?? 0, privilege: 'READ', shareCode: '', since: 0 });
+  await signIn(guest?.account);
+  const network: NetworkRecord = { ...cloud, isShared: true, syncNimboStatus: 'SYNCOK' };
+  await expect(renameClient(network, phone().mac, 'Nobody')).rejects.toThrow('may not');
+  await signIn();
 });
 
 describe('who may join', () => {

@@ -1,6 +1,7 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { editStaName } from '#/services/cloud/deviceClients';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -13,6 +14,8 @@ export const checkClientName = (name: string) => {
 };
 
 export const renameClient = async (network: NetworkRecord, mac: string, alias: string) => {
+  // The cloud isn't told which network the client is on.
+  await demandWriting(network);
   const { success, msg } = await callInTenant(network, () => editStaName(mac, alias));
   // It holds the old name.
   store.dispatch(appActions.clearCloudStaList());

@@ -29,10 +29,15 @@ const readPanel = async (
   return code === 0 ? data.filter(({ status }) => status === 'ON') : [];
 };
 
-const readSwitch = async (network: NetworkRecord, device: DeviceRecord): Promise<SwitchPanel> => {
+const readSwitch = async (
+  network: NetworkRecord,
+  device: DeviceRecord,
+  onlyDivided: boolean,
+): Promise<SwitchPanel[]> => {
   const { serialNumber: sn, productClass = '' } = device;
   const mode = demand(await withTenant(network, () => getVlanMode(sn))).data;
   const loqVlanMode = !mode || mode === 'FOOL' ? '0' : '1';
+  if (onlyDivided && loqVlanMode === '0') return [];
   const vlans = demand(await withTenant(network, () => getVlanList(sn))).data ?? [];
   let loqPortsList = await readPanel(network, sn, productClass);
   if (!loqPortsList?.length) {
@@ -42,25 +47,29 @@ const readSwitch = async (network: NetworkRecord, device: DeviceRecord): Promise
   }
   if (!loqPortsList?.length) throw new Error(I18n.t('pageSceneConfig.initializingFail'));
   const record = { ...device, loqVlanMode, loqVlanList: loqVlanMode === '1' ? vlans : [], loqPortsList } as SwitchPanel;
-  return withPorts(record, (port) => {
+  const panel = withPorts(record, (port) => {
     const vlan = Number(port.vlan) || 1;
     const vlanList = port.vlanList?.length ? vlansIn(port.vlanList) : [vlan];
     return { ...port, vlan, vlanList, portSelectStatus: FREE };
   });
+  return [panel];
 };
 
 /** Switches that are read at the same time. */
 const SIDE_BY_SIDE = 4;
 
-/** The network's online switches, through the cloud. Fails when one of them can't be read. */
-export const readSwitchPanels = async (network: NetworkRecord): Promise<SwitchPanel[]> => {
+/**
+ * The network's online switches, through the cloud. Fails when one of them can't be read. `onlyDivided`: without those in plug
+ * and play, which pass on every VLAN.
+ */
+export const readSwitchPanels = async (network: NetworkRecord, onlyDivided = false): Promise<SwitchPanel[]> => {
   const list = await getDevicesList(network, true, { page: 1, perPage: 1000, status: 'ON', workRole: 'switchLayer' });
   if (!list.success) throw new Error(list.msg);
   const panels: SwitchPanel[] = [];
   const switches = list.deviceList.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
-  while (panels.length < switches.length) {
-    const next = switches.slice(panels.length, panels.length + SIDE_BY_SIDE);
-    panels.push(...(await Promise.all(next.map((device) => readSwitch(network, device)))));
+  while (switches.length) {
+    const next = switches.splice(0, SIDE_BY_SIDE);
+    panels.push(...(await Promise.all(next.map((device) => readSwitch(network, device, onlyDivided)))).flat());
   }
   return panels;
 };

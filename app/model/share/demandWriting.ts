@@ -5,7 +5,7 @@ import { isReadOnly, isShared } from './isShared';
 
 /**
  * Goes before commands that the cloud relays to a device, or that go through a tunnel: reading ones go the same way, and
- * so nobody there asks who may only look. Fails with the text to show.
+ * so nobody there asks who may only look. Likewise before calls that don't name the network. Fails with the text to show.
  */
 export const demandWriting = async (network: NetworkRecord): Promise<void> => {
   if (isShared(network) && (await withTenant(network, () => isReadOnly(network))))

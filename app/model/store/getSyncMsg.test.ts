@@ -18,6 +18,7 @@ const synced: Partial<NetworkRecord> = {
 test.each<[object, string]>([
   [{}, I18n.t('utils.prjDevHasConfigReset', { name: 'Hotel' })],
   [{ syncErrorMsg: 'Hotel_1 was reset' }, 'Hotel was reset'],
+  [{ cloudResetName: 'Hotel_1', syncErrorMsg: 'Hotel is now called Hotel_1' }, 'Hotel is now called Hotel_1'],
   [{ syncErrorMsg: '项目自动重命名为Hotel_1' }, ''],
   [{ networkName: 'Hotel（自动生成）', syncErrorMsg: 'Hotel（自动生成） was reset' }, 'Hotel was reset'],
   [{ networkName: 'Hotel' }, ''],

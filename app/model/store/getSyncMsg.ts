@@ -12,7 +12,9 @@ const renameMsg = (network: Synced): string => {
   const suffix = storedTexts['utils.autoGen'].find((ending) => name?.endsWith(ending)) ?? '';
   if (!name || name.includes(RENAMED) || !(suffix || name.endsWith('_1'))) return '';
   const message = network.syncErrorMsg || I18n.t('utils.prjDevHasConfigReset', { name });
-  const shown = message.replace(suffix, '').replace('_1', '');
+  // Which name took the place of which is told in full.
+  const isTold = !!network.syncErrorMsg && network.cloudResetName === name;
+  const shown = isTold ? message : message.replace(suffix, '').replace('_1', '');
   return shown.includes(RENAMED) ? '' : shown;
 };
 

@@ -11,8 +11,9 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRenamedByNimbo } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
 import { type Reply, type Row, send } from '#/services/cloud/cloudCall';
-import { withTenant } from '#/services/cloud/tenants';
+import { ownTenant, withTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
+import { deleteRemoved } from './deleteRemoved';
 
 type Pushed = { groupId: number; resetNetworkName: string };
 
@@ -162,6 +163,19 @@ const push = (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number): P
   return pushing;
 };
 
+/** Who has reset a network and set it up anew would find its name taken in the cloud, by the one that he has removed. */
+const freeName = async ({ networkName }: NetworkRecord, nimboAuth: NimboAuth, tenantId?: number) => {
+  const filter = (one: NetworkRecord) => one.syncNimboStatus === 'DELETE' && one.networkName === networkName;
+  if (!networkStore.queryNetwork({ filter }).length) return;
+  await deleteRemoved({
+    account: nimboAuth.account,
+    tenantId: tenantId ?? (await ownTenant()),
+    get over() {
+      return !isLoggedIn(nimboAuth);
+    },
+  });
+};
+
 /**
  * Hands a network to the cloud unless the cloud has it, and notes the outcome on its record. Without a tenant it goes to
  * the user's own. Never fails.
@@ -178,6 +192,7 @@ export const pushNetworkToServer = async (
   if (!isDue(network)) return;
   const place = { tenantId };
   try {
+    await freeName(network, nimboAuth, tenantId);
     await withTenant(place, () => push(network, nimboAuth, place.tenantId as number), { anew: true });
   } catch (error) {
     console.log(`network ${lnid} not pushed`, error);

@@ -433,6 +433,20 @@ test('a network that is set up anew while its deletion is on its way stays', asy
   expect(find('site')?.syncNimboStatus).toBe('NOSYNC');
 });
 
+test.each([
+  ['a synchronisation', () => syncNetworks()],
+  ['one that only pushes', () => syncNetworks(true)],
+  ['the wizard', () => pushNetworkToServer(find('site') as NetworkRecord, store.getState().app.nimboAuth as NimboAuth)],
+])('a network that was reset and set up anew keeps its name when %s hands it over', async (_, handOver) => {
+  await syncNetworks();
+  await remove('cedarlane00001');
+  const networkName = 'Cedar Lane Villa';
+  await create('site', { networkName });
+  await handOver();
+  expect(find('site')).toMatchObject({ networkName, syncNimboStatus: 'SYNCOK' });
+  expect([find('cedarlane00001'), inCloud('cedarlane00001')]).toEqual([undefined, undefined]);
+});
+
 test('a network that belongs to somebody else in the cloud can be removed here', async () => {
   await syncNetworks();
   const { defaultTenantId } = store.getState().app;

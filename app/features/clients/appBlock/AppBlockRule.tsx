@@ -21,6 +21,7 @@ import {
   checkIpSegment,
   DEFAULT_RANGE,
   deletePolicy,
+  newRange,
   rangeOf,
   savePolicy,
   timeGroupOf,
@@ -32,7 +33,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
   const t = I18n.t;
   const { network, fromNimbo, item, cb } = route.params;
   const [remark, setRemark] = useState(item?.comment || t('common.unremark'));
-  const [range, setRange] = useState(item ? rangeOf(item) : DEFAULT_RANGE);
+  const [range, setRange] = useState(item ? rangeOf(item) : newRange(network));
   const [times, setTimes] = useState(item ? timeGroupOf(item.tr_group) : t('common.allTime'));
   const [applist, setApplist] = useState(item?.applist ?? []);
   const [isChecked, setChecked] = useState(false);

@@ -1,9 +1,18 @@
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import * as relay from '#/services/cloud/commandRelay';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
-import { checkIpSegment, deletePolicy, rangeOf, readPolicies, type StoredPolicy, savePolicy } from './appPolicies';
+import {
+  checkIpSegment,
+  deletePolicy,
+  newRange,
+  rangeOf,
+  readPolicies,
+  type StoredPolicy,
+  savePolicy,
+} from './appPolicies';
 
 test.each([
   ['10.0.0.9-10.0.0.10', ''],
@@ -15,6 +24,13 @@ test.each([
 ])('the range %s is checked', (range, fault) => {
   if (fault) expect(checkIpSegment(range)).toContain(fault);
   else expect(checkIpSegment(range)).toBe('');
+});
+
+test.each([
+  ['10.20.7.1', '10.20.7.1-10.20.7.255'],
+  [undefined, '192.168.110.1-192.168.110.255'],
+])('a new rule behind the gateway at %s is for %s', (localIp, range) => {
+  expect(newRange({ lnid: 'office', gwLayerDevices: [{ localIp } as DeviceRecord] })).toBe(range);
 });
 
 describe('blocked applications', () => {

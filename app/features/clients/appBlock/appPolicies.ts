@@ -1,4 +1,5 @@
 import { ipToLong, isValidIpAddress } from '#/core/helpers/ipv4';
+import { isPrivateAddress } from '#/core/privateAddress';
 import { I18n } from '#/core/text/I18n';
 import { isStoredText } from '#/core/text/storedTexts';
 import { atGateway } from '#/model/onSite/deviceSession';
@@ -67,6 +68,15 @@ const writeInCloud = async (network: NetworkRecord, record: object) => {
 };
 
 export const DEFAULT_RANGE = '192.168.110.1-192.168.110.255';
+
+/** A new rule begins with everybody in the gateway's own range: elsewhere it would block nobody. */
+export const newRange = ({ gwLayerDevices }: NetworkRecord): string => {
+  const { localIp = '' } = gwLayerDevices?.[0] ?? {};
+  if (!isPrivateAddress(localIp)) return DEFAULT_RANGE;
+  const block = localIp.replace(/\d+$/, '');
+  return `${block}1-${block}255`;
+};
+
 const EVERYBODY = '1.1.1.1-255.255.255.255';
 
 const isEverybody = (name?: string) => isStoredText('appBlock.allIp', name);

@@ -14,10 +14,8 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
-import { setStasAliasTypes } from '#/services/cloud/ipManagement';
-import { callInTenant } from '#/services/cloud/tenants';
 import type { CellClient } from './ipCells';
-import { NAME_LENGTH, nameAddresses } from './nameAddresses';
+import { NAME_LENGTH, nameAddresses, setKinds } from './nameAddresses';
 import { WordButton } from './WordButton';
 
 type Line = CellClient & { key: string; name: string; kind?: string };
@@ -57,8 +55,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
           const clientClass = allStaType.find(({ deviceType }) => deviceType === clientType)?.deviceClass;
           return { mac, clientClass, clientType };
         });
-        const { success, msg } = await callInTenant(network, () => setStasAliasTypes(list));
-        if (!success) throw new Error(t('IpManager.saveErr', { msg }));
+        await setKinds(network, list);
       } finally {
         // Some names may have been taken before one was refused.
         reloadFunc();

@@ -8,7 +8,7 @@ import { bind, boundIn, mayBind, unboundIn } from './bindings';
 import { readConflicts } from './conflicts';
 import { getSegAllIpList, type IpAddressCell, searchCells } from './ipCells';
 import { changeType, faultsOf, followPool, type IpPool, type IpRangeItem, itemsOf, newRange } from './ipRanges';
-import { nameAddresses } from './nameAddresses';
+import { nameAddresses, setKinds } from './nameAddresses';
 import { deleteRange, saveRanges } from './saveRanges';
 
 const pool: IpPool = {
@@ -227,5 +227,17 @@ describe('the addresses of a range', () => {
     expect(data.find(({ ip }) => ip === namings[1]?.ip)?.staList).toContainEqual(
       expect.objectContaining({ clientAlias: 'Desk 1' }),
     );
+  });
+
+  test('tell what a client is by the word of those who may change the project', async () => {
+    const [client] = clients as [Client];
+    await setKinds(network, [{ mac: client.mac, clientType: 'PRINTER' }]);
+    const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
+    site.shares.push({ accountId: guest?.id ?? 0, privilege: 'READ', shareCode: '', since: 0 });
+    await signIn(guest?.account);
+    const shared: NetworkRecord = { ...network, isShared: true, syncNimboStatus: 'SYNCOK' };
+    await expect(setKinds(shared, [{ mac: client.mac, clientType: 'TV' }])).rejects.toThrow('may not');
+    expect(client.kind).toBe('PRINTER');
+    await signIn();
   });
 });

@@ -1,7 +1,8 @@
 import { I18n } from '#/core/text/I18n';
 import { renameClient } from '#/model/clients/renameClient';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { setIpRemark } from '#/services/cloud/ipManagement';
+import { setIpRemark, setStasAliasTypes } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { CellClient } from './ipCells';
 
@@ -31,4 +32,12 @@ export const nameAddresses = async <One extends Naming>(
   const { success, msg } = await callInTenant(network, () => setIpRemark(network.nimboGroupId, remarks));
   if (!success) throw new Error(msg);
   for (const naming of namings) onNamed(naming);
+};
+
+/** Says what kind of device each client is. */
+export const setKinds = async (network: NetworkRecord, kinds: Parameters<typeof setStasAliasTypes>[0]) => {
+  // The cloud isn't told which network the clients are on.
+  await demandWriting(network);
+  const { success, msg } = await callInTenant(network, () => setStasAliasTypes(kinds));
+  if (!success) throw new Error(I18n.t('IpManager.saveErr', { msg }));
 };

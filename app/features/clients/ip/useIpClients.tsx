@@ -9,11 +9,9 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { setStasAliasTypes } from '#/services/cloud/ipManagement';
-import { callInTenant } from '#/services/cloud/tenants';
 import type { LinkKind } from '#/services/switch/cloud/ports';
 import type { CellClient } from './ipCells';
-import { checkAddressName, nameAddresses } from './nameAddresses';
+import { checkAddressName, nameAddresses, setKinds } from './nameAddresses';
 
 type Options = {
   network: NetworkRecord;
@@ -41,9 +39,7 @@ export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }:
   const chooseKind = useWrite(
     async (client: CellClient, { deviceType: clientType, deviceClass: clientClass }: LinkKind) => {
       onChanged?.(client, { clientType, clientClass });
-      const kind = { mac: client.mac ?? '', clientClass, clientType };
-      const { success, msg } = await callInTenant(network, () => setStasAliasTypes([kind]));
-      if (!success) throw new Error(t('IpManager.saveErr', { msg }));
+      await setKinds(network, [{ mac: client.mac ?? '', clientClass, clientType }]);
     },
     keys,
     () => Toast.success(t('IpManager.saveSuccess')),

@@ -12,6 +12,7 @@ import { loqGetPoeInfo } from '#/services/switch/loq/loqPorts';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { readLinks } from './links';
 import type { Panel } from './readPanel';
+import { groupOf } from './shownPanel';
 import { byPort, type Step } from './step';
 import { ofCloud, type SwitchInUse } from './switchInUse';
 import { readCloudTraffic, readSiteTraffic } from './traffic';
@@ -63,8 +64,10 @@ const readRouteAbility: Step = async (device) => {
 };
 
 /** Ports as the guard against loops takes them. */
-export const guardedPorts = ({ slots }: Panel): SwitchPort[] =>
-  slots.flatMap(({ status, data }) => flatten(data).map((port) => ({ ...port, slotStatus: status })));
+export const guardedPorts = ({ slots, groups }: Panel): SwitchPort[] =>
+  slots.flatMap(({ status, data }) =>
+    flatten(data).map((port) => ({ ...port, aggregate_port: groupOf(groups, port), slotStatus: status })),
+  );
 
 export const readLoopState: Step = async ({ network, item, fromNimbo, isLoq }, panel) => {
   const { groupPorts } = panel;

@@ -13,7 +13,8 @@ export type ShownPanel = {
   isSupportMediaFlag: boolean;
 };
 
-const groupOf = (groups: AggregateGroup[], { port, aggregate_port }: SwitchPort) =>
+/** A port's group, or -1. The cloud tells it beside the ports. */
+export const groupOf = (groups: AggregateGroup[], { port, aggregate_port }: SwitchPort) =>
   groups.find(({ lpid }) => lpid.map(Number).includes(port))?.aggregateport ?? (aggregate_port || -1);
 
 const isInUse = ({ media_flag, media_type, media_type_real }: SwitchPort) =>

@@ -13,6 +13,7 @@ import { onSite, signIn } from '#/model/signIn.fixture';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { useSimulator } from '#/testing/simulator';
 import { addDevice } from '../../../../simulator/site/make';
+import { switching } from '../../../../simulator/site/switches';
 import type { Device, Lan } from '../../../../simulator/world';
 import { renameDevice, restartDevice } from '../common/deviceActions';
 import { antiLoop } from './antiLoop';
@@ -132,6 +133,8 @@ test('a page that has closed reads no more and writes nothing', async () => {
 });
 
 test.each([true, false])('loop prevention is turned on and off, through the cloud: %s', async (far) => {
+  const { guard, groups } = switching(named('Core switch'));
+  groups[1] = [14, 15];
   const { session, inUse } = await visit(named('Core switch'), far);
   await until(() => session.get()?.details.isEnableLoop === false);
   await antiLoop(inUse, session, false, false);
@@ -139,6 +142,9 @@ test.each([true, false])('loop prevention is turned on and off, through the clou
   expect(session.get()?.details.isEnableLoop).toBe(true);
   await antiLoop(inUse, session, true, false);
   expect(session.get()?.details.isEnableLoop).toBe(false);
+  // Joined ports are guarded as their group.
+  expect([14, 28].map((place) => guard.off.includes(place))).toEqual([false, true]);
+  delete groups[1];
 });
 
 test.each([true, false])('a page opened again can be worked with at once, through the cloud: %s', async (far) => {

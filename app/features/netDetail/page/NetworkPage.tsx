@@ -1,4 +1,4 @@
-import { memo, useEffect } from 'react';
+import { memo, useEffect, useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Screen } from '#/components/screen/Screen';
 import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
@@ -65,10 +65,14 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     setParams(route as ScreenProps<'NetInfoDetailTabs'>['route'], own);
   }, []);
 
-  const isRead = !!counts;
+  // The devices are known before the Wi-Fis are.
+  const isRead = !!counts && !isFetching;
+  const isAsked = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
   useEffect(() => {
-    if (isRead && fromNimbo && !isEarlier && isForItsOwner(network) && !hasFactoryWifi(network)) askToHandOver(network);
+    if (!isRead || isAsked.current) return;
+    isAsked.current = true;
+    if (fromNimbo && !isEarlier && isForItsOwner(network) && !hasFactoryWifi(network)) askToHandOver(network);
   }, [isRead]);
 
   // What stands below would only be pushed down.

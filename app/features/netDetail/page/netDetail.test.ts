@@ -5,6 +5,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';
 import { beforeFirstVisit } from './beforeFirstVisit';
+import { enterOnSite, OtherWifi } from './enterOnSite';
 import { findHiddenSwitch } from './findHiddenSwitch';
 import { chooseProgram, chosenProgram, programsOf, updateApplyStatus } from './programs';
 import { isUnderWay } from './restarts';
@@ -60,6 +61,11 @@ test('a switch that an old main device keeps to itself is found, and the questio
   expect(await findHiddenSwitch(here, false)).toBe(true);
   const recent = { ...main, softwareVersion: 'VU_3.0(1)B16P2, Release(06181507)' };
   expect(await findHiddenSwitch({ ...office, masterList: [recent] }, true)).toBe(false);
+});
+
+test('a phone that has never opened a network knows that it is at another one', async () => {
+  const villa = networkOf(sim, 'cedarlane00001');
+  await expect(enterOnSite(await beforeFirstVisit(villa))).rejects.toThrow(OtherWifi);
 });
 
 test('one scene programme is chosen, and tells whether it is open', () => {

@@ -6,7 +6,7 @@ import { sumCounts } from '#/model/topology/typeCounts';
 import { isRefusal } from '#/services/device/DeviceError';
 import { RequestError } from '#/services/RequestError';
 import { readNetwork, scanNotices, stateKey } from './readNetwork';
-import { isUnderWay, noteAway, readRestart } from './restarts';
+import { isUnderWay, noteAway, noteBack, readRestart } from './restarts';
 
 /** How often the state is read again while devices are on their way, are missing, or are all there, in milliseconds. */
 const QUICK = 5000;
@@ -28,7 +28,8 @@ export const useNetworkState = (network: NetworkRecord, fromNimbo: boolean) => {
   const known: Counts | undefined = network.layers?.length ? sumCounts(network.layers) : undefined;
   const counts = isCurrent ? known : undefined;
   const restart = mark?.restart && isUnderWay(mark.restart, counts?.onlineCount) ? mark.restart : undefined;
-  return { read, known, counts, restart, isRestarting: !!restart };
+  const isBack = !!mark?.restart && !!counts && !restart;
+  return { read, known, counts, restart, isRestarting: !!restart, isBack };
 };
 
 /** A device that wants another password, or whose question for it the user has called off, is not asked by itself again. */
@@ -40,7 +41,7 @@ const mayAskAgain = (error: unknown) => {
 /** The open page follows the network by itself. */
 export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
   const { lnid } = network;
-  const { read, counts, restart, isRestarting } = useNetworkState(network, fromNimbo);
+  const { read, counts, restart, isRestarting, isBack } = useNetworkState(network, fromNimbo);
   const { error } = read;
   const every = isRestarting ? QUICK : error || counts?.offlineCount ? WATCHFUL : CALM;
   // On site each try at a device that doesn't answer begins with a login.
@@ -51,18 +52,24 @@ export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
   useEffect(() => {
     if (isAway) void noteAway(lnid);
   }, [lnid, isAway]);
+  useEffect(() => {
+    if (isBack) void noteBack(lnid);
+  }, [lnid, isBack]);
 
   // With its devices the clients come and go, the cloud finds it better or worse, and there is more or less to tell.
   const online = counts?.onlineCount;
   const latest = useRef(network);
   latest.current = network;
   const before = useRef(online);
+  const isSilent = !!error;
   useEffect(() => {
+    // Where the devices didn't answer, nobody else may have had an answer either.
+    if (isSilent) before.current = -1;
     if (online === undefined) return;
     if (before.current !== undefined && before.current !== online) {
       for (const what of ['clients', 'score']) void queryClient.invalidateQueries({ queryKey: [what, lnid] });
       scanNotices(latest.current, fromNimbo, true);
     }
     before.current = online;
-  }, [lnid, fromNimbo, online]);
+  }, [lnid, fromNimbo, online, isSilent]);
 };

@@ -35,14 +35,19 @@ export const readRestart = async (lnid: string): Promise<{ restart?: Restart }> 
   return { restart: restart && isRecent(restart) ? restart : undefined };
 };
 
-/** The devices were seen gone: from now on they are back as soon as all are there. */
-export const noteAway = async (lnid: string) => {
+const note = async (lnid: string, change: (restart: Restart) => Restart | undefined) => {
   await kvStorage.update<Restarts>(KEY, (all = {}) => {
     const restart = all[lnid];
-    return restart ? { ...all, [lnid]: { ...restart, wasAway: true } } : all;
+    return restart ? { ...all, [lnid]: change(restart) } : all;
   });
   void queryClient.invalidateQueries({ queryKey: ['restart', lnid] });
 };
+
+/** The devices were seen gone: from now on they are back as soon as all are there. */
+export const noteAway = (lnid: string) => note(lnid, (restart) => ({ ...restart, wasAway: true }));
+
+/** All are there again: whoever can't see them from now on has another reason. */
+export const noteBack = (lnid: string) => note(lnid, () => undefined);
 
 /** Whether the devices are still on their way. `online`: how many are there now, where that is known. */
 export const isUnderWay = (restart: Restart, online: number | undefined): boolean => {

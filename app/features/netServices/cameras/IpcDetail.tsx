@@ -12,8 +12,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { demand } from '#/model/scene/smart/asking';
-import { editStaName } from '#/services/cloud/deviceClients';
+import { renameClient } from '#/model/clients/renameClient';
 import { CameraAlarms } from './CameraAlarms';
 import { CameraFactRows } from './CameraFactRows';
 import { CameraTrend } from './CameraTrend';
@@ -36,7 +35,7 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
   const keys = cameraKey(network);
   const rename = useWrite(
     async (name: string) => {
-      await demand(network, () => editStaName(ipcMac, name));
+      await renameClient(network, ipcMac, name);
       return name;
     },
     keys,

@@ -137,6 +137,20 @@ test('nothing is written over what can’t be read', async () => {
   expect(await names()).toEqual([main.ssidName]);
 });
 
+test('who may only look at a shared project changes no poster', async () => {
+  await save(main);
+  const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
+  const shared = sim.world.networks.find(({ lnid }) => lnid === office.lnid);
+  shared?.shares.push({ accountId: guest?.id ?? 0, privilege: 'READ', shareCode: '', since: 0 });
+  await signIn(guest?.account);
+  const network: NetworkRecord = { ...office, isShared: true, syncNimboStatus: 'SYNCOK' };
+  const materialTitle = 'Go away';
+  await expect(savePoster(network, main, { ...texts, materialTitle }, { materialTitle })).rejects.toThrow('may not');
+  await expect(saveMaterial(network, main, 'conFail', { picture: red })).rejects.toThrow('may not');
+  await signIn();
+  expect(await readMaterial(office, main, 'qrCode')).toMatchObject(texts);
+});
+
 test('a deleted poster takes its pages along, and those of Wi-Fis that are gone', async () => {
   await save(main);
   await saveMaterial(office, main, 'conSuccess', { picture: red });

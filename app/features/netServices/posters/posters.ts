@@ -2,6 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import { demand, write } from '#/model/scene/smart/asking';
 import { keepSsids, readCloudSsids } from '#/model/settings/getWireless';
 import { inGroup } from '#/model/settings/inGroup';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import type { Ssid } from '#/services/device/wireless';
@@ -115,6 +116,8 @@ export const saveMaterial = async (
   changes: MaterialChanges,
   texts: Texts = {},
 ): Promise<void> => {
+  // Whoever has a material's tag may change it there.
+  await demandWriting(network);
   const { picture } = changes;
   const info: MaterialInfo = { materialTag: materialTagOf(network, ssid), materialType: kind, mediaType: 'Picture' };
   const found = await readMaterial(network, ssid, kind);

@@ -16,6 +16,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { askToChangeLines } from './askToChangeLines';
 import { readGateway, saveGateway } from './gatewayConfig';
 import { type Around, lineFault, lineName } from './lines';
@@ -83,7 +84,9 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.wanConfigFinish, network.nimboGroupId, network.lnid);
       trackEvent(eventRecords.saveMultiWanConfig, undefined, { network });
-      return saveGateway({ network, fromNimbo }, editsOf(form, base, !!around.mayTag));
+      // How the lines share the load is a programme of the network.
+      const edits = editsOf(form, base, !!around.mayTag);
+      return saveGateway({ network, fromNimbo }, edits).finally(() => expectPrograms(network));
     },
     [],
     () =>

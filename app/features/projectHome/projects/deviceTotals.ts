@@ -27,7 +27,9 @@ const kinds: [commonType: string, icon: string, families: Family[]][] = [
 
 /** The same as it is shown: the families of one kind together, and only the kinds that there are. */
 export const totalCounts = (networks: NetworkRecord[]): TypeCount[] => {
-  const totals = _countMyDeviceNum(networks);
+  // Of shared ones the cloud tells the list of types alone.
+  const mixSceneData = getMixProductTypeNum(networks.flatMap(({ productTypeCountList = [] }) => productTypeCountList));
+  const totals = _countMyDeviceNum([{ mixSceneData }]);
   const isKnown = networks.every((network) => isStateKnown(network));
   const sum = (families: Family[], state: 'Online' | '') =>
     families.reduce((count, family) => count + totals[`${family}${state}Total`], 0);

@@ -99,11 +99,12 @@ test('each project stands in one tab, and what waits for the cloud on top', asyn
 });
 
 test('the devices under the list are those of its rows', () => {
-  const { own } = readProjects();
-  const rows = own.flatMap(typeCounts).filter(({ key }) => key !== 'PYK');
+  const { own, shared } = readProjects();
+  const all = [...own, ...shared];
+  const rows = all.flatMap(typeCounts).filter(({ key }) => key !== 'PYK');
   const sum = (kind: string, field: 'online' | 'total') =>
-    rows.reduce((all, row) => all + (row.key === kind ? (row[field] ?? 0) : 0), 0);
-  const totals = totalCounts(own);
+    rows.reduce((count, row) => count + (row.key === kind ? (row[field] ?? 0) : 0), 0);
+  const totals = totalCounts(all);
   expect(totals.map(({ key }) => key).sort()).toEqual([...new Set(rows.map(({ key }) => key))].sort());
   for (const { key, online, total } of totals) {
     expect([key, online, total]).toEqual([key, sum(key, 'online'), sum(key, 'total')]);

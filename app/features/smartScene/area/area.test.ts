@@ -7,7 +7,8 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
 import { useSimulator } from '#/testing/simulator';
-import { isSwitch } from '../../../../simulator/site/switches';
+import { isSwitch, switching } from '../../../../simulator/site/switches';
+import type { Device } from '../../../../simulator/world';
 import { newBusiness } from './openBusiness';
 import { beginAt, leaveOut, leftOut } from './poolSums';
 import { type Plan, readPlan } from './readPlan';
@@ -116,6 +117,24 @@ describe('a Wi-Fi', () => {
     await saveWifi(form, limited, rules, draft);
     expect(names().filter((name) => name === 'Tills')).toHaveLength(1);
     expect((await present(network, 'Tills')).flowCfg.isLimit).toBe(true);
+  });
+
+  test('is passed on by the switches on its way, and says so when it is not', async () => {
+    const { network, wifi } = await begin('Garden');
+    const between = sim.world.devices.find((one) => one.networkId === OFFICE && isSwitch(one)) as Device;
+    const form = { network, isEdit: false, initState: wifi };
+    const draft: Draft = {};
+    line.fault = ({ route }) => (route.includes('swvlanport') ? { code: 9 } : undefined);
+    // In plug and play a switch passes on everything, and needn't be read.
+    await saveWifi(form, wifi, rules, draft);
+    switching(between).vlanMode = 'MANAGE';
+    line.fault = ({ method, route }) => (method !== 'GET' && route.includes('swvlanport') ? { code: 9 } : undefined);
+    await expect(saveWifi(form, wifi, rules, draft)).rejects.toThrow('“Garden” is saved, but the switches');
+    line.mend();
+    await saveWifi(form, wifi, rules, draft);
+    const uplink = between.ports.find(({ linkedTo }) => linkedTo === between.parentSn);
+    expect(uplink?.tagged).toContain(Number(wifi.vlan));
+    switching(between).vlanMode = 'FOOL';
   });
 
   test('keeps what a colleague has changed meanwhile, and is not made anew when he has deleted it', async () => {

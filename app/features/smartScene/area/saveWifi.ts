@@ -7,6 +7,7 @@ import { freeNumber } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { demandDone, readSsids } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
+import { passOnSwitches } from '#/model/scene/smart/memberPorts';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import { deleteSmartSceneWireless, setSmartSceneWireless } from '#/model/scene/smart/wirelessWrites';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -118,6 +119,13 @@ const added = async (wifis: Wifi[], network: NetworkRecord, item: Wifi, draft: D
   return { next: { ...item, wireCfg: { ...wireCfg, wlanId: draft.wlanId } } };
 };
 
+/** Switches on the way to the access points may not know its VLAN yet. */
+const passOn = (network: NetworkRecord, { vlan, wireCfg: { ssidName: ssid } }: Wifi) =>
+  passOnSwitches(network, { vlan: Number(vlan) }).catch((error) => {
+    console.log('the switches do not pass on', ssid, error);
+    throw new Error(words('notPassedOn', { ssid }));
+  });
+
 /** Sends a Wi-Fi to the cloud, which tells the devices. Gives the moment from which on their commands count. */
 export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draft): Promise<number> => {
   const { network, isEdit, initState } = form;
@@ -135,6 +143,8 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
   draft.names = [...(draft.names ?? []), ready.wireCfg.ssidName];
   draft.asked = [...(draft.asked ?? []), item];
   demandDone(await setSmartSceneWireless(network, ready, all, before));
+  const isInNewVlan = !isEdit || initState.vlan !== ready.vlan;
+  if (isInNewVlan && !isDefaultVlan(Number(ready.vlan))) await passOn(network, ready);
   return begin;
 };
 

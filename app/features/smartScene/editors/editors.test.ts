@@ -11,6 +11,7 @@ import { setSmartSceneLineNet } from '#/model/scene/smart/wiredWrites';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
+import { switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { newBusiness } from '../area/openBusiness';
 import { inUse, readPlan } from '../area/readPlan';
@@ -186,6 +187,8 @@ describe('a wired network', () => {
 test("television takes one port of the gateway, and keeps a colleague's access point", async () => {
   const lnid = 'maplestreet001';
   const network = await prepared(lnid);
+  const between = deviceOf(lnid, 'LOQ');
+  switching(between).vlanMode = 'MANAGE';
   const points = sim.world.devices
     .filter(({ networkId, productType }) => networkId === lnid && productType === 'KIV')
     .map(({ serialNumber }) => serialNumber);
@@ -203,6 +206,9 @@ test("television takes one port of the gateway, and keeps a colleague's access p
   const after = await save([1], [second], async () => void (await save([2], [first, third])));
   expect(after.kivSelected.toSorted()).toEqual([second, third].toSorted());
   expect(after.devSelected[0]?.vuPorts).toEqual([0, 1, 0, 0]);
+  // The switch on the way passes it on.
+  const uplink = between.ports.find(({ linkedTo }) => linkedTo === between.parentSn);
+  expect(uplink?.tagged).toContain(Number(after.vlan));
 });
 
 test('television behind a router of command lines comes by ports of switches', async () => {

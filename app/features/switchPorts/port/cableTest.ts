@@ -3,6 +3,7 @@ import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { poll } from '#/core/helpers/poll';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { withTenant } from '#/services/cloud/tenants';
 import { ping } from '#/services/device/measurement';
@@ -36,6 +37,8 @@ export const cableOf = (port: ShownPort, cables?: Cables, measuring = false): Ca
 };
 
 const testInCloud = async ({ network, item }: Switch, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
+  // The test cuts links.
+  await demandWriting(network);
   const aliases = ports.map(({ alias }) => alias).join(',');
   const { success, msg, data } = await _setPorCableFromNimbo(
     aliases,

@@ -168,6 +168,18 @@ test.each([true, false])('the last port of many is waited for (through the cloud
   expect([copper.length, cables?.size]).toEqual([24, 24]);
 });
 
+test('who may only look at a shared project cuts no links by a cable test', async () => {
+  const { device, params, ports } = await open('Core switch', true);
+  const tested = (await ports()).filter(({ port }) => port === 5);
+  const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
+  const shared = sim.world.networks.find(({ lnid }) => lnid === device.networkId);
+  shared?.shares.push({ accountId: guest?.id ?? 0, privilege: 'READ', shareCode: '', since: 0 });
+  await signIn(guest?.account);
+  const network = { ...params.network, isShared: true, syncNimboStatus: 'SYNCOK' as const };
+  await expect(testCables({ ...params, network }, tested, { stop: false })).rejects.toThrow('may not');
+  await signIn();
+});
+
 const FREE = 7;
 test.each(faces.filter((face) => !face.fromNimbo))(
   '$host: a change that cuts the way to it counts when the port has it',

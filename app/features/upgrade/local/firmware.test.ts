@@ -7,7 +7,8 @@ import { onSite } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { files } from '#/platform/files';
 import { useSimulator } from '#/testing/simulator';
-import type { Device } from '../../../../simulator/world';
+import { joinWifi, mainDeviceOf } from '../../../../simulator/air';
+import type { Device, Lan } from '../../../../simulator/world';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
 import { downloadFirmware, fetchDeviceVersionRemind, findUpgrade, getStoreData } from './firmwareCatalogue';
 import { firmWareExistLocal, heldFirmware, isNeedUpgrade } from './firmwareNeed';
@@ -124,20 +125,28 @@ describe('on site', () => {
     expect(held?.software).toBe(OLD);
   });
 
-  test('a phone that comes to another network while a switch restarts tries no password there', async () => {
-    const { held, given } = await offered('LQ18-P');
-    const { password, sessions, failedLogins } = gateway;
-    const seen: number[] = [];
-    await upgradeOnSite(given, (percent) => {
+  const neighbour = () => mainDeviceOf(sim.world, sim.world.lans.find(({ id }) => id === 'office') as Lan) as Device;
+
+  /** While a device restarts, the phone is on the neighbour's Wi-Fi for a moment. */
+  const roaming = () => {
+    neighbour().password = 'Other-2026';
+    let looks = 0;
+    return (percent: number) => {
       if (percent <= 50) return;
-      const isElsewhere = !seen.length;
-      seen.push(gateway.failedLogins);
-      // Half an hour passes quickly here.
-      for (const session of sessions.values()) session.lastUsed = sim.world.clock.now();
-      Object.assign(gateway, isElsewhere ? { password: 'Other-2026', sessions: new Map() } : { password, sessions });
+      const name = looks++ ? hotel.mainSsid : 'MapleStreet';
+      for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, `${name}`);
+    };
+  };
+
+  test('a switch is back also when the main device has restarted with it, and no neighbour hears a password', async () => {
+    const { held, given } = await offered('LQ18-P');
+    const roam = roaming();
+    await upgradeOnSite(given, (percent) => {
+      if (percent > 50) gateway.sessions.clear();
+      roam(percent);
     });
     expect(held?.software).toBe(given.targetVersion.versionCode);
-    expect(new Set(seen)).toEqual(new Set([failedLogins]));
+    expect(neighbour().failedLogins).toBe(0);
   });
 
   test.each(['LQ26-P', 'KIV40'])('%s takes its file itself, and is followed until it is done', async (model) => {
@@ -162,8 +171,13 @@ describe('on site', () => {
     gateway.documents.firmware = undefined;
     const told: number[] = [];
     const session = { kestroSid: hotel.kestroUserToken };
-    await upgradeOnSite({ network: hotel, targetVersion: target, ...session }, (percent) => told.push(percent));
+    const roam = roaming();
+    await upgradeOnSite({ network: hotel, targetVersion: target, ...session }, (percent) => {
+      told.push(percent);
+      roam(percent);
+    });
     expect(gateway.software).toBe(target.versionCode);
+    expect(neighbour().failedLogins).toBe(0);
     expect(told).toContain(50);
     // Asked for once more there is nothing to do.
     const since = gateway.startTime;

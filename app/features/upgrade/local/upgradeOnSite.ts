@@ -8,6 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { sessionEnded } from '#/services/device/DeviceError';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
 import { isMadeFor, isOlder, newestOf } from './firmwareNeed';
@@ -18,8 +19,8 @@ type Given = Routes['DeviceUpgrade'];
 type Self = { model?: string; hardware?: string; software?: string; sn?: string };
 
 type Target = {
-  /** What runs on the device now. `isInstalling`: asked again and again, and perhaps elsewhere. */
-  read: (isInstalling?: boolean) => Promise<Self>;
+  /** What runs on the device now. */
+  read: () => Promise<Self>;
   /** Gives an empty text, or why it didn't work. */
   send: (firmware: DevFirmwareEntry, sn: string, onProgress: (percent: number) => void) => Promise<string>;
 };
@@ -55,12 +56,11 @@ const deviceWithApi = ({ network, device, kestroSid, isCreateNet }: Given): Targ
 
 /** A smart switch tells nothing of itself, but the network's main device knows it. */
 const smartSwitch = ({ network, device, sn = device?.serialNumber ?? '', kestroSid }: Given): Target => ({
-  read: async (isInstalling) => {
+  read: async () => {
     const ask = async () => (network ? getDeviceInfo(network, false, sn) : { msg: '', data: undefined });
     let { data, msg } = await ask();
-    // While the switch restarts, the phone may come to another network, whose main device would count wrong passwords.
-    if (!data && network && !isInstalling) {
-      // Perhaps only the main device's session has ended.
+    if (!data && network) {
+      // Perhaps only the main device's session has ended: it may get its power from the switch.
       await atMainDevice(network, kestroSysinfoUrl);
       ({ data, msg } = await ask());
     }
@@ -126,7 +126,9 @@ export const SENT = 50;
 
 /** Brings firmware from the phone to a device, and ends when the device says that it runs it. */
 export const upgradeOnSite = async (given: Given, tell: (percent: number) => void): Promise<void> => {
-  const { device, targetVersion } = given;
+  const { network, device, targetVersion } = given;
+  const isOnWifi = async () => (await checkWifiConnect(network?.ssidList, network?.mainSsid)).success;
+  const wasOnWifi = await isOnWifi();
   const wanted = device?.serialNumber ?? given.sn;
   const firmware = newestOf(targetVersion);
   const target = (device?.product ?? device?.productType) === 'LOQ' ? smartSwitch(given) : deviceWithApi(given);
@@ -138,9 +140,10 @@ export const upgradeOnSite = async (given: Given, tell: (percent: number) => voi
   if (!isOlder(software, firmware.versionCode)) return;
   const fault = await target.send(firmware, sn, (percent) => tell((percent * SENT) / 100));
   if (fault) throw new Error(fault);
-  // While the device is away, the phone may find another one at the same address.
+  // While the device is away, the phone may come to another network, where nobody is to hear this one's passwords.
   const readAgain = async () => {
-    const self = await target.read(true);
+    if (wasOnWifi && !(await isOnWifi())) throw new Error('on another Wi-Fi');
+    const self = await target.read();
     if (self.sn !== sn) throw new Error(`${self.sn} answers`);
     return self;
   };

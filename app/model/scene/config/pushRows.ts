@@ -157,8 +157,9 @@ export const getOtherSwPortConfReqs = (one: SceneSwitch, isAll = false): ScenePo
 
 /**
  * The ports to other devices that don't carry these VLANs yet: from then on they carry all, and keep their own. `ports`: what
- * else the switch gets; one in plug and play passes everything on until it gets some. Another passes on only VLANs that it
- * has, whatever its ports permit, and gets them with its ports.
+ * else the switch gets; one in plug and play passes everything on until it gets some, and then its free ports go on doing so:
+ * an access point may come to them. Another passes on only VLANs that it has, whatever its ports permit, and gets them with
+ * its ports.
  */
 export const linkRows = (
   one: SceneSwitch,
@@ -172,8 +173,10 @@ export const linkRows = (
     const permitted = vlansIn(vlanList);
     return !vlans.every(({ vlanId }) => isCarried(vlanId, permitted));
   };
+  const isOpen = one.loqVlanMode !== '1' && !isManaged(one);
   return portsOf(one)
-    .filter((port) => port.hasLinkTolvarDev && isLimited(port) && !ports.some((row) => row.port === port.port))
+    .filter(({ hasLinkTolvarDev, portSelectStatus }) => hasLinkTolvarDev || (isOpen && portSelectStatus === FREE))
+    .filter((port) => isLimited(port) && !ports.some((row) => row.port === port.port))
     .map((port) => ({ ...freePort(one, port, port.description), vlan: Number(port.vlan) || 1 }));
 };
 

@@ -144,15 +144,18 @@ test('a VLAN that was free when the user chose it may be a colleague’s by now'
   const before = view();
   const at = now();
   at.vlans = [...at.vlans, pool(22, { desc: 'Bar' })];
-  const takenFor = (workName: string, vlan: string, known = now().vlans) => {
-    const after = { ...before, lineNetList: [tills, item(defaultLineNetItem, 22, vlan, { workName })] };
-    return takenSince({ before, after, now: at }, known);
+  const takenFor = (names: string[], vlan: string, known = now().vlans) => {
+    const added = names.map((workName, i) => item(defaultLineNetItem, 22 + i, vlan, { workName }));
+    return takenSince({ before, after: { ...before, lineNetList: [tills, ...added] }, now: at }, known);
   };
-  expect(takenFor('Lounge', '22')).toBe('Bar');
-  // Of an earlier try; seen when the page opened; another one.
-  expect([takenFor('Bar', '22'), takenFor('Lounge', '22', at.vlans), takenFor('Lounge', '23')]).toEqual(
-    Array(3).fill(undefined),
-  );
+  expect(takenFor(['Lounge'], '22')).toBe('Bar');
+  // Of an earlier try, also with two in it; seen when the page opened; another one.
+  expect([
+    takenFor(['Bar'], '22'),
+    takenFor(['Lounge', 'Bar'], '22'),
+    takenFor(['Lounge'], '22', at.vlans),
+    takenFor(['Lounge'], '23'),
+  ]).toEqual(Array(4).fill(undefined));
 });
 
 test('a new Wi-Fi takes no number from one that a colleague has made meanwhile, or that goes at the same time', () => {
@@ -261,6 +264,40 @@ test('the way to other devices carries what comes to a switch; in plug and play 
   expect([links('0', '5', withWifi), links('1', '1-4094', withPort), links('1', '5', {})]).toEqual([[], [], []]);
 });
 
+test('a free port to which an access point has moved carries its Wi-Fis after the next push', () => {
+  const loqDevList = panel([20, -1, -1]).map((one) => ({
+    ...withPorts(one, (port) => (port.port === 2 ? { ...port, vlan: 1, vlanList: '1', hasLinkTolvarDev: true } : port)),
+    loqVlanMode: '1' as const,
+  }));
+  expect(push({ loqDevList })[1]?.swPortConfReqs).toMatchObject([{ port: 2, type: 'Trunk', vlan: 1, vlanList: 'ALL' }]);
+});
+
+test('free ports of a switch that leaves plug and play go on passing all, but for a colleague’s', () => {
+  const smart = (marks: number[]) =>
+    panel(marks).map((one) => ({ ...one, productClass: 'LQ10', loqVlanMode: '0' as const }));
+  const [before, after] = [
+    [-1, -1, -1],
+    [20, -1, -1],
+  ].map((marks) => view({ loqDevList: smart(marks) })) as [SceneView, SceneView];
+  const at = now();
+  const ports = () =>
+    buildScenePush({ before, after, now: at })[1]?.swPortConfReqs?.map(({ port, vlan, vlanList }) => [
+      port,
+      vlan,
+      vlanList,
+    ]);
+  expect(ports()).toEqual([
+    [0, 60, 'ALL'],
+    [1, 1, 'ALL'],
+    [2, 1, 'ALL'],
+  ]);
+  at.vlans = at.vlans.map((one) => (one.vlanId === 90 ? { ...one, swPortList: [{ sn: 'SW', list: [2] }] } : one));
+  expect(ports()).toEqual([
+    [0, 60, 'ALL'],
+    [1, 1, 'ALL'],
+  ]);
+});
+
 test('a switch on the way gets the VLAN that comes to one behind it', () => {
   const between = (vlanList: string, known: number[]): SceneSwitch[] =>
     panel([-1]).map((one) => ({
@@ -280,8 +317,10 @@ test('a switch on the way gets the VLAN that comes to one behind it', () => {
     ];
   };
   expect(links('1,30', [1, 30, 60])).toEqual([['ALL'], true]);
-  expect(links('1-4094', [1, 30])).toEqual([['ALL'], true]);
-  expect(links('1-4094', [1, 30, 60])).toEqual([undefined, undefined]);
+  expect(links('1-4094', [1, 30, 95])).toEqual([['ALL'], true]);
+  // Staff got their Wi-Fi by itself: the next push tells the switch of it.
+  expect(links('1-4094', [1, 30, 60])).toEqual([['ALL'], true]);
+  expect(links('1-4094', [1, 30, 60, 95])).toEqual([undefined, undefined]);
 });
 
 test('who leaves a VLAN, or comes to it, takes no limit and no isolation from the others in it', () => {

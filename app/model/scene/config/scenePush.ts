@@ -1,5 +1,6 @@
 import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
+import { vlansIn } from '#/services/switch/vlanText';
 import { freeNumber } from './initNewItem';
 import { dnsFor, flowRow, freePort, iptvVlan, linkRows, ssidRow, takenPort, vlanRow } from './pushRows';
 import type { SceneDeviceConfig, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
@@ -226,6 +227,10 @@ const portsFor = ({ before, after }: SceneChange, one: SceneSwitch): ScenePortCo
     });
 };
 
+/** A device of ours hangs on a port that has the default VLAN only. */
+const isNewLink = ({ hasLinkTolvarDev, vlan, vlanList }: ScenePort) =>
+  !!hasLinkTolvarDev && vlansIn([vlan || 1, ...vlansIn(vlanList)]).join() === '1';
+
 /** `spreading`: the VLANs that come to further places of the network. What lies between must carry them. */
 const switchRow = (
   change: SceneChange,
@@ -237,7 +242,15 @@ const switchRow = (
   const { before, after, now } = change;
   const sn = one.serialNumber;
   const told = now.switches.find((row) => row.sn === sn);
-  const links = linkRows(one, ports, ports.length ? vlans : spreading);
+  // A colleague may have given a free port a VLAN since the page opened.
+  const free = portsOf(one).flatMap(({ port, hasLinkTolvarDev }) => (hasLinkTolvarDev ? [] : [port]));
+  const isTaken = ({ port, vlan }: ScenePortConfReq) =>
+    free.includes(port) &&
+    now.vlans.some(
+      ({ vlanId, swPortList }) =>
+        vlanId !== vlan && !isDefault(vlanId) && swPortList?.some((row) => row.sn === sn && row.list?.includes(port)),
+    );
+  const links = linkRows(one, ports, ports.length ? vlans : spreading).filter((row) => !isTaken(row));
   const isOnIn = <T extends { serialNumber: string }>(list: T[] | undefined, field: keyof T) =>
     !!list?.find(({ serialNumber }) => serialNumber === sn)?.[field];
   const [loops, snooping] = [before, after]
@@ -267,9 +280,11 @@ export const takenSince = ({ before, after, now }: SceneChange, known: SceneVlan
     is && !same(was, is, 'vlan') ? [is] : [],
   );
   const since = now.vlans.filter(({ vlanId }) => !isDefault(vlanId) && !known.some((one) => one.vlanId === vlanId));
-  // With the user's own name it is there from a try whose answer got lost.
-  return since.find(({ vlanId, desc }) => chosen.some((is) => Number(is.vlan) === vlanId && is.workName !== desc))
-    ?.desc;
+  return since.find(({ vlanId, desc }) => {
+    const own = chosen.filter(({ vlan }) => Number(vlan) === vlanId);
+    // With a name of the user's own it is there from a try whose answer got lost.
+    return own.length > 0 && own.every(({ workName }) => workName !== desc);
+  })?.desc;
 };
 
 /** What the cloud is to give to the gateway and to each switch. */
@@ -293,6 +308,13 @@ export const buildScenePush = (change: SceneChange): SceneDeviceConfig[] => {
   const ports = after.loqDevList.map((one) => portsFor(change, one));
   const reached = new Set(ports.flat().map(({ vlan }) => vlan));
   const isKnown = (vlan: number) => now.vlans.some(({ vlanId }) => vlanId === vlan);
-  const spreading = vlans.filter(({ vlanId }) => reached.has(vlanId) || !isKnown(vlanId));
-  return [gateway, ...after.loqDevList.map((one, i) => switchRow(change, one, ports[i] ?? [], vlans, spreading))];
+  // A switch that was off when a Wi-Fi was added doesn't know its VLAN. A port to which an access point has moved carries none.
+  const isMissed = (vlan: number, one: SceneSwitch) =>
+    ssidReqs.some(({ vlanId }) => vlanId === vlan) &&
+    (!!one.loqVlanList?.every(({ vlanId }) => Number(vlanId) !== vlan) || portsOf(one).some(isNewLink));
+  const switches = after.loqDevList.map((one, i) => {
+    const spreading = vlans.filter(({ vlanId }) => reached.has(vlanId) || !isKnown(vlanId) || isMissed(vlanId, one));
+    return switchRow(change, one, ports[i] ?? [], vlans, spreading);
+  });
+  return [gateway, ...switches];
 };

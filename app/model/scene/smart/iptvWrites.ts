@@ -15,7 +15,14 @@ import { IPTV_NAME } from '../config/sceneDefaults';
 import { sceneProgramKeyList } from '../sceneTables';
 import { type Outcome, outcomeOf, Refused, readVlans, write } from './asking';
 import { IPTV_MARK } from './initSmartSceneGwInfo';
-import { freeGatewayPorts, type Member, type PortSituation, writeGatewayPorts, writeSwitchPorts } from './memberPorts';
+import {
+  freeGatewayPorts,
+  type Member,
+  type PortSituation,
+  passOnSwitches,
+  writeGatewayPorts,
+  writeSwitchPorts,
+} from './memberPorts';
 import { deleteVlan, type VlanUser, writeVlanPool } from './vlanPools';
 import { recordOf } from './vlanRecords';
 
@@ -93,5 +100,6 @@ export const setSmartSceneIptv = (
       const chosen = item.kivSelected.map((applySn) => ({ applySn, vlanId: vlan, portId: '1', transmode: 'bridge' }));
       return [...points.filter((point) => !isOurs(point)), ...chosen];
     });
+    if (item.kivSelected.length) await passOnSwitches(network, member);
     return undefined;
   });

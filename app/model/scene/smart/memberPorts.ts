@@ -11,6 +11,7 @@ import { FREE, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../c
 import { INNER_VLAN } from '../config/sceneDefaults';
 import { Refused, write } from './asking';
 import { isIn, type PortVlans, readPortVlans, withPortIn, withVlan } from './gatewayMarks';
+import { readLinkedSwitches } from './switchPanels';
 
 /** The ports as an editor leaves them: on each the mark of the item that has it, or -1. */
 export type PortSituation = {
@@ -44,26 +45,44 @@ const switchRows = (one: SceneSwitch, { mark, name, vlan, vlanBefore }: Member):
     return isLeft ? [confOf(one, port, 1, description)] : [];
   });
 
-/**
- * Puts the ports that a business has got into its VLAN, and those that it gave up back. The way to them carries the VLAN, too;
- * no other port is touched.
- */
-export const writeSwitchPorts = async (
+type Change = { one: SceneSwitch; ports: SwitchPortConf[] };
+
+/** Writes ports of switches, and lets what leads to other devices carry the VLAN where `isCarried`. */
+const writeChanges = async (
   network: NetworkRecord,
-  switches: SceneSwitch[],
-  member: Member,
+  changes: Change[],
+  { vlan, vlanBefore }: Pick<Member, 'vlan' | 'vlanBefore'>,
+  isCarried: boolean,
 ): Promise<void> => {
-  const changes = switches.map((one) => ({ one, ports: switchRows(one, member) }));
-  const isOnSwitches = changes.some(({ ports }) => ports.some(({ vlan }) => vlan === member.vlan));
   // The VLAN before may be gone by now: a device of ours that was in it comes along.
-  const moved = (row: SwitchPortConf) => (row.vlan === member.vlanBefore ? { ...row, vlan: member.vlan } : row);
+  const moved = (row: SwitchPortConf) => (row.vlan === vlanBefore ? { ...row, vlan } : row);
   const rows = changes
     .map(({ one, ports }) => ({
       sn: one.serialNumber,
-      swPortConfReqs: [...ports, ...linkRows(one, ports, isOnSwitches ? [{ vlanId: member.vlan }] : []).map(moved)],
+      swPortConfReqs: [...ports, ...linkRows(one, ports, isCarried ? [{ vlanId: vlan }] : []).map(moved)],
     }))
     .filter(({ swPortConfReqs }) => swPortConfReqs.length);
   if (rows.length) await write(network, (groupId) => configSmartSceneMutiSwPortVlan(groupId, rows));
+};
+
+/**
+ * Puts the ports that a business has got into its VLAN, and those that it gave up back. The way to them carries the VLAN, too;
+ * no other port loses anything.
+ */
+export const writeSwitchPorts = (network: NetworkRecord, switches: SceneSwitch[], member: Member): Promise<void> => {
+  const changes = switches.map((one) => ({ one, ports: switchRows(one, member) }));
+  const isOnSwitches = changes.some(({ ports }) => ports.some(({ vlan }) => vlan === member.vlan));
+  return writeChanges(network, changes, member, isOnSwitches);
+};
+
+/** Lets the switches pass a VLAN on to what lies behind them: access points, of which no port is its own. */
+export const passOnSwitches = async (
+  network: NetworkRecord,
+  member: Pick<Member, 'vlan' | 'vlanBefore'>,
+): Promise<void> => {
+  const switches = await readLinkedSwitches(network, true);
+  const changes = switches.map((one) => ({ one, ports: [] }));
+  await writeChanges(network, changes, member, true);
 };
 
 const saveTable = async (network: NetworkRecord, sn: string, table: PortVlans, program: string) => {

@@ -47,6 +47,14 @@ type SwitchSituation = {
   lineNetList: SceneBusinessItem[];
 };
 
+/** With what the cloud knows of the devices on their ports. */
+export const readLinkedSwitches = async (network: NetworkRecord, onlyDivided?: boolean): Promise<SwitchPanel[]> => {
+  const panels = await readSwitchPanels(network, onlyDivided);
+  const switches = await checkLoqSta(panels, network);
+  if (switches.length < panels.length) throw new Error(I18n.t('utils.getPanelInfoFail'));
+  return switches;
+};
+
 /** The network's online switches, and which business has which of their ports. `wired`: the businesses, where they are known. */
 export const initSmartSceneSwList = async (
   network: NetworkRecord,
@@ -55,12 +63,10 @@ export const initSmartSceneSwList = async (
 ): Promise<SwitchSituation> => {
   try {
     const vlans = await readVlans(network, true);
-    const [businesses, panels] = await Promise.all([
+    const [businesses, switches] = await Promise.all([
       wired ?? getSmartSceneLineNetList(network, fromNimbo, vlans),
-      readSwitchPanels(network),
+      readLinkedSwitches(network),
     ]);
-    const switches = await checkLoqSta(panels, network);
-    if (switches.length < panels.length) throw new Error(I18n.t('utils.getPanelInfoFail'));
 
     const television = vlans.find(({ desc }) => desc === IPTV_NAME);
     const takers = new Map(businesses.filter(({ isOpen }) => isOpen).map((item) => [Number(item.vlan), markOf(item)]));
