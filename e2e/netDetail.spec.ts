@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { begin, field, ownTown, phone, project, restart, step } from './road';
+import { begin, field, ownTown, phone, press, project, restart, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -17,7 +17,7 @@ test.describe("a network's page", () => {
     });
     await step(page, 'joins its Wi-Fi', async () => {
       await page.getByRole('button', { name: 'Choose the Wi-Fi' }).click();
-      await page.getByText('HarborView-Staff').last().click();
+      await press(page, /^HarborView-Staff/);
     });
     await step(page, 'gives the password of the devices', async () => {
       await field(page, /password/i).fill(PASSWORD);

@@ -4,7 +4,7 @@ import { encipher } from './cipher';
 import { toFactory } from './device/life';
 import { giveNetworkId } from './device/state';
 import { type Simulator, startSimulator } from './start';
-import type { Doc } from './world';
+import type { Device, Doc } from './world';
 
 let sim: Simulator;
 beforeEach(async () => {
@@ -87,6 +87,17 @@ test('a restarted device is away, comes back, and has forgotten its sessions', a
   await expect(login('Network-2026')).rejects.toThrow();
   await sim.world.clock.wait(45000);
   expect((await command(data.sid, 'devSta.get', 'sysinfo')).code).toBe(2);
+});
+
+test('a device that goes off soon after it has started did not do so in the future', async () => {
+  const device = sim.world.devices.find(({ lanId }) => lanId === 'office') as Device;
+  Object.assign(device, { status: 'OFF', startTime: sim.world.clock.now() });
+  const { ask } = await signIn();
+  const { logList } = await ask('POST', '/networks/warnings?', {
+    sn: device.serialNumber,
+    endTime: sim.world.clock.now(),
+  });
+  expect(logList).toHaveLength(1);
 });
 
 test('the cloud turns away unknown keys and the networks of other tenants', async () => {

@@ -1,6 +1,6 @@
 import { devicesOf, mayWrite, networkOf, networksOf, onlineStatus, paged } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
-import type { Doc, Network } from '../world';
+import type { Device, Doc, Network, World } from '../world';
 import { communityAlarms } from './community';
 
 const OFFLINE = 1001;
@@ -9,6 +9,12 @@ const LOOP = 7012;
 const texts: Record<number, { warnTypeDesc: string; solution: string }> = {
   [OFFLINE]: { warnTypeDesc: 'Device offline', solution: 'Check its power supply and its network cable.' },
   [LOOP]: { warnTypeDesc: 'Loop', solution: 'Unplug one end of the cable that closes the loop.' },
+};
+
+/** Devices that are off left eight days after they had started, or at once. */
+const leftAt = ({ clock }: World, { startTime }: Device) => {
+  const late = startTime + 8 * 24 * 3600000;
+  return late < clock.now() ? late : startTime;
 };
 
 /** Devices that have left are warnings of their own; others are put into the network's `documents.warnings`. */
@@ -21,7 +27,7 @@ const warningsOf = (ask: CloudAsk, network: Network): Doc[] => {
       id: Number(device.serialNumber.slice(-8)),
       warnType: OFFLINE,
       warnLog: `${device.hostName} (${device.productClass}) has been offline for a while.`,
-      createTime: device.startTime + 8 * 24 * 3600000,
+      createTime: leftAt(world, device),
       sn: device.serialNumber,
       deviceName: device.hostName,
       productClass: device.productClass,

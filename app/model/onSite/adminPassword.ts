@@ -16,15 +16,18 @@ export const kestroSetKestroPassword = async (
   { newPassword }: { oldPassword?: string; newPassword: string },
   store = true,
 ) => {
+  const { triedPassword } = network;
+  // Should the application end on the way, the devices may have it all the same.
+  await keepOnRecord(network, { triedPassword: newPassword }, store);
   try {
     await changeNetworkPassword(network, newPassword);
   } catch (error) {
-    if (isRefusal(error)) throw error;
-    // Where only the answer was lost, the devices know the new password already, or will in a moment.
-    if (!(await isTaken(network, newPassword))) {
-      await keepOnRecord(network, { triedPassword: newPassword }, store);
+    if (isRefusal(error)) {
+      await keepOnRecord(network, { triedPassword }, store);
       throw error;
     }
+    // Where only the answer was lost, the devices know the new password already, or will in a moment.
+    if (!(await isTaken(network, newPassword))) throw error;
   }
   await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: undefined }, store);
   return true;

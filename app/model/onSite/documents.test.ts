@@ -197,10 +197,10 @@ describe('WAN and LAN', () => {
 });
 
 test('the administrator password changes on all devices, and on the record after that', async () => {
-  await expect(kestroSetKestroPassword(network, { newPassword: 'no' })).rejects.toThrow(
+  await expect(kestroSetKestroPassword(network, { newPassword: 'no' }, false)).rejects.toThrow(
     I18n.t('utils.oldPasswordIncorrect'),
   );
-  expect(network.kestroPassword).toBe('Network-2026');
+  expect(network).toMatchObject({ kestroPassword: 'Network-2026', triedPassword: undefined });
   await kestroSetKestroPassword(network, { newPassword: 'Ключ "2026"' }, false);
   expect(network.kestroPassword).toBe('Ключ "2026"');
   expect(stored).not.toHaveBeenCalled();

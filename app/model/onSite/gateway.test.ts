@@ -125,7 +125,10 @@ describe('a device that does not answer properly', () => {
   test('a new password whose answer is lost is kept if the device lets us in with it, now or later', async () => {
     const network: OnSiteNetwork = { lnid: 'n1', kestroUserToken: 's1', kestroPassword: 'Old-2026' };
     device.answers = [null, { code: 0 }];
-    await expect(kestroSetKestroPassword(network, { newPassword: 'New-2026' })).rejects.toThrow();
+    const change = kestroSetKestroPassword(network, { newPassword: 'New-2026' });
+    // The application may end before the answer comes.
+    expect(stored).toHaveBeenLastCalledWith({ lnid: 'n1', triedPassword: 'New-2026' });
+    await expect(change).rejects.toThrow();
     expect(network.kestroPassword).toBe('Old-2026');
     device.answers = [{ code: 0 }, { code: 0, data: { sid: 's2' } }, { code: 0, data: { networkId: 'n1' } }];
     expect(await kestroReLogin(network, 1, { stop: false })).toBe('s2');

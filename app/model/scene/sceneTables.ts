@@ -33,6 +33,14 @@ export const allSceneList: readonly SceneListEntry[] = [
   scene('customize', 'COMMON'),
 ];
 
+const USUAL = 2;
+
+/** Where the list begins: at what the network was made for, if somebody has said so. */
+export const firstSceneAt = (sceneType?: string): number => {
+  const at = allSceneList.findIndex(({ nimboKey }) => nimboKey === sceneType);
+  return at < 0 || sceneType === 'COMMON' ? USUAL : at;
+};
+
 /** The home editions' scene is another than the villa of the installers. */
 export const smartSceneList = [{ key: 'home', nimboKey: 'DEWELLING' }] as const;
 

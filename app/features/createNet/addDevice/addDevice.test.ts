@@ -28,15 +28,16 @@ beforeEach(() => {
 const point = (deviceSn: string): NewDevice => ({ ...noDevice, deviceType: 'KIV', deviceModel: 'QK-KIV24', deviceSn });
 const isAdding = (route: string) => route.includes('/add/');
 
-test('a device whose answer was lost has joined all the same, and a second try says nothing else', async () => {
+test('a device whose answer was lost has joined all the same, and a second try only names it', async () => {
   const office = networkOf(sim, 'maplestreet001');
   line.fault = ({ route }) => (isAdding(route) ? 'lost' : undefined);
   await addToNetwork(office, point('G1ADDING00001'), 'qrcode');
   expect(getAddDeviceHistoryList()).toHaveLength(1);
   clearAddDeviceHistoryList();
   line.mend();
-  await addToNetwork(office, point('G1ADDING00001'), 'qrcode');
-  expect(sim.world.devices.filter(({ serialNumber }) => serialNumber === 'G1ADDING00001')).toHaveLength(1);
+  await addToNetwork(office, { ...point('G1ADDING00001'), deviceName: 'Attic' }, 'qrcode');
+  const joined = sim.world.devices.filter(({ serialNumber }) => serialNumber === 'G1ADDING00001');
+  expect(joined).toMatchObject([{ hostName: 'Attic' }]);
 });
 
 test('a device of somebody else is told as such, and one that the cloud never heard of is not added', async () => {

@@ -2,6 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import { getAddDeviceHistoryList, pushAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { setDevName } from '#/services/cloud/deviceClients';
 import { addDeviceToNet, type DeviceInfo, getDeviceInfoFromNimbo } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { NewDevice, Source } from './NewDevice';
@@ -33,7 +34,7 @@ const boundTo = (holder: string | undefined) => {
 /** Has the cloud take a device into the network. Fails with a text for the user. */
 export const addToNetwork = async (network: NetworkRecord, device: NewDevice, source: Source): Promise<void> => {
   const { password: _, ...entry } = device;
-  const { deviceSn } = entry;
+  const { deviceSn, deviceName } = entry;
   if (!network.nimboGroupId) throw new Error(I18n.t('domain.noSync2Cloud'));
   if (getAddDeviceHistoryList().some((one) => one.deviceSn === deviceSn))
     throw new Error(I18n.t('addDevice.noNeedAdd'));
@@ -47,6 +48,11 @@ export const addToNetwork = async (network: NetworkRecord, device: NewDevice, so
     if (holder !== `${network.nimboGroupId}`) {
       const reason = msg.includes(SOMEBODY_ELSE) ? boundTo(holder) : msg;
       throw code === undefined ? new Error(reason) : new Refused(reason);
+    }
+    if (deviceName) {
+      // It may have been typed only now.
+      const named = await callInTenant(network, () => setDevName(deviceSn, network.nimboGroupId, deviceName));
+      if (!named.success) throw new Error(named.msg);
     }
   }
   pushAddDeviceHistoryList(entry);

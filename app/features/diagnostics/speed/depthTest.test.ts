@@ -94,6 +94,19 @@ test('an access point that falls silent does not hold up the test', async () => 
   deleted.mockRestore();
 }, 10000);
 
+test('a measurement that breaks off leaves no half rate behind', async () => {
+  const lan = sim.world.lans.find(({ id }) => id === 'office');
+  const told: DepthTest[] = [];
+  const breakOff = (state: DepthTest) => {
+    told.push(state);
+    if (lan && state.apToNet.download) lan.internet = false;
+  };
+  await expect(run(undefined, breakOff)).rejects.toThrow(I18n.t('depthNetSpeed.apToNetMeasureAbnormal'));
+  expect(told.some(({ apToNet }) => apToNet.download)).toBe(true);
+  expect(told.at(-1)?.apToNet).toEqual({ rxrate: 10, download: undefined });
+  Object.assign(lan ?? {}, { internet: true });
+}, 30000);
+
 test('a gateway without Internet gives no verdict, and the links before it stay measured', async () => {
   // Too old to measure by itself.
   point.software = 'AP_3.0(1)B9P2, Release(06180902)';

@@ -108,17 +108,25 @@ export const measureLine = async (
   const begun = await kestroStartSpeedTest(sid, intf, speedTestUrl, speedTestUrl1, isPoint).catch(() => false);
   if (begun !== true) throw fault(start);
 
+  let underWay: 'download' | 'upload' | undefined;
   const ask = async (): Promise<DeviceSpeed> => {
     const answer = await kestroGetSpeedTestResult(sid, isPoint).catch(() => {
       throw fault(read);
     });
     checkStop(signal);
     const { status, download, upload } = answer;
+    if (status === 'download' || status === 'upload') underWay = status;
     if (status === 'download') tell({ download: known(download) });
     if (status === 'upload' || status === 'finish') tell({ download: known(download), upload: known(upload) });
     return answer;
   };
   const isOver = ({ status }: DeviceSpeed) => status === 'finish' || status === 'error';
-  const last = await poll(ask, isOver, { every: EVERY, tries: POLLS });
-  if (last?.status !== 'finish') throw fault(fail);
+  try {
+    const last = await poll(ask, isOver, { every: EVERY, tries: POLLS });
+    if (last?.status !== 'finish') throw fault(fail);
+  } catch (error) {
+    // How far it had come is no result.
+    if (underWay && !signal.aborted) tell({ [underWay]: undefined });
+    throw error;
+  }
 };

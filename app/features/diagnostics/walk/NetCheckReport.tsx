@@ -60,7 +60,7 @@ const partsOf = ({ rssiAllyData, historyRoaming, speedTestResult, outages, faile
     {
       title: words('netSpeed'),
       score: speedTestResult.length ? dotSpeedTestScore(speedTestResult) : undefined,
-      share: qualifyOf(speedTestResult.map(singleDotSpeedTestScore)),
+      share: qualifyOf(speedTestResult.map(singleDotSpeedTestScore), failedSpots?.length),
       text: dotSpeedTestOverview(speedTestResult),
       fault: failedSpotOverview(failedSpots, speedTestResult),
     },

@@ -51,7 +51,10 @@ test.each([
   ['1', [...many(7, 8), 0.99]],
 ])('spots worth "%s"', (score, speeds) => expect(dotSpeedTestScore(speeds.map((speed) => spot(speed)))).toBe(score));
 
-test('the share without a problem is rounded down', () => expect(qualifyOf(['1', '2', '4'])).toBe(66));
+test('the share without a problem is rounded down, and tests that failed count', () => {
+  expect(qualifyOf(['1', '2', '4'])).toBe(66);
+  expect(qualifyOf(['4'], 1)).toBe(50);
+});
 
 const spots = [spot(9, 10, 'Hall'), spot(1, 20, 'Bar'), spot(9, 30, 'Roof')];
 

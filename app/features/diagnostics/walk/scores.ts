@@ -36,9 +36,11 @@ const scoreOf = (singles: Score[], share: number): Score => {
 export const roamingScore = (roams: NetCheckRoamEvent[]) => scoreOf(roams.map(singleRoamingScore), 0.2);
 export const dotSpeedTestScore = (spots: NetCheckSpotResult[]) => scoreOf(spots.map(singleDotSpeedTestScore), 0.25);
 
-/** The whole part of the percentage that is not bad. */
-export const qualifyOf = (singles: Score[]): number =>
-  singles.length ? Math.floor((100 * count(singles, (one) => one !== '1')) / singles.length) : 100;
+/** The whole part of the percentage that is not bad. `failed`: how many more came to no result. */
+export const qualifyOf = (singles: Score[], failed = 0): number => {
+  const all = singles.length + failed;
+  return all ? Math.floor((100 * count(singles, (one) => one !== '1')) / all) : 100;
+};
 
 /** So many signals, half a minute of walking, are the least to judge a Wi-Fi by. */
 const LEAST = 30;

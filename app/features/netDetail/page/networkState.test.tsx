@@ -3,7 +3,7 @@ import { renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { queryClient, useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { useRenewal } from './networkState';
+import { useNetworkState, useRenewal } from './networkState';
 import { followRestart, readRestart } from './restarts';
 
 const mockRead = jest.fn();
@@ -16,19 +16,21 @@ jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
   useIsFocused: () => true,
 }));
-afterAll(() => queryClient.clear());
+afterEach(() => queryClient.clear());
+
+const withOnline = (onlineCount: number): NetworkRecord => ({
+  lnid: 'inn',
+  layers: [{ onlineCount, offlineCount: 5 - onlineCount, totalCount: 5, index: 0, name: 'gwLayer', members: [] }],
+});
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
 
 test('after a restart the devices are back, and what could not be read meanwhile is read again', async () => {
-  const network: NetworkRecord = {
-    lnid: 'inn',
-    layers: [{ onlineCount: 5, offlineCount: 0, totalCount: 5, index: 0, name: 'gwLayer', members: [] }],
-  };
+  const network = withOnline(5);
   await followRestart(network);
   const clients = jest.fn().mockRejectedValueOnce(new Error('silent')).mockResolvedValue({ staList: [] });
   mockRead.mockRejectedValueOnce(new Error('silent')).mockResolvedValue(network);
-  const wrapper = ({ children }: { children: ReactNode }) => (
-    <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
-  );
   const { result } = renderHook(
     () => {
       useRenewal(network, false);
@@ -41,4 +43,25 @@ test('after a restart the devices are back, and what could not be read meanwhile
   await queryClient.refetchQueries({ queryKey: ['network', 'inn'] });
   await waitFor(() => expect(result.current.data).toEqual({ staList: [] }));
   await waitFor(async () => expect((await readRestart('inn')).restart).toBeUndefined());
+});
+
+test('devices that the cloud finds gone after more than a minute are still restarting', async () => {
+  const network = withOnline(5);
+  await followRestart(network);
+  const { now } = Date;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 65000);
+  mockRead.mockImplementation(async () => ({ ...network }));
+  const { result } = renderHook(
+    () => {
+      useRenewal(network, true);
+      return useNetworkState(network, true);
+    },
+    { wrapper },
+  );
+  await waitFor(() => expect(result.current).toMatchObject({ counts: { onlineCount: 5 }, isRestarting: false }));
+  await queryClient.refetchQueries({ queryKey: ['restart', 'inn'] });
+  network.layers = withOnline(0).layers;
+  await queryClient.refetchQueries({ queryKey: ['network', 'inn'] });
+  await waitFor(() => expect(result.current).toMatchObject({ counts: { onlineCount: 0 }, isRestarting: true }));
+  clock.mockRestore();
 });

@@ -28,7 +28,7 @@ export const useNetworkState = (network: NetworkRecord, fromNimbo: boolean) => {
   const known: Counts | undefined = network.layers?.length ? sumCounts(network.layers) : undefined;
   const counts = isCurrent ? known : undefined;
   const restart = mark?.restart && isUnderWay(mark.restart, counts?.onlineCount) ? mark.restart : undefined;
-  const isBack = !!mark?.restart && !!counts && !restart;
+  const isBack = !!mark?.restart?.wasAway && !!counts && !restart;
   return { read, known, counts, restart, isRestarting: !!restart, isBack };
 };
 

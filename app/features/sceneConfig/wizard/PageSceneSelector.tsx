@@ -10,19 +10,16 @@ import { push, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { setSceneTipStatus, updateLocalSceneSelectedList } from '#/model/scene/config/sceneRecords';
-import { allSceneList } from '#/model/scene/sceneTables';
+import { allSceneList, firstSceneAt } from '#/model/scene/sceneTables';
 import { networkStore } from '#/model/store/networkStore';
 import { setNimboScene } from '#/services/cloud/sceneConfig';
 import { callInTenant } from '#/services/cloud/tenants';
 import { SceneListPicker } from './SceneListPicker';
 
-/** The usual one. */
-const FIRST = 2;
-
 /** What a network that has no scene yet is for. */
 export default function PageSceneSelector({ route }: ScreenProps<'PageSceneSelector'>) {
   const { network, isFirstEnter, opsid } = route.params;
-  const [sceneIndex, setSceneIndex] = useState(FIRST);
+  const [sceneIndex, setSceneIndex] = useState(() => firstSceneAt(network.sceneType));
   const names = allSceneList.map(({ name }) => name);
   useHeader({ title: I18n.t('sceneSelector.projectSceneSelect') });
   useEffect(() => setSceneTipStatus(network), [network]);

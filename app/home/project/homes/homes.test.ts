@@ -1,10 +1,13 @@
 import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
+import { phoneStorage } from '#/core/storage/phoneStorage';
+import { openVault } from '#/core/storage/secrets';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
+import { createNetworkStore } from '#/model/store/createNetworkStore';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
@@ -68,6 +71,11 @@ test('a home tells how its devices are before the rest is read, and whether it m
   expect(state.isReadOnly).toBe(false);
   expect(home).toMatchObject({ onlineCount: 2, privilegeMode: 'WRITE', fromNimbo: true });
   expect(home.ssidList?.length).toBeGreaterThan(2);
+  // Started anew without Internet, the phone still knows its Wi-Fis.
+  const started = createNetworkStore(phoneStorage, openVault);
+  await started.loading;
+  const [kept] = started.queryNetwork({ filter: ({ lnid }) => lnid === home.lnid });
+  expect(kept?.ssidList?.map(({ ssidName }) => ssidName)).toContain('BirchRoad7');
   expect(await prepareHome(homeNamed('Mill Lane 12'))).toMatchObject({ isReadOnly: true });
 });
 

@@ -1,5 +1,6 @@
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { type PreparedNetwork, perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { keepSsids } from '#/model/settings/getWireless';
 import { isReadOnly } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
@@ -10,6 +11,7 @@ export type HomeState = { isReadOnly: boolean; prepared?: PreparedNetwork };
 /** Brings the home's record up to date. `onDevices`: it tells by now how the devices are. */
 export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): Promise<HomeState> => {
   home.fromNimbo = true;
+  const known = JSON.stringify(home.ssidList);
   let reason: unknown;
   const privilege = withTenant(home, () => isReadOnly(home)).catch((error) => {
     reason = error;
@@ -28,7 +30,12 @@ export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): 
   await devices;
   const isLocked = await privilege;
   home.privilegeMode = isLocked ? 'READ' : 'WRITE';
-  if (prepared.success) return { isReadOnly: isLocked, prepared };
+  if (prepared.success) {
+    // By the names of its Wi-Fis the phone knows, also without Internet, that it is at home.
+    const isNew = JSON.stringify(home.ssidList) !== known;
+    if (isNew) await keepSsids(home, home.ssidList ?? [], true);
+    return { isReadOnly: isLocked, prepared };
+  }
   // Without its Wi-Fis a home can be shown all the same.
   if (prepared.failReason !== 'noSsidList') {
     // Where nobody answers, it isn't the router that is to blame.

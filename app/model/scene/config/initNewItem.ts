@@ -6,9 +6,9 @@ const nameOf = ({ workType, wireCfg, workName }: SceneBusinessItem) =>
 
 const GUESTS = 8;
 
-/** The numbers of Wi-Fis: 1 is the main one, 8 that of the guests. */
+/** The number of a new Wi-Fi: the first is the main one, 1, which no plan deletes; 8 is that of the guests. */
 export const freeNumber = (taken: number[]): number => {
-  let free = 1;
+  let free = taken.length ? 2 : 1;
   while (free === GUESTS || taken.includes(free)) free++;
   return free;
 };

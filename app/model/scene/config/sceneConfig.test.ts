@@ -2,10 +2,10 @@ import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
-import { allSceneList } from '../sceneTables';
+import { allSceneList, firstSceneAt } from '../sceneTables';
 import { comfireDefaultSceneConfig } from './comfireDefaultSceneConfig';
 import { confirmLastConfig } from './confirmLastConfig';
-import { initNewItem } from './initNewItem';
+import { freeNumber, initNewItem } from './initNewItem';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneBusinessItem, SceneDefaultConfig } from './SceneWorkConfig';
 import { judgeAbilities } from './sceneAbility';
@@ -98,6 +98,15 @@ describe('what a scene begins with', () => {
       ipRange: { ipaddr: '192.168.23.1' },
     });
   });
+
+  test('a further Wi-Fi never becomes the main one or that of the guests', () => {
+    expect([freeNumber([3, 8]), freeNumber([1, 2, 3, 4, 5, 6, 7]), freeNumber([])]).toEqual([2, 9, 1]);
+  });
+});
+
+test('a network that was made a hotel is offered as one', () => {
+  const offered = ['HOTEL', 'COMMON', '', undefined].map((sceneType) => allSceneList[firstSceneAt(sceneType)]?.key);
+  expect(offered).toEqual(['hotel', 'office', 'office', 'office']);
 });
 
 describe("a network's present configuration", () => {
