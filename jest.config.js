@@ -2,12 +2,13 @@ const preset = require('jest-expo/jest-preset');
 
 const [sources] = Object.keys(preset.transform).filter((pattern) => preset.transform[pattern][0] === 'babel-jest');
 const [babel, options] = preset.transform[sources];
+const plugins = ['laterImports', 'moduleMemory'].map((name) => require.resolve(`./app/testing/${name}.js`));
 
 module.exports = {
   preset: 'jest-expo',
   transform: {
     ...preset.transform,
-    [sources]: [babel, { ...options, plugins: [require.resolve('./app/testing/laterImports.js')] }],
+    [sources]: [babel, { ...options, plugins }],
   },
   testPathIgnorePatterns: ['/node_modules/', '/e2e/', '/dist/'],
   modulePathIgnorePatterns: ['/dist/'],

@@ -1,15 +1,14 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, press, project, step } from './road';
+import { begin, field, openTool, ownTown, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 test.describe('who may use the Internet', () => {
   const town = ownTown();
 
-  const openTool = async (page: Page, name: string | RegExp) => {
+  const openOffice = async (page: Page) => {
     await project(page, 'Maple Street Office').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
-    await press(page, name);
   };
   const rules = () => {
     const lan = town.world.lans.find(({ id }) =>
@@ -22,6 +21,7 @@ test.describe('who may use the Internet', () => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'chooses a client', async () => {
+      await openOffice(page);
       await openTool(page, 'Access rules');
       await page
         .getByRole('button', { name: /No rules/ })
@@ -59,6 +59,7 @@ test.describe('who may use the Internet', () => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'begins a rule', async () => {
+      await openOffice(page);
       await openTool(page, 'Block apps');
       await press(page, 'Add');
       await field(page, 'Addresses').fill('192.168.110.50-192.168.110.20');
@@ -82,7 +83,8 @@ test.describe('who may use the Internet', () => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'searches for a phone', async () => {
-      await openTool(page, /^Clients now/);
+      await openOffice(page);
+      await press(page, /^Clients now/);
       await page.getByRole('searchbox').fill('Emma');
       await page.getByRole('button', { name: /^Emma/ }).click();
     });

@@ -13,6 +13,7 @@ import {
   open,
   openTab,
   PASSWORD,
+  press,
   project,
   restart,
   signIn,
@@ -127,7 +128,15 @@ for (const { edition, newName, join } of editions) {
 
     await addProject(request, account, 'Corner Bakery');
     const again = await restart(page);
-    await step(again, 'starts the application anew and is still signed in', async () => {
+    if (edition === 'intl') {
+      await step(again, 'is asked about his work, and leaves the answers for the next time', async () => {
+        const invitation = again.getByRole('dialog', { name: 'Tell us about your work' });
+        await invitation.getByRole('button', { name: 'OK' }).click();
+        await expect(again.getByText('What do you do most?')).toBeVisible();
+        await press(again, 'Back');
+      });
+    }
+    await step(again, 'has started the application anew and is still signed in', async () => {
       await expect(project(again, 'Corner Bakery')).toBeVisible();
     });
 

@@ -1,5 +1,5 @@
 import { expect, type Page, type Route, test } from '@playwright/test';
-import { answer, begin, field, ownTown, press, project, step } from './road';
+import { answer, begin, field, openTool, ownTown, press, project, step } from './road';
 
 const DAY = 24 * 3600 * 1000;
 
@@ -18,7 +18,7 @@ test.describe('sharing clients out', () => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Harbor View Hotel').click();
     await press(page, /^Manage through the cloud/);
-    await press(page, tool);
+    await openTool(page, tool);
   };
 
   test('access points are balanced in groups', async ({ browser }) => {
@@ -97,15 +97,15 @@ test.describe('sharing clients out', () => {
         });
       });
       await toggle.click();
-      await expect(page.getByText(/could not be set to/)).toBeVisible();
-      await mend();
       await expect(page.getByRole('row')).toHaveCount(8);
       await expect(toggle).toBeChecked();
+      await expect(page.getByText(/could not be set to/)).toHaveCount(0);
+      await mend();
     });
     await step(page, 'says after a week how it went', async () => {
       hotel.documents.steeredSince = town.world.clock.now() - 8 * DAY;
       await press(page, 'Back');
-      await press(page, 'Prefer 5 GHz');
+      await openTool(page, 'Prefer 5 GHz');
       await press(page, 'Yes, it is better');
       await expect(page.getByText('Thank you for your answer')).toBeVisible();
       expect(hotel.documents.steeringComment).toBe(1);

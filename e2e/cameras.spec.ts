@@ -119,6 +119,9 @@ test.describe('cameras and recorders', () => {
       await field(page, /^Address in the network/).fill(`${recorder?.ip}`);
       await field(page, /^User name/).fill('admin');
       await field(page, /^Password/).fill('Network-2026');
+      await page.getByRole('combobox', { name: 'Maker' }).click();
+      await page.getByRole('radio', { name: 'Velwick' }).click();
+      await press(page, 'OK');
       await press(page, 'Save and get the cameras');
       await expect(page.getByRole('button', { name: /^Back yard/ })).toBeVisible();
       await press(page, 'Back');

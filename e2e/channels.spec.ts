@@ -17,6 +17,15 @@ test.describe('channels', () => {
       await expect(page.getByText('Some access points are seriously disturbed')).toBeVisible();
       await expect(page.getByText('serious', { exact: true }).first()).toBeVisible();
     });
+    await step(page, 'looks at the channels, and finds what was measured before', async () => {
+      const measured = () => town.world.networks.find(({ lnid }) => lnid === 'harborview0001')?.documents.radiosAsked;
+      const before = measured();
+      await press(page, 'By hand');
+      await expect(page.getByRole('button', { name: /^2.4 GHz/ }).first()).toBeVisible();
+      await press(page, 'Back');
+      await expect(page.getByText('Channels now')).toBeVisible();
+      expect(measured()).toBe(before);
+    });
     await step(page, 'has them choose better channels', async () => {
       await press(page, 'Find better channels');
       await expect(page.getByRole('progressbar', { name: 'Choosing the best channels' })).toBeVisible();

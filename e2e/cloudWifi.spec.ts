@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, press, project, step } from './road';
+import { begin, field, openTool, press, project, step } from './road';
 
 test.describe("networks that were made on the cloud's own pages", () => {
   let town: Simulator;
@@ -19,7 +19,7 @@ test.describe("networks that were made on the cloud's own pages", () => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'opens the Wi-Fis of the museum', async () => {
       await project(page, 'Science Museum').click();
-      await press(page, 'Wi-Fi');
+      await openTool(page, 'Wi-Fi');
       await expect(page.getByRole('button', { name: /^Science Museum/ })).toBeVisible();
     });
     const guests = page.getByRole('button', { name: /^Museum guests/ });
@@ -47,7 +47,7 @@ test.describe("networks that were made on the cloud's own pages", () => {
       await press(page, 'Back');
       await press(page, 'Back');
       await project(page, 'Lakeside Campus').click();
-      await press(page, 'Wi-Fi');
+      await openTool(page, 'Wi-Fi');
       await expect(page.getByRole('button', { name: /^Lakeside Campus/ })).toBeVisible();
     });
   });

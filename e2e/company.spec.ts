@@ -11,6 +11,7 @@ test('intl: an installer makes a company, wins people for it and hands it over',
   await step(page, 'makes a company', async () => {
     await press(page, /^Company Create/);
     await field(page, 'Company name').fill('Lakeside Networks');
+    await field(page, /phone/i).fill('+1 (555) 010-0199');
     await press(page, 'Create company');
     await expect(page.getByRole('heading', { name: 'Company created' }).last()).toBeVisible();
   });

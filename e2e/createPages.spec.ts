@@ -47,7 +47,7 @@ test('default: an installer sets up a home router and hands it over to who lives
   await step(page, 'reads how quick he was', async () => {
     const create = page.getByRole('button', { name: 'Create', exact: true });
     if (await create.isVisible()) await create.click();
-    await expect(page.getByRole('dialog', { name: /^Set up in / })).toContainText('Speed rating', {
+    await expect(page.getByRole('dialog', { name: /^Set up in / })).toContainText('Quicker than', {
       timeout: 120000,
     });
   });
@@ -62,8 +62,9 @@ test('default: an installer sets up a home router and hands it over to who lives
   await step(page, 'sends it by WeChat', async () => {
     await press(page, 'Send by WeChat');
     await press(page, 'WeChat');
-    await press(page, 'Send');
-    await expect(page.getByText('Sent by WeChat')).toBeVisible();
+    const chat = page.getByRole('dialog', { name: 'WeChat: Chat' });
+    await chat.getByRole('button', { name: 'Send' }).click();
+    await expect(chat).toBeHidden();
   });
   await step(page, 'goes on to the Wi-Fi of a home', async () => {
     await press(page, 'Name the Wi-Fi');

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, field, ownTown, phone, press, project, step } from './road';
+import { acknowledge, begin, field, openTool, ownTown, phone, press, project, step } from './road';
 
 const HOTEL = 'Lindenhof Hotel';
 const ADMIN = ['installer@example.com', 'Network-2026'] as const;
@@ -77,7 +77,7 @@ test.describe('an installer with twenty sites', () => {
       await expect(page.getByRole('button', { name: /^Cameras.*VLAN/ })).toBeVisible();
     });
     await step(page, 'has the report for the owner', async () => {
-      await press(page, 'Report');
+      await openTool(page, 'Report');
       await press(page, 'See the report');
       const report = page.frameLocator('iframe').last();
       await expect(report.getByRole('img', { name: HOTEL }).first()).toBeVisible({ timeout: 40000 });
@@ -85,7 +85,7 @@ test.describe('an installer with twenty sites', () => {
       await press(page, 'Back');
     });
     await step(page, 'hands it over to her', async () => {
-      await press(page, 'Hand over');
+      await openTool(page, 'Hand over');
       await field(page, /^The customer's account/).fill('owner@example.com');
       await press(page, 'Hand over');
       await page.getByRole('alertdialog').getByRole('button').last().click();

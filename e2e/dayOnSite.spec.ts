@@ -4,16 +4,19 @@ import {
   begin,
   expireLogins,
   field,
+  newAccount,
   openOnSite,
+  openTool,
   ownTown,
   phone,
   press,
   project,
+  restart,
   signIn,
   step,
 } from './road';
 
-// Both days begin with the same devices in their boxes.
+// Each day begins with the same devices in their boxes.
 const town = ownTown({ forEach: true });
 
 const DEVICES = 'Network-2026';
@@ -23,14 +26,58 @@ const NEWER = 'Riverside inn';
 /** With mobile data the phone reaches the cloud; without it only what is on its Wi-Fi. */
 const mobileData = async (page: Page, on: boolean) => {
   const cloud = /^https?:\/\/[^/]+\/(cloud|pages)/;
-  if (on) await page.unroute(cloud);
-  else await page.route(cloud, (call) => call.abort());
+  if (on) await page.context().unroute(cloud);
+  else await page.context().route(cloud, (call) => call.abort());
   await phone(page, 'wifi/leave');
   await phone(page, 'cellular', { on });
 };
 
+const leaveInternet = async (page: Page) => {
+  for (const lan of town.world.lans) lan.internet = false;
+  await mobileData(page, false);
+};
+
+const findDevices = async (page: Page) => {
+  await press(page, 'New project');
+  await page.getByRole('button', { name: /^Join the Wi-Fi/ }).click();
+  await press(page, 'The devices are ready');
+  await press(page, 'Choose the Wi-Fi');
+  await page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: '@Tolvar-m7F3A' }).click();
+  await expect(page.getByRole('heading', { name: 'Devices found: 4' })).toBeVisible({ timeout: 60000 });
+};
+
+const makeNetwork = async (page: Page, edition: 'intl' | 'default') => {
+  await press(page, 'Set up');
+  await field(page, 'Project name').fill(NEWER);
+  await field(page, 'Password of the devices').fill('Harbour-2026');
+  if (edition === 'default') await press(page, 'Next');
+  await page.getByRole('button', { name: /^Kind of place/ }).click();
+  await page.getByRole('dialog').getByText('Hotel', { exact: true }).click();
+  await press(page, 'OK');
+  await press(page, 'Next');
+  await press(page, 'Create');
+  await page.getByRole('button', { name: 'Got it' }).click({ timeout: 60000 });
+  await expect(page.getByText(/^The project is on this phone/)).toBeVisible();
+};
+
+const nameWifi = async (page: Page) => {
+  await press(page, 'Name the Wi-Fi');
+  await field(page, 'Name').fill(NEWER);
+  await field(page, 'Password').fill('flat white 7');
+  await press(page, 'Save');
+  await expect(page.getByText('Managed on site')).toBeVisible({ timeout: 60000 });
+};
+
+const expectInCloud = async (page: Page) => {
+  await expect(project(page, NEWER)).not.toContainText('Only on this phone', { timeout: 30000 });
+  await expect(project(page, NEWER)).toHaveCount(1);
+  const made = () => town.world.networks.filter(({ name }) => name === NEWER);
+  await expect.poll(made).toEqual([expect.objectContaining({ sceneType: 'HOTEL' })]);
+  expect(town.world.devices.filter(({ networkId }) => networkId === made()[0]?.lnid)).toHaveLength(4);
+};
+
 const changeWifi = async (page: Page, name: string, password: string) => {
-  await press(page, 'Wi-Fi');
+  await openTool(page, 'Wi-Fi');
   await page
     .getByRole('button', { name: new RegExp(`^${name}`) })
     .last()
@@ -62,40 +109,11 @@ for (const { edition, installer } of days) {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, edition, installer, DEVICES);
     await expect(project(page, OLDER)).toBeVisible();
-    for (const lan of town.world.lans) lan.internet = false;
-    await mobileData(page, false);
+    await leaveInternet(page);
 
-    await step(page, 'finds new devices', async () => {
-      await press(page, 'New project');
-      await page.getByRole('button', { name: /^Join the Wi-Fi/ }).click();
-      await press(page, 'The devices are ready');
-      await press(page, 'Choose the Wi-Fi');
-      await page
-        .getByRole('dialog', { name: 'Wi-Fi', exact: true })
-        .getByRole('button', { name: '@Tolvar-m7F3A' })
-        .click();
-      await expect(page.getByRole('heading', { name: 'Devices found: 4' })).toBeVisible({ timeout: 60000 });
-    });
-    await step(page, 'makes them a network', async () => {
-      await press(page, 'Set up');
-      await field(page, 'Project name').fill(NEWER);
-      await field(page, 'Password of the devices').fill('Harbour-2026');
-      if (edition === 'default') await press(page, 'Next');
-      await page.getByRole('button', { name: /^Kind of place/ }).click();
-      await page.getByRole('dialog').getByText('Hotel', { exact: true }).click();
-      await press(page, 'OK');
-      await press(page, 'Next');
-      await press(page, 'Create');
-      await page.getByRole('button', { name: 'Got it' }).click({ timeout: 60000 });
-      await expect(page.getByText(/^The project is on this phone/)).toBeVisible();
-    });
-    await step(page, 'names its Wi-Fi', async () => {
-      await press(page, 'Name the Wi-Fi');
-      await field(page, 'Name').fill(NEWER);
-      await field(page, 'Password').fill('flat white 7');
-      await press(page, 'Save');
-      await expect(page.getByText('Managed on site')).toBeVisible({ timeout: 60000 });
-    });
+    await step(page, 'finds new devices', () => findDevices(page));
+    await step(page, 'makes them a network', () => makeNetwork(page, edition));
+    await step(page, 'names its Wi-Fi', () => nameWifi(page));
     await step(page, 'gives a port of the switch a VLAN', async () => {
       await openSwitch(page);
       await press(page, 'VLANs');
@@ -140,12 +158,33 @@ for (const { edition, installer } of days) {
       await mobileData(page, true);
       await page.getByRole('status').getByRole('button', { name: 'Sign in' }).click();
       await signIn(page, installer);
-      await expect(project(page, NEWER)).not.toContainText('Only on this phone', { timeout: 30000 });
-      await expect(project(page, NEWER)).toHaveCount(1);
+      await expectInCloud(page);
       await expect(project(page, OLDER)).toHaveCount(1);
-      const made = () => town.world.networks.filter(({ name }) => name === NEWER);
-      await expect.poll(made).toEqual([expect.objectContaining({ sceneType: 'HOTEL' })]);
-      expect(town.world.devices.filter(({ networkId }) => networkId === made()[0]?.lnid)).toHaveLength(4);
     });
   });
 }
+
+test('intl: the first project of all is made without Internet, and outlives the application', async ({ browser }) => {
+  test.setTimeout(300000);
+  let page = await (await browser.newContext({ baseURL: town.url })).newPage();
+  await begin(page, 'intl', await newAccount(page.request, 'intl'));
+  await leaveInternet(page);
+  page = await restart(page);
+
+  await step(page, 'finds new devices', () => findDevices(page));
+  await step(page, 'makes them a network', () => makeNetwork(page, 'intl'));
+  await step(page, 'names its Wi-Fi', () => nameWifi(page));
+  page = await restart(page);
+  await step(page, 'finds everything still there', async () => {
+    await expect(project(page, NEWER)).toContainText('Only on this phone');
+    await project(page, NEWER).click();
+    await expect(page.getByText('Managed on site')).toBeVisible({ timeout: 60000 });
+    await expect(page.getByRole('button', { name: 'LQ5-P, 1 of 1 online' })).toBeVisible();
+    expect(passwordsAt('new')).toContain('flat white 7');
+    await press(page, 'Back');
+  });
+  await step(page, 'has Internet again, and the cloud gets it all', async () => {
+    await mobileData(page, true);
+    await expectInCloud(page);
+  });
+});

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, press, project, step } from './road';
+import { begin, field, openTool, ownTown, press, project, step } from './road';
 
 /** The map, or the report, inside the page in front. */
 const inside = (page: Page) => page.frameLocator('iframe').last();
@@ -15,7 +15,7 @@ test.describe('delivery report', () => {
   const openReport = async (page: Page) => {
     await project(page, 'Maple Street Office').click();
     await press(page, /^Manage through the cloud/);
-    await press(page, 'Report');
+    await openTool(page, 'Report');
     await expect(inside(page).getByText('Office gateway')).toBeVisible();
     await press(page, 'See the report');
     await seesPage(page, 'Maple Street Office');
@@ -74,7 +74,7 @@ test.describe('delivery report', () => {
     await step(page, 'is told of the cameras', async () => {
       await project(page, 'Maple Street Office').click();
       await press(page, /^Manage through the cloud/);
-      await press(page, 'Report');
+      await openTool(page, 'Report');
       await press(page, 'See the report');
       await expect(page.getByText('You can add the cameras of the site here.')).toBeVisible();
     });

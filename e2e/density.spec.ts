@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { answer, begin, field, ownTown, phone, press, project, step } from './road';
+import { answer, begin, field, openTool, ownTown, phone, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -14,11 +14,11 @@ test.describe('a room with many clients', () => {
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
     await step(page, 'goes to the site', async () => {
       await phone(page, 'wifi/join', { ssid: 'HarborView-Staff', password: 'Staff-2026' });
-      await press(page, 'Density test');
+      await openTool(page, 'Density test');
       await answer(page, 'Switch over');
       await field(page, /password/i).fill(PASSWORD);
       await press(page, 'OK');
-      await press(page, 'Density test');
+      await openTool(page, 'Density test');
     });
     await step(page, 'chooses an access point', async () => {
       await press(page, 'Next');

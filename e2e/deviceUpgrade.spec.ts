@@ -72,6 +72,7 @@ test.describe('one device gets new firmware', () => {
     });
     await step(page, 'is back on its page', async () => {
       await page.getByRole('button', { name: 'Back' }).last().click();
+      await page.getByRole('button', { name: 'KIV40 Online AP Details' }).click();
       await expect(page.getByText('X62P5', { exact: true })).toBeVisible();
       await expect(page.getByRole('button', { name: /^Upgrade/ })).toBeHidden();
     });

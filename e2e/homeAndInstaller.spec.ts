@@ -1,5 +1,18 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, answer, begin, field, open, ownTown, phone, press, project, signIn, step } from './road';
+import {
+  acknowledge,
+  answer,
+  begin,
+  field,
+  open,
+  openTool,
+  ownTown,
+  phone,
+  press,
+  project,
+  signIn,
+  step,
+} from './road';
 
 test.describe('a home owner and his installer', () => {
   const town = ownTown();
@@ -46,12 +59,12 @@ test.describe('a home owner and his installer', () => {
       await expect(installer.getByRole('button', { name: /^Devices online ?2\/2/ })).toBeVisible();
     });
     await step(installer, 'it is not his to hand over', async () => {
-      await press(installer, 'Hand over');
+      await openTool(installer, 'Hand over');
       await acknowledge(installer, 'Only its owner');
     });
 
     await step(installer, 'he looks at the Wi-Fi for guests', async () => {
-      await press(installer, 'Wi-Fi');
+      await openTool(installer, 'Wi-Fi');
       await press(installer, /^BirchRoad7-Guests/);
       await expect(field(installer, 'Name')).toHaveValue('BirchRoad7-Guests');
     });

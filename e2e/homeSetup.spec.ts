@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { devicesAt } from '../simulator/air';
 import { addClients } from '../simulator/site/make';
-import { type Edition, field, newAccount, open, ownTown, phone, press, signIn, step } from './road';
+import { answer, type Edition, field, newAccount, open, ownTown, phone, press, signIn, step } from './road';
 
 const town = ownTown({ forEach: true });
 
@@ -62,6 +62,88 @@ for (const edition of ['homeIntl', 'homeDefault'] satisfies Edition[]) {
       await expect(page.getByRole('button', { name: /^Linden, / })).toBeVisible();
       await expect(page.getByRole('button', { name: /^Mia's tablet/ })).toBeVisible();
     });
+  });
+}
+
+/** From the home page to the last page of the setup, beside the router at that Wi-Fi. */
+const setUp = async (page: Page, isReachable: boolean) => {
+  await press(page, 'Add a router');
+  await press(page, 'ZO-K1');
+  await press(page, 'Next');
+  if (!isReachable) {
+    await page.route('**/cloud/**', (route) => route.abort());
+    await page.evaluate(() => Object.assign(window, { isFull: true }));
+  }
+  await press(page, 'Choose the Wi-Fi');
+  await page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: '@Tolvar-m2B90' }).click();
+  await field(page, 'Wi-Fi name').fill('Linden');
+  await field(page, 'Wi-Fi password').fill('flat white 7');
+  await press(page, 'Next');
+  if (!isReachable) await answer(page, 'Go on anyway');
+  await expect(page.getByText('“Linden” has no Internet yet')).toBeVisible({ timeout: 90000 });
+};
+
+const enterAddress = async (page: Page) => {
+  await press(page, /^Internet access/);
+  await page.getByRole('radio', { name: 'Static IP' }).click();
+  await field(page, 'IP address').fill('203.0.113.20');
+  await field(page, 'IP address').blur();
+  await expect(field(page, 'Gateway')).toHaveValue('203.0.113.1');
+  await field(page, 'DNS server').fill('203.0.113.1');
+  await press(page, 'Save');
+};
+
+for (const isReachable of [true, false]) {
+  test(`homeIntl: a line that wants an address, and a phone ${isReachable ? 'with' : 'without'} Internet`, async ({
+    browser,
+  }) => {
+    test.setTimeout(240000);
+    const page = await browser.newPage({ baseURL: town.url });
+    await page.addInitScript(() => {
+      const put = IDBObjectStore.prototype.put;
+      IDBObjectStore.prototype.put = function (this: IDBObjectStore, ...entry: Parameters<typeof put>) {
+        if ('isFull' in window) throw new DOMException('no room', 'QuotaExceededError');
+        return put.apply(this, entry);
+      };
+    });
+    const account = await newAccount(page.request, 'homeIntl');
+    const lan = town.world.lans.find(({ id }) => id === 'new-router');
+    Object.assign(lan ?? {}, { internet: false, line: { dial: 'static' } });
+    await step(page, 'sets the router up, and learns that it has no Internet', async () => {
+      await open(page, 'homeIntl');
+      await press(page, 'Add a router');
+      await signIn(page, account);
+      await setUp(page, isReachable);
+    });
+    if (isReachable) {
+      await step(page, 'enters the address at once', async () => {
+        await enterAddress(page);
+        await expect(page.getByText('“Linden” is ready')).toBeVisible({ timeout: 60000 });
+        await press(page, 'Done');
+      });
+    } else {
+      await step(page, 'makes room on the phone, which could not store the home', async () => {
+        const warning = page.getByRole('alert').filter({ hasText: /^This phone could not store your home/ });
+        await press(page, 'Done');
+        await answer(page, 'Cancel');
+        await page.evaluate(() => Reflect.deleteProperty(window, 'isFull'));
+        // The next change of the home stores it, too.
+        await expect(async () => {
+          if (await warning.isVisible()) await warning.getByText('Try again').click({ timeout: 1000 });
+          await expect(warning).toBeHidden({ timeout: 1000 });
+        }).toPass();
+      });
+      await step(page, 'finds the home on the home page all the same, and enters the address there', async () => {
+        await press(page, 'Done');
+        await expect(page.getByText("“Linden” can't be reached yet")).toBeVisible();
+        await page.getByRole('tab', { name: 'Network', exact: true }).click();
+        await enterAddress(page);
+        await expect.poll(() => lan?.internet).toBe(true);
+        await page.unroute('**/cloud/**');
+        await page.getByRole('tab', { name: 'Home', exact: true }).click();
+      });
+    }
+    await expect(page.getByText('All is well')).toBeVisible({ timeout: 60000 });
   });
 }
 

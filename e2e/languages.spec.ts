@@ -87,10 +87,11 @@ test.describe('on the narrowest phone', () => {
       await back();
       await page.getByRole('button', { name: say('devDetail.clientsNow') }).click();
     });
-    await stop('looks at the Wi-Fi', async () => {
+    await stop('sees all tools', async () => {
       await back();
-      await press(page, say('toolkit.wifiManage'));
+      await press(page, say('NetInfoDetail.moreSet'));
     });
+    await stop('looks at the Wi-Fi', () => press(page, say('toolkit.wifiManage')));
     await stop('ends at his own page', async () => {
       await back();
       await back();

@@ -1,6 +1,6 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { acknowledge, begin, field, project, step } from './road';
+import { acknowledge, begin, field, openTool, project, step } from './road';
 
 const OFFICE = 'Maple Street Office';
 const PASSWORD = 'Network-2026';
@@ -12,7 +12,7 @@ const openLines = async (page: Page, road: 'Manage on site' | 'Manage through th
     await field(page, /password/i).fill(password);
     await page.getByRole('button', { name: 'OK', exact: true }).click();
   }
-  await page.getByRole('button', { name: 'Internet', exact: true }).click();
+  await openTool(page, 'Internet');
 };
 
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true }).click();
@@ -79,7 +79,7 @@ test.describe('the lines of an office', () => {
     await project(page, OFFICE).click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
     await step(page, 'sets the speed', async () => {
-      await page.getByRole('button', { name: 'Bandwidth', exact: true }).click();
+      await openTool(page, 'Bandwidth');
       await page.getByRole('switch').click();
       await field(page, 'Download').fill('250');
     });

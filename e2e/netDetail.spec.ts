@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { begin, field, ownTown, phone, press, project, restart, step } from './road';
+import { begin, field, openTool, ownTown, phone, press, project, restart, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -23,6 +23,8 @@ test.describe("a network's page", () => {
       await field(page, /password/i).fill(PASSWORD);
       await page.getByRole('button', { name: 'OK', exact: true }).click();
       await expect(page.getByRole('button', { name: /^Devices online 27\/29/ })).toBeVisible();
+      const there = town.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
+      await expect(page.getByRole('button', { name: `Clients now ${there.length}` })).toBeVisible();
     });
     await step(page, 'goes out of reach, and is told', async () => {
       await phone(page, 'wifi/leave');
@@ -49,8 +51,7 @@ test.describe("a network's page", () => {
       await page.getByRole('button', { name: /^Clients now/ }).click();
       await page.getByRole('button', { name: 'Back' }).last().click();
       await expect(wifi).toBeVisible();
-      await page.waitForLoadState('networkidle');
-      expect(questions).toHaveLength(2);
+      await expect.poll(() => questions.length).toBe(2);
     });
   });
 
@@ -86,7 +87,7 @@ test.describe("a network's page", () => {
       await page.getByRole('button', { name: 'Back' }).last().click();
     });
     await step(page, 'restarts the network', async () => {
-      await page.getByRole('button', { name: 'Restart', exact: true }).click();
+      await openTool(page, 'Restart');
       await page.getByRole('alertdialog').getByRole('button', { name: 'Restart', exact: true }).click();
       await page.getByRole('button', { name: 'Got it' }).click();
       // They take as long as this road does.

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, ownTown, press, project, step } from './road';
+import { begin, openTool, ownTown, press, project, step } from './road';
 
 const OFFICE = 'maplestreet001';
 
@@ -17,13 +17,13 @@ test.describe('optimising by itself', () => {
     await begin(page, 'default', '19900000001', 'Network-2026');
     await step(page, 'starts the tuning', async () => {
       await openSite(page, 'Harbor View Hotel');
-      await press(page, 'Auto-tune');
+      await openTool(page, 'Auto-tune');
       await press(page, 'Tune now');
       await expect(page.getByRole('progressbar', { name: 'Listening to the surroundings' })).toBeVisible();
     });
     await step(page, 'leaves it running, and finds it again', async () => {
       await press(page, 'Leave it running');
-      await press(page, 'Auto-tune');
+      await openTool(page, 'Auto-tune');
       await expect(page.getByRole('progressbar')).toBeVisible();
     });
     await step(page, 'reads that it became better, and what was changed', async () => {

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { begin, field, ownTown, press, project, secondPhone, step } from './road';
+import { begin, field, openTool, ownTown, press, project, secondPhone, step } from './road';
 
 test.describe('the printers of a network', () => {
   const town = ownTown({ speed: 5 });
@@ -11,7 +11,7 @@ test.describe('the printers of a network', () => {
     await begin(page, 'default', '19900000001', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await press(page, /^Manage through the cloud/);
-    await press(page, 'Cloud print');
+    await openTool(page, 'Cloud print');
 
     await step(page, 'finds no printer yet', () => press(page, 'Add the first printer'));
     await step(page, 'is told what is missing', async () => {

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, openOnSite, ownTown, phone, press, project, step } from './road';
+import { begin, openOnSite, openTool, ownTown, phone, press, project, step } from './road';
 
 const day = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
 
@@ -12,7 +12,7 @@ test.describe('small settings of a project', () => {
     await project(page, 'Maple Street Office').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
     const openRestart = async () => {
-      await press(page, 'Timed restart');
+      await openTool(page, 'Timed restart');
       await press(page, 'Next');
     };
     await step(page, 'lets it restart on two nights', async () => {
@@ -26,10 +26,10 @@ test.describe('small settings of a project', () => {
       await press(page, 'Back');
     });
     await step(page, 'switches an alarm off', async () => {
-      await press(page, 'Alarms');
+      await openTool(page, 'Alarms');
       await page.getByRole('switch', { name: 'Switches' }).click();
       await press(page, 'Back');
-      await press(page, 'Alarms');
+      await openTool(page, 'Alarms');
       await expect(page.getByRole('switch', { name: 'Switches' })).not.toBeChecked();
       await expect(page.getByRole('switch', { name: 'Devices offline' })).toBeChecked();
     });
@@ -48,7 +48,7 @@ test.describe('small settings of a project', () => {
       await press(page, 'Back');
     });
     await step(page, 'sees a device come back', async () => {
-      await press(page, 'Monitor');
+      await openTool(page, 'Monitor');
       await expect(page.getByText('27', { exact: true }).last()).toBeVisible();
       const away = town.world.devices.find(
         ({ status, networkId }) => networkId === 'harborview0001' && status === 'OFF',
@@ -76,13 +76,13 @@ test.describe('small settings of a project', () => {
     await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
     await openOnSite(page, 'Maple Street Office');
     await step(page, 'opens the line', async () => {
-      await press(page, 'Television');
+      await openTool(page, 'Television');
       await page.getByRole('switch', { name: 'Television line' }).click();
     });
     await step(page, 'chooses the access point', async () => {
       await page.getByRole('checkbox').first().click();
       await press(page, 'Save');
-      await press(page, 'Television');
+      await openTool(page, 'Television');
       await expect(page.getByRole('checkbox').first()).toBeChecked();
     });
   });

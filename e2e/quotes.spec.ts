@@ -41,9 +41,9 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
     await asked(page, 'What should the quote be called?');
   });
   await step(page, 'gives it a name', async () => {
-    await field(page, 'Name').fill('Seaview');
+    await field(page, 'Name').fill('Peñón, 2nd floor');
     await press(page, 'Make the quote');
-    await asked(page, 'Seaview');
+    await asked(page, 'Peñón, 2nd floor');
     await expect(page.getByText('Total. Pieces: 29')).toBeVisible();
   });
   await step(page, 'gives the lobby one more access point', async () => {
@@ -65,7 +65,7 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
   });
   await step(page, 'finds it again', async () => {
     await press(page, 'Back');
-    await press(page, /^Seaview/);
+    await press(page, /^Peñón/);
     await expect(page.getByText('Total. Pieces: 30')).toBeVisible();
   });
 });

@@ -69,6 +69,13 @@ export const press = (page: Page, name: string | RegExp) =>
     .last()
     .click();
 
+/** Opens one of the project's tools. The panel that holds them all stays open until a screen comes over it. */
+export const openTool = async (page: Page, name: string) => {
+  const panel = page.getByRole('dialog', { name: 'All tools' });
+  if (!(await panel.isVisible())) await press(page, 'All tools');
+  await panel.getByRole('button', { name, exact: true }).click();
+};
+
 /** Answers a question of the application. */
 export const answer = (page: Page, name: string) =>
   page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
@@ -196,6 +203,10 @@ export const newAccount = async (request: Request, edition: Edition, projects: s
     await request.get(`/cloud/cx/sms/send/tel/${account}`);
     const captcha = await codeFor(request, account);
     await cloud(request, '/account/register/phone', { tel: account, captcha, password: PASSWORD });
+  }
+  if (edition === 'intl') {
+    // He has told about himself, and isn't asked at each start.
+    await world(request, `accounts/${account}`, { documents: { profileAnswers: [1, 1, [1], 1, ['Road', null]] } });
   }
   for (const name of projects) await addProject(request, account, name);
   return account;

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, field, ownTown, phone, press, project, step } from './road';
+import { answer, begin, field, openTool, ownTown, phone, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -21,13 +21,13 @@ test.describe('roaming', () => {
     await step(page, 'goes to the site', async () => {
       await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
       await standBeside(0);
-      await press(page, 'Roaming test');
+      await openTool(page, 'Roaming test');
       await answer(page, 'Switch over');
       await field(page, /password/i).fill(PASSWORD);
       await press(page, 'OK');
     });
     await step(page, 'begins at the first access point', async () => {
-      await press(page, 'Roaming test');
+      await openTool(page, 'Roaming test');
       await press(page, 'Start walking');
       await expect(page.getByText(/^At .+ dBm$/)).toBeVisible();
     });
@@ -54,7 +54,7 @@ test.describe('roaming', () => {
     const page = await browser.newPage({ baseURL: town.url });
     await open(page, 'Harbor View Hotel');
     await step(page, 'names the kind of place', async () => {
-      await press(page, /^Roaming$/);
+      await openTool(page, 'Roaming');
       await press(page, 'Set up');
       await page.getByRole('radio', { name: 'Hotel' }).click();
       await press(page, 'Next');

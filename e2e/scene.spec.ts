@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { begin, ownTown, project, step } from './road';
+import { begin, openTool, ownTown, press, project, step } from './road';
 
 test.describe('how a network serves its clients', () => {
   const town = ownTown();
@@ -26,9 +26,11 @@ test.describe('how a network serves its clients', () => {
       await expect(limit).toHaveAccessibleName(/300 Mbps$/);
     });
     await step(page, 'finds the same on the earlier page', async () => {
-      await page.getByRole('button', { name: 'Earlier project page' }).click();
+      await openTool(page, 'Earlier project page');
       await expect(limit).toHaveAccessibleName(/300 Mbps$/);
+      await press(page, 'All tools');
       await expect(page.getByRole('button', { name: 'New project page' })).toBeVisible();
+      await press(page, 'Close');
     });
     await step(page, 'loses the cloud, and yesterday is not shown as today', async () => {
       await page.context().setOffline(true);

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { begin, ownTown, press, project, step } from './road';
+import { begin, openTool, ownTown, press, project, step } from './road';
 
 test.describe('a network is set up for what it is for', () => {
   const town = ownTown({ speed: 5 });
@@ -15,7 +15,7 @@ test.describe('a network is set up for what it is for', () => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await press(page, /^Manage through the cloud/);
-    await press(page, 'Earlier project page');
+    await openTool(page, 'Earlier project page');
     await page.getByRole('tab', { name: /^Scene/ }).click();
 
     await step(page, 'gives the cameras a port of their own', async () => {

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, openOnSite, ownTown, phone, press, project, step } from './road';
+import { begin, field, openOnSite, openTool, ownTown, phone, press, project, step } from './road';
 
 test.describe('what a network offers beside its Wi-Fi', () => {
   const town = ownTown({ forEach: true });
@@ -52,7 +52,7 @@ test.describe('what a network offers beside its Wi-Fi', () => {
     const isOn = page.getByRole('switch', { name: 'Guest Wi-Fi' });
     await step(page, 'looks at when somebody may use the Internet', async () => {
       await expect(isOn).toBeChecked();
-      await press(page, 'Access rules');
+      await openTool(page, 'Access rules');
       await press(page, /Emma/);
       await expect(page.getByText('No times yet')).toBeVisible();
       await press(page, 'Back');

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, ownTown, press, project, step } from './road';
+import { answer, begin, openTool, ownTown, press, project, step } from './road';
 
 /** As long as nothing is applied, nobody else notices. */
 test.describe('what a scene consists of', () => {
@@ -12,7 +12,7 @@ test.describe('what a scene consists of', () => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await press(page, /^Manage through the cloud/);
-    await press(page, 'Earlier project page');
+    await openTool(page, 'Earlier project page');
     await page.getByRole('tab', { name: /^Scene/ }).click();
     await press(page, /^Set up now/);
 
@@ -77,6 +77,16 @@ test.describe('what a scene consists of', () => {
       await expect(page.getByText('At most: 20 / 5 Mbps')).toBeVisible();
       await press(page, 'Done');
       await expect(page.getByRole('button', { name: /^Bandwidth control/ })).toContainText('On');
+    });
+    await step(page, 'the plan is given up only when the user says so', async () => {
+      for (const _ of ['cables', 'Wi-Fi', 'leaving']) await press(page, 'Back');
+      await answer(page, 'Cancel');
+      await press(page, /^MapleStreet-Visitors/);
+      await expect(field('Password')).toHaveValue('Welcome-27');
+      await press(page, 'Back');
+      await press(page, 'Back');
+      await answer(page, 'Leave');
+      await expect(page.getByRole('tab', { name: /^Scene/ })).toBeVisible();
     });
   });
 });

@@ -2,7 +2,7 @@ import { expect, test } from '@playwright/test';
 import { switching } from '../simulator/site/switches';
 import { type Simulator, startSimulator } from '../simulator/start';
 import type { Device, Lan, Network } from '../simulator/world';
-import { begin, press, project, step } from './road';
+import { begin, openTool, press, project, step } from './road';
 
 const LNID = 'maplestreet001';
 
@@ -41,7 +41,7 @@ test.describe('the scene of a network', () => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
-    await press(page, 'Earlier project page');
+    await openTool(page, 'Earlier project page');
     await step(page, 'sees how the office is set up', async () => {
       await page.getByRole('tab', { name: 'Scene Office' }).click();
       await expect(page.getByRole('heading', { name: 'Wi-Fi (2)' })).toBeVisible();

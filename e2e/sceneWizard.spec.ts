@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test';
 import type { Device, Network } from '../simulator/world';
-import { begin, field, ownTown, press, project, step } from './road';
+import { begin, field, openTool, ownTown, press, project, step } from './road';
 
 const LNID = 'maplestreet001';
 
@@ -15,7 +15,7 @@ test.describe('a network that has no scene', () => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await press(page, /^Manage through the cloud/);
-    await press(page, 'Earlier project page');
+    await openTool(page, 'Earlier project page');
     await step(page, 'says what it is for', async () => {
       await page.getByRole('tab', { name: /^Scene/ }).click();
       await press(page, 'Set up now Change');

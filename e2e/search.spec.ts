@@ -51,6 +51,8 @@ for (const edition of ['intl', 'default'] as const) {
     });
     await step(page, 'finds a project while the cloud does not answer', async () => {
       await page.route(/\/mall\//, (route) => route.abort());
+      await box.fill('lq10');
+      await expect(page.getByText('The cloud could not be searched')).toBeVisible();
       await box.fill('bakery');
       await result(page, 'Corner Bakery').click();
       await expect(page.getByRole('heading', { name: 'Corner Bakery' })).toBeVisible();

@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { uplinkRate } from '../simulator/cables';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, phone, press, project, restart, step } from './road';
+import { begin, field, openTool, phone, press, project, restart, step } from './road';
 
 const SITE = 'Maple Street Office';
 const PASSWORD = 'Network-2026';
@@ -61,7 +61,7 @@ test.describe('an office', () => {
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'checks the site', async () => {
       await openSite(page, 'through the cloud');
-      await press(page, 'Smart check');
+      await openTool(page, 'Smart check');
       await press(page, 'Check now');
       await expect(page.getByRole('progressbar', { name: 'Checking the project' })).toBeVisible();
       await expect(page.getByRole('heading', { name: 'Crowded channels' })).toBeVisible();
@@ -78,7 +78,7 @@ test.describe('an office', () => {
     await step(page, 'opens the application again and finds the repair under way', async () => {
       page = await restart(page);
       await openSite(page, 'through the cloud');
-      await press(page, 'Smart check');
+      await openTool(page, 'Smart check');
       await page.getByRole('button', { name: /^Last check/ }).click();
       await press(page, 'Risks');
       await expect(page.getByRole('progressbar', { name: 'Repairing' })).toBeVisible();

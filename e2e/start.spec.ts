@@ -31,6 +31,26 @@ for (const edition of editions) {
   });
 }
 
+for (const edition of ['intl', 'default'] as const) {
+  test(`${edition}: what the cloud's editors tell everybody comes once`, async ({ page, request }) => {
+    const notice = { index: 7, noticeType: 'notice', title: 'New access points', content: 'Look at Products.' };
+    const reply = { code: 0, banners: { list: [] }, notice: { list: [notice] } };
+    await page.route(/\/usercenter\/home/, (call) => call.fulfill({ json: reply }));
+    await open(page, edition);
+    await page.getByRole('button', { name: 'Sign in' }).click();
+    await signIn(page, await newAccount(request, edition, ['Corner Bakery']));
+    const message = page.getByRole('dialog', { name: notice.title });
+    await step(page, 'reads it', () => message.getByRole('button', { name: 'Got it' }).click());
+    await step(page, 'starts the application anew', async () => {
+      const read = page.waitForResponse(/\/usercenter\/home/);
+      await page.reload();
+      await read;
+      await expect(project(page, 'Corner Bakery')).toBeVisible();
+      await expect(message).toBeHidden();
+    });
+  });
+}
+
 test('the chosen language stays', async ({ page, request }) => {
   const account = await newAccount(request, 'intl');
   await begin(page, 'intl', account);

@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { switching } from '../simulator/site/switches';
 import type { Device } from '../simulator/world';
-import { begin, field, ownTown, press, project, step } from './road';
+import { begin, field, openTool, ownTown, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -24,14 +24,14 @@ test.describe('the tools of switches', () => {
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
     await step(page, 'has DHCP watched, and the gateway stays trusted', async () => {
-      await press(page, 'DHCP snooping');
+      await openTool(page, 'DHCP snooping');
       await page.getByRole('switch', { name: 'Core switch' }).click();
       await expect(page.getByRole('checkbox', { name: /^1,.*Uplink/ })).toBeChecked();
       expect(switching(core).snooping).toMatchObject({ enable: true, ports: [0] });
       await press(page, 'Back');
     });
     await step(page, 'prevents loops everywhere', async () => {
-      await press(page, 'Loop prevention');
+      await openTool(page, 'Loop prevention');
       await press(page, 'Turn on everywhere');
       await expect(page.getByRole('switch', { name: /switch$/, checked: true })).toHaveCount(4);
       await press(page, 'Back');

@@ -29,6 +29,13 @@ for (const { edition, installer, road, name, ports } of visits) {
       await page.getByRole('checkbox', { name: /^3, Linked/ }).click();
       await expect(page.getByText('Port 3', { exact: true })).toBeVisible();
     });
+    if (road === 'cloud') {
+      await step(page, 'sees its VLAN, and where to change it', async () => {
+        await page.getByRole('button', { name: 'VLAN Access · 1' }).click();
+        await expect(page.getByRole('button', { name: 'VLAN VLAN 1' })).toBeVisible();
+        await page.getByRole('button', { name: 'Back' }).last().click();
+      });
+    }
     await step(page, 'looks at its details', async () => {
       await page.getByRole('button', { name: 'Details and settings' }).click();
       await expect(page.getByText('Packets sent')).toBeVisible();

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, field, ownTown, phone, press, project, step } from './road';
+import { answer, begin, field, openTool, ownTown, phone, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 const SITE = 'Maple Street Office';
@@ -22,17 +22,17 @@ test.describe('the toolbox', () => {
       await openSite(page);
       await expect(online(page, '5/5')).toBeVisible();
       await page.route(/\/cloud/, () => {});
-      await press(page, 'Prefer 5 GHz');
+      await openTool(page, 'Prefer 5 GHz');
       await press(page, 'Cancel');
       await page.unroute(/\/cloud/);
-      await press(page, 'Roaming');
+      await openTool(page, 'Roaming');
       await expect(page.getByRole('alertdialog')).toContainText('no newer one yet');
       await answer(page, 'OK');
     });
     await step(page, 'restarts the network, after a second thought', async () => {
-      await press(page, 'Restart');
+      await openTool(page, 'Restart');
       await answer(page, 'Cancel');
-      await press(page, 'Restart');
+      await openTool(page, 'Restart');
       await answer(page, 'Restart');
       await expect(page.getByRole('alertdialog')).toContainText('are restarting');
       const away = town.world.devices.filter(({ networkId, awayUntil }) => networkId === LNID && awayUntil);
@@ -48,14 +48,14 @@ test.describe('the toolbox', () => {
     });
     await step(page, 'is sent to the site for a reset', async () => {
       await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
-      await press(page, 'Reset');
+      await openTool(page, 'Reset');
       await answer(page, 'Switch over');
       await field(page, /password/i).fill(PASSWORD);
       await press(page, 'OK');
       await expect(online(page, '5/5')).toBeVisible();
     });
     await step(page, 'resets the network, which leaves the list', async () => {
-      await press(page, 'Reset');
+      await openTool(page, 'Reset');
       await answer(page, 'Reset');
       await expect(page.getByRole('alertdialog')).toContainText('factory settings');
       await answer(page, 'Got it');

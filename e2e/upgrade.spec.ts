@@ -53,6 +53,16 @@ test.describe('firmware', () => {
         await expect(page.getByRole('progressbar', { name: 'Installing the new firmware' })).toBeVisible();
         expect(jobs()).toHaveLength(1);
       });
+      await step(page, 'sees on the project’s page why devices are away', async () => {
+        const upgraded = devices.filter(({ hostName }) => hostName === well || hostName === ill);
+        for (const device of upgraded) device.awayUntil = Number.POSITIVE_INFINITY;
+        await page.getByRole('button', { name: 'Back' }).click();
+        await page.getByRole('button', { name: 'Load again' }).click();
+        await expect(page.getByText('Installing the new firmware')).toBeVisible();
+        await expect(page.getByText(/^Access points offline/)).toBeHidden();
+        for (const device of upgraded) device.awayUntil = 0;
+        await page.getByRole('button', { name: 'Firmware upgrade' }).click();
+      });
       await step(page, 'reads which device was not upgraded', async () => {
         await expect.poll(() => clock.now()).toBeGreaterThan(ends);
         job.ends = ends;

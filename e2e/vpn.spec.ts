@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { begin, field, ownTown, phone, press, project, step } from './road';
+import { begin, field, openTool, ownTown, phone, press, project, step } from './road';
 
 test.describe('the VPN of a network', () => {
   const town = ownTown({ speed: 5 });
@@ -12,7 +12,7 @@ test.describe('the VPN of a network', () => {
     await press(page, /^Manage through the cloud/);
 
     await step(page, 'finds that nobody can connect yet', async () => {
-      await press(page, 'VPN');
+      await openTool(page, 'VPN');
       await expect(page.getByRole('switch', { name: 'VPN for people outside' })).toBeDisabled();
     });
     await step(page, 'begins', () => press(page, 'Set it up'));

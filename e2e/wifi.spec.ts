@@ -1,5 +1,5 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, field, ownTown, project, step } from './road';
+import { acknowledge, begin, field, openTool, ownTown, project, step } from './road';
 
 const HOTEL = 'Harbor View Hotel';
 const STAFF = 'HarborView-Staff';
@@ -17,7 +17,7 @@ const openWifi = async (page: Page, road: 'Manage on site' | 'Manage through the
     await field(page, /password/i).fill(password);
     await page.getByRole('button', { name: 'OK', exact: true }).click();
   }
-  await page.getByRole('button', { name: 'Wi-Fi', exact: true }).click();
+  await openTool(page, 'Wi-Fi');
   await page.getByRole('button', { name: STAFF }).click();
 };
 
@@ -47,7 +47,7 @@ test.describe('the Wi-Fi of a hotel', () => {
         await openWifi(page, 'Manage through the cloud');
         await expect(field(page, 'Password')).toHaveValue('It\'s "our" Wi-Fi');
       });
-      await step(page, 'loses the connection while changing it there', async () => {
+      await step(page, 'changes it there, though the answer is lost', async () => {
         await field(page, 'Password').fill('Season 2027');
         // The cloud does it, and its answer never arrives.
         await page.route(/\/networks\/\d+\/wifi/, async (route) => {
@@ -56,12 +56,8 @@ test.describe('the Wi-Fi of a hotel', () => {
           await route.abort();
         });
         await save(page);
-        await acknowledge(page, 'connection');
-      });
-      await step(page, 'saves it once more', async () => {
-        await page.unrouteAll();
-        await save(page);
         await acknowledge(page, 'The Wi-Fi settings are saved');
+        await page.unrouteAll();
       });
       await step(page, 'finds it on site', async () => {
         await page.getByRole('button', { name: 'Back' }).last().click();

@@ -1,7 +1,7 @@
 #!/usr/bin/env node
 // Generates the phone projects from app.json in a temporary folder, and looks whether what app/platform does on a phone
-// is allowed and described there.
-import { copyFileSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+// is allowed and described there, and nothing that the stores refuse.
+import { copyFileSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { root, tool } from './workshop.mjs';
@@ -14,7 +14,7 @@ const needs = {
     links: ['android:scheme="https"', 'android:scheme="tel"'],
     measurement: ['android.permission.INTERNET'],
     phone: ['android.permission.VIBRATE'],
-    push: ['android.permission.POST_NOTIFICATIONS'],
+    push: ['android.permission.POST_NOTIFICATIONS', "apply plugin: 'com.google.gms.google-services'"],
     screenshot: ['android.permission.DETECT_SCREEN_CAPTURE'],
     socialShare: ['<package android:name="com.tencent.mm"', 'android:name=".wxapi.WXEntryActivity"'],
     wifi: [
@@ -39,48 +39,72 @@ const needs = {
       'NSLocationWhenInUseUsageDescription',
       'com.apple.developer.networking.HotspotConfiguration',
       'com.apple.developer.networking.wifi-info',
-      '<string>App-Prefs</string>',
     ],
   },
 };
+
+/** Rights that nobody here needs, and addresses that Apple keeps to itself. */
+const refused = {
+  android: ['"android.permission.READ_MEDIA_IMAGES"', '"android.permission.SYSTEM_ALERT_WINDOW"'],
+  ios: ['<string>App-Prefs</string>', '<string>prefs</string>'],
+};
+
+const { dependencies } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'));
+const inPackages = (path) =>
+  Object.keys(dependencies)
+    .map((name) => join(root, 'node_modules', name, path))
+    .filter(existsSync);
 
 const MANIFEST = 'android/src/main/AndroidManifest.xml';
 
 /** The application's manifest joined with those of its packages, as Gradle does, without what it takes out. */
 const joinManifests = (own) => {
-  const { dependencies } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'));
-  const paths = Object.keys(dependencies).map((name) => join(root, 'node_modules', name, MANIFEST));
-  const all = [own, ...paths.filter(existsSync).map((path) => readFileSync(path, 'utf8'))].join('\n');
+  const all = [own, ...inPackages(MANIFEST).map((path) => readFileSync(path, 'utf8'))].join('\n');
   const removed = [...own.matchAll(/<uses-permission android:name="([^"]+)" tools:node="remove"/g)].map(
     ([, name]) => name,
   );
   return removed.reduce((text, name) => text.replaceAll(`"${name}"`, '""'), all);
 };
 
+const complain = (text) => {
+  console.log(text);
+  process.exitCode = 1;
+};
+
+// Android's own libraries refuse a package that is compiled for an older system than the project.
+for (const path of inPackages('android/build.gradle')) {
+  const [line = ''] = /^\s*compileSdk.*/m.exec(readFileSync(path, 'utf8')) ?? [];
+  if (line && !/['"]compileSdkVersion['"]/.test(line)) complain(`${path} doesn't ask the project: ${line.trim()}`);
+}
+
 const folder = mkdtempSync(join(tmpdir(), 'phones-'));
 try {
-  for (const name of ['package.json', 'app.json']) copyFileSync(join(root, name), join(folder, name));
+  for (const name of ['package.json', 'app.json', 'app.config.js']) copyFileSync(join(root, name), join(folder, name));
   for (const name of ['app', 'node_modules', 'src']) symlinkSync(join(root, name), join(folder, name), 'junction');
-  const { code, output } = await tool('expo', ['prebuild', '--no-install'], { cwd: folder, env: { CI: '1' } });
+  writeFileSync(join(folder, 'push.json'), '{}');
+  // The edition with the most rights.
+  const env = { CI: '1', ANDROID_PUSH_FILE: './push.json', EXPO_PUBLIC_SETTINGS: '{"edition":"default"}' };
+  const { code, output } = await tool('expo', ['prebuild', '--no-install'], { cwd: folder, env });
   if (code) throw new Error(output);
 
   const read = (...path) => readFileSync(join(folder, ...path), 'utf8');
   const name = JSON.parse(read('app.json')).expo.name.replaceAll(' ', '');
   const found = {
-    android: joinManifests(read('android/app/src/main/AndroidManifest.xml')),
+    android: joinManifests(read('android/app/src/main/AndroidManifest.xml')) + read('android/app/build.gradle'),
     ios: read('ios', name, 'Info.plist') + read('ios', name, `${name}.entitlements`),
   };
   for (const [system, modules] of Object.entries(needs)) {
     for (const [module, wanted] of Object.entries(modules)) {
       for (const one of wanted.filter((text) => !found[system].includes(text))) {
-        console.log(`${system}: app/platform/${module} needs ${one}`);
-        process.exitCode = 1;
+        complain(`${system}: app/platform/${module} needs ${one}`);
       }
+    }
+    for (const one of refused[system].filter((text) => found[system].includes(text))) {
+      complain(`${system}: must not ask for ${one}`);
     }
   }
 } catch (error) {
-  console.log(error.message);
-  process.exitCode = 1;
+  complain(error.message);
 } finally {
   rmSync(folder, { recursive: true, force: true });
 }

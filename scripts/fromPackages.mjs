@@ -1,7 +1,7 @@
 #!/usr/bin/env node
 // Writes out what the application needs of large packages: the texts of the libraries for charts and documents, for which
-// a page inside the application has no other way to the packages, and the outlines of those icons that
-// `outlineNames.json` names.
+// a page inside the application has no other way to the packages, and the outlines of those icons and logos that
+// `outlineNames.json` and `makers.json` name.
 // Runs after each installation and before each start and test.
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -24,6 +24,13 @@ const outline = (name) => {
 };
 const names = JSON.parse(read('app/components/icon/outlineNames.json'));
 write('app/components/icon/packageOutlines.json', Object.fromEntries(names.map(outline)));
+
+const clients = 'app/features/clients/terminals';
+const logo = ([maker, name]) => [maker, / d="([^"]+)"/.exec(read(`node_modules/simple-icons/icons/${name}.svg`))[1]];
+write(
+  `${clients}/makerLogos.json`,
+  Object.fromEntries(Object.entries(JSON.parse(read(`${clients}/makers.json`))).map(logo)),
+);
 
 /** As it can stand between two script tags. */
 const library = (path) =>

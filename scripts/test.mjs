@@ -1,5 +1,5 @@
 #!/usr/bin/env node
-// npm test: types, lint, texts, phone projects, unit tests, the web and Android bundles, then the roads in a real browser.
+// npm test: types, lint, texts, phone projects, unit tests, then the roads in a real browser and on the phones' bundles.
 import { ensureBrowser, ensurePackages, ensureWebBuild, run, tool } from './workshop.mjs';
 
 await ensurePackages();
@@ -12,9 +12,15 @@ const step = async (name, work) => {
   results.push(!code);
   console.log(`${code ? 'FAILED' : 'passed'}  ${name}  (${Math.round((Date.now() - start) / 1000)} s)`);
   if (code) console.log(output);
+  return !code;
 };
 
-const android = ['export', '--platform', 'android', '--no-bytecode', '--no-minify', '--output-dir', 'dist/android'];
+const phones = ['--platform', 'android', '--platform', 'ios', '--no-bytecode', '--no-minify'];
+
+const walkPhones = async () => {
+  const isBuilt = await step('phone bundles', () => tool('expo', ['export', ...phones, '--output-dir', 'dist/phone']));
+  if (isBuilt) await step('phone roads', () => tool('playwright', ['test', '-c', 'e2e/phone']));
+};
 
 await Promise.all([
   step('types', () => tool('tsc', ['--noEmit', '-p', '.'])),
@@ -24,8 +30,7 @@ await Promise.all([
   step('web build', () => ensureWebBuild({ show: false })),
 ]);
 await step('unit tests', () => tool('jest', ['--silent'], { env: { CI: 'true' } }));
-await step('Android bundle', () => tool('expo', android));
-await step('browser roads', () => tool('playwright', ['test'], { env: { CHROMIUM } }));
+await Promise.all([walkPhones(), step('browser roads', () => tool('playwright', ['test'], { env: { CHROMIUM } }))]);
 
 const passed = results.filter(Boolean).length;
 console.log(`${passed} passed, ${results.length - passed} failed`);

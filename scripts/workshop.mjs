@@ -32,10 +32,11 @@ const hashOf = (...files) => {
   return hash.digest('hex');
 };
 
-/** Installs the packages when they are missing or the lock file has changed, and writes out what we take of them. */
+/** Installs the packages when they are missing, or the lock file or a patch has changed, and writes out what we take of them. */
 export const ensurePackages = async () => {
   const stamp = join(root, 'node_modules', '.installed');
-  const wanted = hashOf('package-lock.json');
+  const patches = readdirSync(join(root, 'patches')).map((name) => join('patches', name));
+  const wanted = hashOf('package-lock.json', ...patches);
   if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== wanted) {
     console.log('Installing packages…');
     const { code } = await run('npm', ['ci', '--no-audit', '--no-fund'], { show: true });

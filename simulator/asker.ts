@@ -5,7 +5,7 @@ import type { Account } from './world';
 /** Some services are asked without a login in the path: the header tells who it is. */
 export const asker = ({ world, headers }: CloudAsk): Account => {
   const account = world.accounts.find(({ keys }) => keys.has(`${headers['x-access-key']}`));
-  if (!account) throw new Refusal(NOT_ALLOWED, 'Sign in first');
+  if (!account) throw new Refusal(2, 'access key missing');
   return account;
 };
 

@@ -29,6 +29,7 @@ const words = {
       AP: 'Access point',
       AC: 'Controller',
       PYK: 'Wireless bridge',
+      OTHER: 'Other',
     },
   },
   cn: {
@@ -55,6 +56,7 @@ const words = {
       AP: '无线 AP',
       AC: '无线控制器',
       PYK: '无线网桥',
+      OTHER: '其他',
     },
   },
 };

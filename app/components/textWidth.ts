@@ -1,4 +1,5 @@
 import { useWindowDimensions } from 'react-native';
+import { usePageWidth } from './pageWidth';
 import { type } from './theme';
 
 type Letters = { fontSize: number; fontWeight?: unknown };
@@ -38,7 +39,7 @@ export const roomFor = (text: string, letters: Letters) =>
   Math.max(...text.split(/[\s-]+/).map((word) => textWidth(word, letters) / (UNSPACED.test(word) ? 2 : 1)));
 
 type Grid = {
-  /** What the window's width holds beside the grid. */
+  /** What the page's width holds beside the grid. */
   around: number;
   /** What each place holds beside its text. */
   inside: number;
@@ -68,17 +69,19 @@ export const partOf = (columns: number) => `${Math.floor(1000 / columns) / 10}%`
 
 /** How many places with these texts stand side by side: `most`, or fewer where a word would break. */
 export const useColumns = (texts: string[], most: number, { around, inside, letters = type.note }: Grid): number => {
-  const { width, fontScale } = useWindowDimensions();
+  const width = usePageWidth();
+  const { fontScale } = useWindowDimensions();
   const room = Math.max(0, ...texts.map((text) => roomFor(text, letters))) * fontScale + inside;
   return Math.max(2, Math.min(most, Math.floor((width - around) / (room + 0.5))));
 };
 
-/** The least width of each place in a row, so that no word breaks; undefined where the window has no room for all. */
+/** The least width of each place in a row, so that no word breaks; undefined where the page has no room for all. */
 export const useLeastWidths = (
   places: { text: string; letters: Letters }[],
   { around, inside }: Pick<Grid, 'around' | 'inside'>,
 ): number[] | undefined => {
-  const { width, fontScale } = useWindowDimensions();
+  const width = usePageWidth();
+  const { fontScale } = useWindowDimensions();
   const needed = places.map(({ text, letters }) => Math.ceil(roomFor(text, letters) * fontScale + inside));
   return needed.reduce((sum, each) => sum + each, around) > width ? undefined : needed;
 };

@@ -4,3 +4,7 @@ export class Canceled extends Error {
     super('User canceled.');
   }
 }
+
+/** Whether that is why something failed, whatever others have made of it since. */
+export const isCalledOff = (error: unknown): boolean =>
+  error instanceof Canceled || (error as { origin?: unknown } | undefined)?.origin instanceof Canceled;

@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { Text } from 'react-native';
+import { poll } from './helpers/poll';
 import { lazyScreen } from './lazyScreen';
 
 // The library for tests runs effects at once; on a phone they follow the drawing.
@@ -21,7 +22,11 @@ function Page() {
 test('a screen shows whose code comes right after it was first drawn without', async () => {
   void Late.preload();
   const page = create(<Page />);
-  await new Promise((resolve) => setTimeout(resolve, 100));
-  expect(JSON.stringify(page.toJSON())).toContain('here');
+  const shown = await poll(
+    async () => JSON.stringify(page.toJSON()),
+    (text) => text.includes('here'),
+    { every: 100, tries: 100 },
+  );
+  expect(shown).toBeDefined();
   page.unmount();
 });

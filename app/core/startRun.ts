@@ -4,6 +4,7 @@ import { overlays } from '#/core/overlays';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
+import { keepAwake } from '#/platform/keepAwake';
 
 type Key = readonly (string | number)[];
 
@@ -19,7 +20,8 @@ export const phoneRun = async (key: Key): Promise<PhoneRun> =>
 /**
  * For the little that the phone itself must finish, such as sending a file to a device: it goes on when its screen
  * closes, and a screen that opens later follows it with `useRun(key, () => phoneRun(key), 500)`. One at a time for each
- * key. A failure that no screen shows is told in a dialog.
+ * key. The phone stays awake meanwhile: asleep it would send nothing. A failure that no screen shows is told in a
+ * dialog.
  */
 export const startRun = async (
   key: Key,
@@ -34,6 +36,7 @@ export const startRun = async (
     void queryClient.cancelQueries({ queryKey: key }).then(() => queryClient.invalidateQueries({ queryKey: key }));
   set({ isRunning: true, percent: 0 });
   renew();
+  const letSleep = keepAwake();
   try {
     await work((percent) => set({ isRunning: true, percent }));
     set({ isRunning: false, percent: 100 });
@@ -44,5 +47,6 @@ export const startRun = async (
       overlays.show({ kind: 'alert', title, message: fault, buttons: [{ text: I18n.t('common.confirm') }] });
     }
   }
+  letSleep();
   renew();
 };

@@ -7,6 +7,16 @@ import { phoneRun, startRun } from '#/core/startRun';
 import { queryClient } from '#/core/useRead';
 import { useRun } from './useRun';
 
+let mockAwake = 0;
+jest.mock('#/platform/keepAwake', () => ({
+  keepAwake: () => {
+    mockAwake += 1;
+    return () => {
+      mockAwake -= 1;
+    };
+  },
+}));
+
 const navigation = { isFocused: () => true, addListener: () => () => {} };
 const wrapper = ({ children }: { children: ReactNode }) => (
   <NavigationContext value={navigation as never}>
@@ -80,7 +90,7 @@ test('a run is followed to its end, over a missing answer, and no further than i
   second.unmount();
 });
 
-test('what the phone must finish goes on without its screen, which finds it again, and tells its failure', async () => {
+test('what the phone must finish keeps it awake, goes on without its screen, which finds it again, and tells its failure', async () => {
   const open = () => renderHook(() => useRun(KEY, () => phoneRun(KEY), 500), { wrapper });
   let tell = (_percent: number) => {};
   let fail = (_error: Error) => {};
@@ -100,10 +110,11 @@ test('what the phone must finish goes on without its screen, which finds it agai
   const second = open();
   await pass(500);
   expect(second.result.current.data).toMatchObject({ isRunning: true, percent: 40 });
+  expect(mockAwake).toBe(1);
   fail(new Error('the device is gone'));
   await pass(500);
   expect(second.result.current.data).toMatchObject({ isRunning: false, fault: 'the device is gone' });
-  expect(overlays.list()).toEqual([]);
+  expect([overlays.list(), mockAwake]).toEqual([[], 0]);
   second.unmount();
 
   void startRun(KEY, 'Upgrade', begin);

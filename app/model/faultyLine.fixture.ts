@@ -10,7 +10,7 @@ export type Asked = { method: string; route: string; data: Record<string, unknow
 /**
  * `cut`: the request never arrives. `lost`: the cloud does what it is asked, its answer never arrives. `silent`: nobody
  * answers. A record is answered in the cloud's place; a text is a page from somebody in between; a function runs while the
- * cloud's answer is on its way.
+ * cloud's answer is on its way, or once it is clear that none comes.
  */
 export type Fault =
   | 'cut'
@@ -85,7 +85,10 @@ export const useFaultyLine = (sim: ReturnType<typeof useSimulator>, face: '/clou
       if (fault === 'lost') response.destroy();
       else response.writeHead(reply.statusCode ?? 200, reply.headers).end(text);
     });
-    onward.on('error', () => response.destroy());
+    onward.on('error', async () => {
+      if (typeof fault === 'function') await fault();
+      response.destroy();
+    });
     onward.end(body);
   });
 

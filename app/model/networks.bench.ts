@@ -3,12 +3,12 @@ import { Urls } from '#/core/constants/Urls';
 import { openVault } from '#/core/storage/secrets';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import type { TextStorage } from '#/platform/storage/types';
 import { useSimulator } from '#/testing/simulator';
 import { addDevice } from '../../simulator/site/make';
 import { networkOf, signIn } from './signIn.fixture';
 import { compare } from './stopwatch.fixture';
 import { createNetworkStore } from './store/createNetworkStore';
-import type { LineStorage } from './store/lineChunks';
 import type { NetworkRecord } from './store/NetworkRecord';
 import { buildTopoInfo } from './topology/buildTopoInfo';
 
@@ -36,9 +36,10 @@ const networks = Array.from(
 );
 
 /** As on the phone, an answer comes in a later task. */
-const storageOf = (kept: Map<string, string>): LineStorage => ({
+const storageOf = (kept: Map<string, string>): TextStorage => ({
   getItem: (key) => new Promise((resolve) => setImmediate(() => resolve(kept.get(key) ?? null))),
   setItem: (key, value) => new Promise((resolve) => setImmediate(() => resolve(void kept.set(key, value)))),
+  removeItem: async (key) => void kept.delete(key),
   getAllKeys: async () => [...kept.keys()],
 });
 const kept = new Map<string, string>();
@@ -54,7 +55,7 @@ test('10,000 networks', async () => {
     async () => {
       for (const key of kept.keys()) {
         const lines = (await storage.getItem(key))?.split('\n') ?? [];
-        for (const line of lines) JSON.parse(line.split('\t')[1] ?? '');
+        for (const line of lines) JSON.parse(line.split('\t')[0] ?? '');
       }
     },
   );

@@ -16,4 +16,17 @@ export class RequestError extends Error {
   ) {
     super(message);
   }
+
+  /** It went out, and no proper answer came: it may have been done. */
+  get isUnanswered(): boolean {
+    const { kind, code, origin } = this;
+    if (origin instanceof RequestError) return origin.isUnanswered;
+    if (kind === 'timeout' || kind === 'offline') return true;
+    // A page of somebody in between, half an answer, or a service that broke down over it.
+    return kind === 'other' && ((code >= 200 && code < 400) || code === 408 || code >= 500);
+  }
 }
+
+/** For records that tell of a failure by their `code`: whether no proper answer came. */
+export const silenceOf = (error: unknown): { isUnanswered?: true } =>
+  error instanceof RequestError && error.isUnanswered ? { isUnanswered: true } : {};

@@ -360,3 +360,14 @@ route(
   },
   { open: true },
 );
+
+/** How long the steps of long flows took on the phones. */
+route(
+  'POST',
+  '/nimbolog/api/upload/measure/data/app',
+  ({ world, body }) => {
+    world.documents.measures = [...(world.documents.measures ?? []), ...(body.eventList ?? [])];
+    return {};
+  },
+  { open: true },
+);

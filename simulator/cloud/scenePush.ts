@@ -177,7 +177,7 @@ const execute = (world: World, network: Network, device: Device, steps: Step[]) 
   }
 };
 
-const begin = (ask: CloudAsk, hasGateway: boolean) => {
+const begin = (ask: CloudAsk) => {
   const { world, query, body } = ask;
   const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
   const rows: Doc[] = Array.isArray(body) ? body : [];
@@ -194,13 +194,13 @@ const begin = (ask: CloudAsk, hasGateway: boolean) => {
     if (onlineStatus(world, one.device) !== 'NEVER_ONLINE') execute(world, network, one.device, one.steps);
   }
   network.sceneType = `${query.scene_type}`;
-  if (hasGateway) network.documents.sceneRuns = (network.documents.sceneRuns ?? 0) + 1;
+  network.documents.sceneRuns = (network.documents.sceneRuns ?? 0) + 1;
   const longest = Math.max(...steps.map((one) => one.steps.length));
   return { confPredictSecond: Math.ceil((longest * STEP_TIME) / 1000) + 20 };
 };
 
-route('POST', '/service/api/sceneconfv2/:groupId/sceneconf/quick', (ask) => begin(ask, true));
-route('POST', '/service/api/sceneconfv2/:groupId/sceneconf/withoutgw/quick', (ask) => begin(ask, false));
+route('POST', '/service/api/sceneconfv2/:groupId/sceneconf/quick', begin);
+route('POST', '/service/api/sceneconfv2/:groupId/sceneconf/withoutgw/quick', begin);
 
 /** `lastid` is the page, from 0. */
 route('GET', '/service/api/conf/log/exec_device_log/:groupId', (ask) => {

@@ -99,8 +99,9 @@ const followLan = (world: World, lan: Lan, device: Device, document: Doc) => {
   if (ipaddr && device.serialNumber === lan.mainSn) moveLan(world, lan, device, `${ipaddr}`, netmask);
 };
 
-/** A line that asks for an account leads to the Internet once the router dials in with it. */
+/** A line that asks for an account or an address leads to the Internet once the router has it. */
 const followLine = ({ line, ...lan }: Lan, { wan }: Doc) => {
+  if (line?.dial === 'static' && wan?.[0]) return wan[0].proto === 'static';
   if (!line?.username || !wan?.[0]) return lan.internet;
   const { proto, username, password } = wan[0];
   return proto === 'pppoe' && username === line.username && password === line.password;

@@ -100,9 +100,16 @@ export const trafficNow = (world: World, lan: Lan, point?: Device) => {
   return { up: sum('upRate'), down: sum('downRate') };
 };
 
-command('devSta.get', 'flow', ({ world, lan }) => {
+/** Several lines share the load. */
+command('devSta.get', 'flow', ({ world, lan, device }) => {
   const { up, down } = trafficNow(world, lan);
-  return { data: { wan: { up: `${up}`, down: `${down}` } } };
+  const lines: Doc[] = device.documents.network?.wan ?? [{ ifname: 'wan' }];
+  const share = (rate: number) => `${Math.round(rate / lines.length)}`;
+  return {
+    data: Object.fromEntries(
+      lines.map(({ ifname }, at) => [ifname ?? `wan${at || ''}`, { up: share(up), down: share(down) }]),
+    ),
+  };
 });
 
 command('devSta.get', 'waninfo', ({ device, lan }) => ({

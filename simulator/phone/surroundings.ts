@@ -21,6 +21,9 @@ phoneRoute('POST', '/location', ({ phone, body }) => {
   return {};
 });
 
+/** Where the phone is, as far as it knows itself. */
+phoneRoute('POST', '/place', ({ phone }) => ({ place: phone.locationOn ? '12 Harbor Street, Bayview' : '' }));
+
 phoneRoute('POST', '/clipboard', ({ phone, body }) => {
   if (typeof body.text === 'string') phone.clipboard = body.text;
   return { text: phone.clipboard };

@@ -303,6 +303,9 @@ export const settle = (world: World, site: SiteName, networks = 500) => {
   if (site === 'large') many(world, installer.tenant.id, networks);
   newBridges(world);
   settleCompanies(world, installer, colleague);
+  // Who has worked here for long has told about himself.
+  for (const { kind, name, documents } of world.accounts)
+    if (kind === 'installer') documents.profileAnswers = [1, 1, [1, 2], 1, [name, null]];
   const boxes = newHomeRouters(world);
   const homes = moreHomes(world, owner.tenant.id, owner.account.id);
   const near = [

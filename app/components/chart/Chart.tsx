@@ -1,7 +1,9 @@
 import { Children, cloneElement, isValidElement, memo, type ReactElement, type ReactNode, useRef } from 'react';
-import { type GestureResponderEvent, View } from 'react-native';
+import type { GestureResponderEvent, View } from 'react-native';
 import Svg, { G } from 'react-native-svg';
-import { margins, type Plot, plotSize, touchedIndex } from './plot';
+import type { Speech } from './figures';
+import { margins, type Plot, plotSize, slotWidth, touchedIndex } from './plot';
+import { Spoken } from './Spoken';
 
 export type Measurable = Pick<View, 'measureLayout'>;
 
@@ -24,31 +26,39 @@ type Props<T> = {
   onFocus?: (focus: ChartFocus, chart: Measurable) => void;
   renderLabel?: (item: T, index: number) => ReactNode;
   renderLabelElement?: (item: T, index: number) => ReactElement | null;
+  /** What it is called, where it has nothing to say. */
   accessibilityLabel?: string;
+  /** One moment for each item of `data`. */
+  speech?: Speech;
   children?: ReactNode;
 };
 
 const claim = () => true;
 
 function ChartSurface<T>(props: Props<T>) {
-  const { width, height, data, xOffset = 0, onFocus, renderLabel, renderLabelElement, accessibilityLabel } = props;
+  const { width, height, data, xOffset = 0, onFocus, renderLabel, renderLabelElement } = props;
+  const { accessibilityLabel = '', speech = { text: '', moments: [] } } = props;
   const surface = useRef<View>(null);
 
-  const touch = ({ nativeEvent: { locationX: x, locationY: y } }: GestureResponderEvent) => {
-    if (!data?.length || !onFocus || !surface.current) return;
-    const index = touchedIndex(x, width, data.length);
-    const item = data[index] as T;
+  const plot = { ...plotSize(width, height), xOffset };
+  const focus = (index: number, x: number, y: number) => {
+    const item = data?.[index];
+    if (item === undefined || !onFocus || !surface.current) return;
     const label = renderLabel?.(item, index) ?? null;
     onFocus({ x, y, index, label, labelElement: renderLabelElement?.(item, index) ?? null }, surface.current);
   };
+  const touch = ({ nativeEvent: { locationX: x, locationY: y } }: GestureResponderEvent) => {
+    if (data?.length) focus(touchedIndex(x, width, data.length), x, y);
+  };
+  const mark = (index: number) =>
+    focus(index, margins.left + (index + xOffset) * slotWidth(plot.width, data?.length ?? 0), margins.top);
 
-  const plot: Plot = { ...plotSize(width, height), xOffset };
   return (
-    <View
+    <Spoken
       ref={surface}
       collapsable={false}
-      role="img"
-      aria-label={accessibilityLabel}
+      speech={{ ...speech, text: speech.text || accessibilityLabel }}
+      onMoment={mark}
       onStartShouldSetResponder={claim}
       onResponderGrant={touch}
       onResponderMove={touch}
@@ -59,7 +69,7 @@ function ChartSurface<T>(props: Props<T>) {
           {Children.map(props.children, (child) => isValidElement<Plot>(child) && cloneElement(child, plot))}
         </G>
       </Svg>
-    </View>
+    </Spoken>
   );
 }
 

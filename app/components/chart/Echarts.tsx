@@ -3,6 +3,8 @@ import { type DimensionValue, StyleSheet, View } from 'react-native';
 import { WebView, type WebViewHandle } from '#/platform/webView';
 import { fill } from '../theme';
 import { type ChartOption, chartInitScript, chartPage, chartScripts, readChartMessage } from './chartPage';
+import { type Speech, speechOfOption } from './figures';
+import { Spoken } from './Spoken';
 
 export type EchartsRef = {
   /** `notMerge`: replaces the option; `lazyUpdate`: the page may draw later. */
@@ -21,6 +23,8 @@ type Props = {
   /** Stands in the chart's place until it is drawn. */
   renderLoading?: () => ReactNode;
   onPress?: (details: unknown) => void;
+  /** In place of the latest and highest values that the option holds. */
+  speech?: Speech;
 };
 
 let page: string | undefined;
@@ -45,6 +49,7 @@ const usePage = () => {
 /** A chart from a description, drawn by a page of its own that needs no connection. */
 export function Echarts(props: Props) {
   const { ref, option = {}, width, height = 400, backgroundColor = '#00000000', renderLoading, onPress } = props;
+  const { speech = speechOfOption(option) } = props;
   const html = usePage();
   const view = useRef<WebViewHandle>(null);
   const takeImage = useRef<(image: string | null) => void>(() => {});
@@ -77,20 +82,22 @@ export function Echarts(props: Props) {
 
   return (
     <View style={[styles.row, { width }]}>
-      <View style={[styles.chart, { height }]}>
-        {html ? (
-          <WebView
-            ref={view}
-            source={{ html }}
-            backgroundColor={backgroundColor}
-            scrollEnabled={false}
-            injectedJavaScript={chartInitScript(option)}
-            onLoadEnd={() => setLoaded(true)}
-            onMessage={take}
-          />
-        ) : null}
+      <Spoken speech={speech} onMoment={(at) => run(chartScripts.showTip(at))} style={[styles.chart, { height }]}>
+        <View aria-hidden style={styles.chart}>
+          {html ? (
+            <WebView
+              ref={view}
+              source={{ html }}
+              backgroundColor={backgroundColor}
+              scrollEnabled={false}
+              injectedJavaScript={chartInitScript(option)}
+              onLoadEnd={() => setLoaded(true)}
+              onMessage={take}
+            />
+          ) : null}
+        </View>
         {loaded ? null : <View style={[fill, { backgroundColor }]}>{renderLoading?.()}</View>}
-      </View>
+      </Spoken>
     </View>
   );
 }

@@ -1,6 +1,7 @@
 import { useWindowDimensions } from 'react-native';
 import { Card } from '../screen/Card';
 import { Echarts } from './Echarts';
+import { speechOf } from './figures';
 
 /** Times as "HH:mm:ss", and what was measured then. */
 export type Series<Value = number> = { times: string[]; values: Value[] };
@@ -36,7 +37,7 @@ export function LiveChart({ title, name, series: { times, values }, min, beside 
   };
   return (
     <Card title={title}>
-      <Echarts height={height} option={option} />
+      <Echarts height={height} option={option} speech={speechOf([{ name: title, values }], times)} />
     </Card>
   );
 }

@@ -1,6 +1,7 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { usePageWidth } from '../pageWidth';
 import { Empty } from '../screen/Empty';
 import { Failure } from '../screen/Failure';
 import { Skeleton } from '../screen/Skeleton';
@@ -54,7 +55,7 @@ const trendOption = (timeData: string[], series: object[], width: number, unit =
 /** A day of figures as lines or stacked bars, with the faces of a card that loads them. */
 export function TrendSeriesChart({ echartData, title, loading, loadingError, reloadData }: Props) {
   const { timeData, data } = echartData;
-  const width = useWindowDimensions().width - 4 * space.l;
+  const width = usePageWidth() - 4 * space.l;
   if (timeData?.length && data?.length) {
     // A chart merges what it is given into what it shows: one with fewer series must begin anew.
     return <Echarts key={data.length} height={HEIGHT} option={trendOption(timeData, data, width, title)} />;

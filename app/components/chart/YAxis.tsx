@@ -6,9 +6,12 @@ import { type LabelChoice, margins, type Plot, thinLabels } from './plot';
 
 type Props<L> = Plot & LabelChoice<L> & { position?: 'left' | 'right'; title?: string };
 
-/** The title's middle. On a narrow screen the title would otherwise leave the drawing. */
-const middleOf = (title: string, width: number) =>
-  Math.max(width - 290, -24, textWidth(title, titleText) / 2 + 2 - margins.left);
+/** The title's middle: above its axis, and within the drawing. */
+const middleOf = (title: string, width: number, isLeft: boolean) => {
+  const near = Math.min(Math.max(width - 290, -24), 0);
+  const half = textWidth(title, titleText) / 2 + 2;
+  return isLeft ? Math.max(near, half - margins.left) : Math.min(near, margins.right - half);
+};
 
 function Axis<L>({ width = 0, height = 0, position = 'left', title, ...labels }: Props<L>) {
   const count = labels.data?.length ?? 0;
@@ -31,7 +34,7 @@ function Axis<L>({ width = 0, height = 0, position = 'left', title, ...labels }:
         <Text
           {...titleText}
           stroke="none"
-          x={labels.data ? middleOf(title, width) : 10}
+          x={labels.data ? middleOf(title, width, left) : 10}
           y={-height - 8}
           textAnchor="middle"
         >

@@ -20,12 +20,12 @@ const look = {
   categoryAxis: {
     axisLine: { lineStyle: { color: Colors.line1 } },
     axisTick: { show: false },
-    axisLabel: { color: Colors.text3, fontSize: 10 },
+    axisLabel: { color: Colors.text2, fontSize: 10 },
   },
   valueAxis: {
     splitLine: { lineStyle: { color: Colors.line2 } },
-    axisLabel: { color: Colors.text3, fontSize: 10 },
-    nameTextStyle: { color: Colors.text3, fontSize: 10 },
+    axisLabel: { color: Colors.text2, fontSize: 10 },
+    nameTextStyle: { color: Colors.text2, fontSize: 10 },
   },
 };
 
@@ -84,6 +84,10 @@ export const chartScripts = {
   setOption: (option: ChartOption, notMerge: boolean, lazyUpdate: boolean) =>
     whenLoaded(`${signsScript()} chart().setOption(${scriptText(option)}, ${notMerge}, ${lazyUpdate});`),
   clear: whenLoaded('chart().clear();'),
+  /** As a finger at that moment would. A series with a gap there shows none. */
+  showTip: (at: number) =>
+    whenLoaded(`chart().getOption().series.forEach((_, seriesIndex) =>
+      chart().dispatchAction({ type: 'showTip', seriesIndex, dataIndex: ${at} }));`),
   getImage: whenLoaded(`tell('GET_IMAGE', chart().getDataURL());`),
 };
 

@@ -1,5 +1,6 @@
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { usePageWidth } from '../pageWidth';
 import { lineOf } from '../theme';
 
 type Props = {
@@ -10,7 +11,7 @@ type Props = {
 
 /** The error line under a field. */
 export function ErrorMsgContent({ errorMsg, isNeedKong }: Props) {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   return (
     <View style={styles.row}>
       {isNeedKong ? <View style={styles.label} /> : null}

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Text as SvgText } from 'react-native-svg';
 import { Colors } from '#/core/constants/Colors';
 import { BarList } from '../chart/BarList';
@@ -11,6 +11,7 @@ import { BarSign, LineSign, SignGroup } from '../chart/legend';
 import { Pie, type PieFocus } from '../chart/Pie';
 import { XAxis } from '../chart/XAxis';
 import { YAxis } from '../chart/YAxis';
+import { usePageWidth } from '../pageWidth';
 import { useControlName } from '../screen/fieldContext';
 import { Segments } from '../screen/Segments';
 import { space, type } from '../theme';
@@ -19,7 +20,7 @@ import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
 /** From edge to edge of a card. */
-const useCardWidth = () => useWindowDimensions().width - 2 * space.l;
+const useCardWidth = () => usePageWidth() - 2 * space.l;
 const quality = [Colors.success5, Colors.primary5, Colors.warning3, Colors.danger5];
 const qualities = () => [words('Very good', '很好'), words('Good', '良好'), words('Poor', '较差'), words('Bad', '差')];
 const most = 150;

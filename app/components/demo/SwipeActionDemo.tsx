@@ -1,5 +1,5 @@
 import { type ComponentType, useRef, useState } from 'react';
-import { Animated, ScrollView, SectionList, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Animated, ScrollView, SectionList, StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { useHeader } from '../header/useHeader';
 import { Iconfont } from '../icon/Iconfont';
@@ -7,6 +7,7 @@ import { ActionSheet } from '../kit/ActionSheet';
 import { Press } from '../kit/Press';
 import { SwipeRow, type SwipeRowRef } from '../kit/SwipeRow';
 import { Toast } from '../kit/Toast';
+import { usePageWidth } from '../pageWidth';
 import { Screen } from '../screen/Screen';
 import { hairline, size, space, type } from '../theme';
 import { words } from './words';
@@ -147,7 +148,7 @@ function StandloneSwipeRow() {
 }
 
 function Shrinking({ id, onGone }: { id: number; onGone: () => void }) {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const [height] = useState(() => new Animated.Value(size.row));
   const leaving = useRef(false);
   const leave = () => {

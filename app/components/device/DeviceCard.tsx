@@ -1,6 +1,10 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
+import { Iconfont } from '../icon/Iconfont';
+import { Press } from '../kit/Press';
 import { Card } from '../screen/Card';
 import { hairline, space, type } from '../theme';
 
@@ -12,29 +16,51 @@ type Props = {
   badge?: ReactNode;
   /** Two and two in a line, the last one alone if need be: a label, what is known, and a badge beside the label. */
   facts?: (readonly [label: string, value?: string, badge?: ReactNode])[];
+  /** The facts stay folded until the card's head is pressed. */
+  folds?: boolean;
   /** Under the title. */
   children?: ReactNode;
 };
 
 /** What a device is, and what is known of it. */
-export function DeviceCard({ model, title, badge, facts = [], children }: Props) {
+export function DeviceCard({ model, title, badge, facts = [], folds = false, children }: Props) {
+  const [isOpen, setOpen] = useState(!folds);
   const widthOf = (at: number) => {
     if (at % 2) return styles.long;
     return at === facts.length - 1 ? styles.whole : styles.fact;
   };
+  const head = (
+    <>
+      <Image source={deviceTypeImg(model)} resizeMode="contain" style={styles.picture} />
+      <View style={styles.words}>
+        <View style={styles.title}>
+          <Text style={type.title}>{title}</Text>
+          {badge}
+        </View>
+        {folds ? (
+          <View style={styles.fold}>
+            {children}
+            <View style={styles.details}>
+              <Text style={styles.link}>{I18n.t('common.detail')}</Text>
+              <Iconfont name={isOpen ? 'shang' : 'xia'} size={18} color={Colors.primary5} />
+            </View>
+          </View>
+        ) : (
+          children
+        )}
+      </View>
+    </>
+  );
   return (
     <Card>
-      <View style={styles.head}>
-        <Image source={deviceTypeImg(model)} resizeMode="contain" style={styles.picture} />
-        <View style={styles.words}>
-          <View style={styles.title}>
-            <Text style={type.title}>{title}</Text>
-            {badge}
-          </View>
-          {children}
-        </View>
-      </View>
-      {facts.length ? (
+      {folds ? (
+        <Press role="button" aria-expanded={isOpen} onPress={() => setOpen(!isOpen)} style={styles.head}>
+          {head}
+        </Press>
+      ) : (
+        <View style={styles.head}>{head}</View>
+      )}
+      {isOpen && facts.length ? (
         <View style={styles.facts}>
           {facts.map(([label, value, beside], at) => (
             <View key={label} style={widthOf(at)}>
@@ -58,6 +84,9 @@ const styles = StyleSheet.create({
   picture: { width: 60, height: 60 },
   words: { flex: 1, gap: 2 },
   title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },
+  fold: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: space.m },
+  details: { flexDirection: 'row', alignItems: 'center' },
+  link: { ...type.text, color: Colors.primary5 },
   facts: { ...hairline, flexDirection: 'row', flexWrap: 'wrap', paddingTop: space.m, rowGap: space.m },
   fact: { width: '46%', paddingRight: space.xs },
   // A MAC or a serial number

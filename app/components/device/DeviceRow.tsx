@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
 import { modelsByType } from '#/model/catalog/models';
@@ -7,7 +8,7 @@ import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import { FieldContext } from '../screen/fieldContext';
 import { Row, type RowProps } from '../screen/Row';
 import { StatusBadge } from '../screen/StatusBadge';
-import { space, type } from '../theme';
+import { radius, space, type } from '../theme';
 
 type Props = Pick<
   RowProps,
@@ -29,29 +30,29 @@ const pictureOf = (model: string) => {
   return deviceTypeImg(models[model.toUpperCase()]?.[0] ?? model);
 };
 
-const State = ({ state }: { state: string }) =>
-  state === 'ON' ? (
-    <StatusBadge text={I18n.t('common.online')} tone="success" />
-  ) : (
-    <StatusBadge text={I18n.t('common.offline')} tone="danger" />
-  );
-
-/** A device with its picture, name and state; it stands in a `Rows` card. */
+/**
+ * A device with its picture, name and state; it stands in a `Rows` card. Most are online: a word stands only at those that
+ * aren't.
+ */
 export function DeviceRow({ device, name, badge, notes = [], control, ...row }: Props) {
   const { deviceTypeName, devname, online } = transformDeviceInfo(device);
   const title = name ?? devname;
   const hasState = 'onlineStatus' in device || 'status' in device;
+  const isOnline = online === 'ON';
   return (
     <Row
       {...row}
       control={control ? <FieldContext.Provider value={{ label: title }}>{control}</FieldContext.Provider> : undefined}
       title={
         <View style={styles.device}>
-          <Image source={pictureOf(deviceTypeName)} resizeMode="contain" style={styles.picture} />
+          <View>
+            <Image source={pictureOf(deviceTypeName)} resizeMode="contain" style={styles.picture} />
+            {hasState ? <View style={[styles.state, isOnline && styles.online]} /> : null}
+          </View>
           <View style={styles.lines}>
             <View style={styles.head}>
               <Text style={styles.name}>{title}</Text>
-              {hasState ? <State state={online} /> : null}
+              {hasState && !isOnline ? <StatusBadge text={I18n.t('common.offline')} tone="danger" /> : null}
               {badge}
             </View>
             {notes.map((note, at) =>
@@ -72,6 +73,18 @@ export function DeviceRow({ device, name, badge, notes = [], control, ...row }: 
 const styles = StyleSheet.create({
   device: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   picture: { width: 44, height: 44 },
+  state: {
+    position: 'absolute',
+    right: 0,
+    bottom: 0,
+    width: 13,
+    height: 13,
+    borderWidth: 2,
+    borderRadius: radius.full,
+    borderColor: Colors.bg3,
+    backgroundColor: Colors.danger5,
+  },
+  online: { backgroundColor: Colors.success5 },
   lines: { flex: 1, minWidth: 0, gap: 1 },
   // A long name has the whole width, and its badges stand below it.
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
+import { overlays } from '#/core/overlays';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -23,6 +24,7 @@ export const EvaluateModal = ({ type, isOpen, title, onClosed }: Props) => (
       <>
         <SheetHead title={title} onClose={close} />
         <Stars
+          label={title}
           onRate={(score) => {
             trackEvent(eventRecords.evNpsRating, { type, score });
             toast.show(I18n.t('components.submitSuccess'));
@@ -34,11 +36,15 @@ export const EvaluateModal = ({ type, isOpen, title, onClosed }: Props) => (
   </ModalSheet>
 );
 
-function Stars({ onRate }: { onRate: (score: number) => void }) {
+/** Invites by itself, so that it stays when the screen that asks for it closes. */
+export const inviteToRate = (invitation: Pick<Props, 'type' | 'title'>) =>
+  overlays.show({ kind: 'element', render: (close) => <EvaluateModal {...invitation} isOpen onClosed={close} /> });
+
+function Stars({ label, onRate }: { label?: string; onRate: (score: number) => void }) {
   const [chosen, setChosen] = useState(0);
   return (
     <View style={styles.body}>
-      <View role="radiogroup" style={styles.stars}>
+      <View role="radiogroup" aria-label={label} style={styles.stars}>
         {stars.map((star) => (
           <Press
             key={star}

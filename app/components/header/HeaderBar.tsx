@@ -4,6 +4,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
+import { pageColumn } from '../pageWidth';
 import { useInsets } from '../screen/useInsets';
 import { size, space, type, unusable } from '../theme';
 
@@ -29,6 +30,8 @@ export type HeaderOptions = {
   onBack?: () => void;
   /** No arrow: a tab's first screen, or one that must be finished. */
   noBack?: boolean;
+  /** Its `Screen` is wide too. */
+  wide?: boolean;
   style?: ViewStyle;
 };
 
@@ -57,7 +60,7 @@ const side = (content: HeaderOptions['right']): ReactNode =>
   isActionList(content) ? <Actions entries={[content].flat()} /> : content;
 
 /** The head of every screen. */
-export function HeaderBar({ title, subtitle, left, right, onBack, noBack, style }: HeaderOptions) {
+export function HeaderBar({ title, subtitle, left, right, onBack, noBack, wide, style }: HeaderOptions) {
   const insets = useInsets();
   const start =
     left === undefined && !noBack && onBack ? (
@@ -66,25 +69,28 @@ export function HeaderBar({ title, subtitle, left, right, onBack, noBack, style 
       side(left)
     );
   return (
-    <View style={[styles.bar, { paddingTop: insets.top, minHeight: size.header + insets.top }, style]}>
-      {start || <View style={styles.noBack} />}
-      <View style={styles.names}>
-        <Text role="heading" numberOfLines={subtitle ? 1 : 2} style={start ? type.header : type.title}>
-          {title}
-        </Text>
-        {subtitle ? (
-          <Text numberOfLines={1} style={type.note}>
-            {subtitle}
+    <View style={[styles.bar, { paddingTop: insets.top }, style]}>
+      <View style={[styles.line, pageColumn(wide)]}>
+        {start || <View style={styles.noBack} />}
+        <View style={styles.names}>
+          <Text role="heading" numberOfLines={subtitle ? 1 : 2} style={start ? type.header : type.title}>
+            {title}
           </Text>
-        ) : null}
+          {subtitle ? (
+            <Text numberOfLines={1} style={type.note}>
+              {subtitle}
+            </Text>
+          ) : null}
+        </View>
+        {side(right)}
       </View>
-      {side(right)}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  bar: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: space.s, backgroundColor: Colors.bg3 },
+  bar: { backgroundColor: Colors.bg3 },
+  line: { flexDirection: 'row', alignItems: 'center', minHeight: size.header, paddingHorizontal: space.s },
   noBack: { width: space.s },
   names: { flex: 1, justifyContent: 'center' },
   action: { minWidth: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },

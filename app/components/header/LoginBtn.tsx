@@ -1,8 +1,9 @@
-import { type StyleProp, StyleSheet, Text, useWindowDimensions, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
 import { Phrase } from '#/components/screen/Phrase';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Press } from '../kit/Press';
+import { usePageWidth } from '../pageWidth';
 import { IconTile } from '../screen/IconTile';
 import { radius, shadow, space, type } from '../theme';
 
@@ -10,7 +11,7 @@ type Props = { callBack?: () => void; style?: StyleProp<ViewStyle> };
 
 /** Invites a user who is not logged in. */
 export function LoginBtn({ callBack, style = styles.place }: Props) {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   return (
     <Press onPress={callBack} style={[styles.card, { width: width - 20 }, style]}>
       <IconTile name="account" size={60} round />

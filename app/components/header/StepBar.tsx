@@ -1,9 +1,10 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { usePageWidth } from '../pageWidth';
 
 /** A row of bars, one for each flag. */
 export function StepBar({ active }: { active: boolean[] }) {
-  const width = (useWindowDimensions().width - 6) / 4;
+  const width = (usePageWidth() - 6) / 4;
   return (
     <View style={styles.row}>
       {active.map((on, at) => (

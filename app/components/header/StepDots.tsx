@@ -1,11 +1,12 @@
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { usePageWidth } from '../pageWidth';
 
 type Props = { active: boolean[]; stepText?: string[]; totalHeight?: number };
 
 /** Dots joined by lines, with a label for each. The first step is always reached. */
 export function StepDots({ active, stepText = [], totalHeight = 56 }: Props) {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   return (
     <View style={{ height: totalHeight }}>
       <View style={styles.dots}>

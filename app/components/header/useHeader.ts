@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { createElement, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { back } from '#/core/navigation';
+import { getAppName } from '#/platform/phone';
 import { HeaderBar, type HeaderOptions } from './HeaderBar';
 
 /** Holds a screen's header options. The header subscribes to them, so that a change does not redraw the navigator. */
@@ -37,7 +38,8 @@ export const useHeader = (options: HeaderOptions & { hidden?: boolean }) => {
   useLayoutEffect(() => source.set(options));
   useLayoutEffect(() => {
     navigation.setOptions({
-      title,
+      // A browser shows it on the tab.
+      title: title || getAppName(),
       headerShown: !hidden,
       gestureEnabled,
       header: (drawn: { back?: unknown }) => createElement(ScreenHeader, { source, canGoBack: !!drawn.back }),

@@ -37,6 +37,9 @@ export type ButtonProps = {
 /** So long a word needs more than half of a narrow phone. */
 const LONG = 98;
 
+/** Some phones draw Cyrillic letters so much wider than they are measured. */
+const WIDER = 1.08;
+
 /** For words that are longer than most: a button of a given size grows, another gives them its margins. */
 const boxFor = (label: ReactNode, size?: keyof typeof boxes): ViewStyle | false => {
   if (typeof label !== 'string') return false;
@@ -44,7 +47,7 @@ const boxFor = (label: ReactNode, size?: keyof typeof boxes): ViewStyle | false 
   const { width, ...box } = boxes[size];
   const padding = 'paddingHorizontal' in box ? box.paddingHorizontal : space.l;
   const letters = { ...(size === 'small' ? styles.small : styles.sized), fontWeight: '600' };
-  const needed = textWidth(label, letters) * PixelRatio.getFontScale() + 2 * (padding + BORDER);
+  const needed = textWidth(label, letters) * WIDER * PixelRatio.getFontScale() + 2 * (padding + BORDER);
   return needed > width && { width: Math.ceil(needed) };
 };
 

@@ -12,7 +12,7 @@ import {
 import { Colors } from '#/core/constants/Colors';
 import { useControlName } from '../screen/fieldContext';
 import { fill, focusRing, size as sizes, unusable } from '../theme';
-import { markCount, moved, share, snap, thumbAt } from './sliderMath';
+import { keySteps, markCount, moved, share, snap, thumbAt } from './sliderMath';
 
 type Pair = [number, number];
 
@@ -42,19 +42,6 @@ type Props = Common &
     | { range?: false; value?: number; onChange?: (value: number) => void }
     | { range: true; value?: Pair; onChange?: (value: Pair) => void }
   );
-
-const FAR = Number.MAX_SAFE_INTEGER;
-/** By how many steps a key moves a thumb. */
-const keySteps: Record<string, number> = {
-  ArrowRight: 1,
-  ArrowUp: 1,
-  ArrowLeft: -1,
-  ArrowDown: -1,
-  PageUp: 10,
-  PageDown: -10,
-  End: FAR,
-  Home: -FAR,
-};
 
 /** A value that the device has not reported yet may be NaN. */
 const numberOr = (value: number | undefined, otherwise: number) =>

@@ -1,3 +1,16 @@
+const FAR = Number.MAX_SAFE_INTEGER;
+/** By how many steps a key moves a thumb. */
+export const keySteps: Record<string, number | undefined> = {
+  ArrowRight: 1,
+  ArrowUp: 1,
+  ArrowLeft: -1,
+  ArrowDown: -1,
+  PageUp: 10,
+  PageDown: -10,
+  End: FAR,
+  Home: -FAR,
+};
+
 type Scale = { min: number; max: number; step: number };
 
 const decimals = (step: number) => `${step}`.split('.')[1]?.length ?? 0;

@@ -6,7 +6,7 @@ import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { saveToAlbum } from '#/platform/album';
 import { files } from '#/platform/files';
-import { type PermissionType, platformName, requestPermission } from '#/platform/phone';
+import { platformName, requestPermission } from '#/platform/phone';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 
 const WEEKLY_PICTURE = '/admin/resources/skin/default/images/app2/home/weekly_big.png';
@@ -15,17 +15,10 @@ const WEEKLY_PICTURE = '/admin/resources/skin/default/images/app2/home/weekly_bi
 const BROWSER_ACCEPT =
   'text/html,application/xhtml+xml,application/xml;q=0.9,image/webp,image/apng,*/*;q=0.8,application/signed-exchange;v=b3;q=0.9';
 
-const mayDo = async (type: PermissionType) =>
-  (await requestPermission({ type, tipTextPre: I18n.t('home2.bigPngPermit') })).success;
-
 /** Asks for leave to put pictures into the album, and tells the user when that is refused. */
 export const maySave = async () => {
-  if (!(await mayDo('pictures'))) {
-    await commonDelay(500);
-    alertMsg(I18n.t('home2.albumPermit'));
-    return false;
-  }
-  if (platformName !== 'android' || (await mayDo('savePictures'))) return true;
+  const { success } = await requestPermission({ type: 'savePictures', tipTextPre: I18n.t('home2.bigPngPermit') });
+  if (success) return true;
   await commonDelay(500);
   toast.showCenterTips(I18n.t('home2.albumPermit'));
   await commonDelay(500);

@@ -31,7 +31,13 @@ export function CommonCamera({ _onBarCodeRead, Extraprops = {} }: Props) {
 }
 
 const styles = StyleSheet.create({
-  ground: { maxHeight: '100%', alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.text3 },
+  ground: {
+    maxWidth: '100%',
+    maxHeight: '100%',
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.text3,
+  },
   camera: { width: '100%', height: '100%' },
   over: {
     ...fill,

@@ -34,14 +34,17 @@ export default function WifiAccessTip({ visible, ...page }: Props) {
   );
 }
 
+/** As high as the window is wide, unless it is a wide one. */
+const HIGHEST = 480;
+
 function Page({ ssidName, onCancel, onChange, onStart }: Omit<Props, 'visible'>) {
-  const { width } = useWindowDimensions();
+  const height = Math.min(useWindowDimensions().width, HIGHEST);
   const { top, bottom } = useInsets();
   const page = useRef<View>(null);
   useDialog(page);
   return (
     <View ref={page} role="dialog" aria-modal aria-label={I18n.t('wifi.accessing')} tabIndex={-1} style={styles.page}>
-      <View style={[styles.head, { minHeight: width, paddingTop: top }]}>
+      <View style={[styles.head, { minHeight: height, paddingTop: top }]}>
         <Press aria-label={I18n.t('components.close')} onPress={() => onCancel?.()} style={styles.close}>
           <Iconfont name="guanbi" size={26} color={Colors.white} />
         </Press>

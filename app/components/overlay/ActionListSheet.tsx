@@ -8,7 +8,7 @@ type Props = { visible: boolean; actList: Act[]; onClosed?: () => void };
 
 /** Actions on the thing that was pressed. The owner clears `visible` in `onClosed`. */
 export const ActionListSheet = ({ visible, actList, onClosed }: Props) => (
-  <ModalSheet isOpen={visible} position="bottom" onClosed={onClosed}>
+  <ModalSheet isOpen={visible} position="bottom" onClosed={onClosed} label={I18n.t('components.more')}>
     {(close) => (
       <OptionList
         options={actList.map(({ act, actName, actNameLarge, actFunc }) => ({

@@ -49,9 +49,11 @@ type Props = Pick<
   coverScreen?: boolean;
 };
 
+const WIDEST = 440;
+
 /** A prompt with an optional text field. Its buttons do not hide it: the owner clears `visible`. */
 export function PopUp({ visible, onClosed, backdropPressToClose = false, mbPosition, coverScreen, ...body }: Props) {
-  const width = useWindowDimensions().width - 40;
+  const width = Math.min(useWindowDimensions().width - 40, WIDEST);
   const { calcelText, isTextInput, isCancelCallBack, isSureCallBack } = body;
   /** Leaving a prompt answers it: by its refusal, or by the only answer it has. */
   const leave = () => {

@@ -10,9 +10,11 @@ type Props = { title?: string; onClose?: () => void; right?: ReactNode };
 /** The head of a bottom sheet: its title and its close button. */
 export const SheetHead = ({ title, onClose, right }: Props) => (
   <View style={styles.head}>
-    <Text role="heading" numberOfLines={2} style={styles.title}>
-      {title}
-    </Text>
+    <View style={styles.words}>
+      <Text role="heading" numberOfLines={2} style={type.header}>
+        {title}
+      </Text>
+    </View>
     {right}
     {onClose ? (
       <Press aria-label={I18n.t('components.close')} onPress={onClose} style={styles.close}>
@@ -30,6 +32,6 @@ const styles = StyleSheet.create({
     paddingLeft: space.l,
     paddingRight: space.s,
   },
-  title: { ...type.header, flex: 1, paddingVertical: space.m },
+  words: { flex: 1, minWidth: 0, paddingVertical: space.m },
   close: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
 });

@@ -12,6 +12,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { PageWidth } from '../pageWidth';
 import { useInsets } from '../screen/useInsets';
 import { fill, noOutline, radius, shadow, space } from '../theme';
 import { LayerContext, MOTION_MS } from './layer';
@@ -34,6 +35,9 @@ type Props = {
 };
 
 const PULL_TO_CLOSE = 80;
+
+/** Of a sheet. */
+const WIDEST = 560;
 
 /** Whoever opens it with a double press doesn't close it with the second one. In milliseconds. */
 const DOUBLE_PRESS = 400;
@@ -59,7 +63,7 @@ export function Surface({
 }: Props) {
   const { leaving } = useContext(LayerContext);
   const insets = useInsets();
-  const { height } = useWindowDimensions();
+  const { width, height } = useWindowDimensions();
   const box = useRef<View>(null);
   const opened = useRef(0);
   useEffect(() => {
@@ -136,7 +140,7 @@ export function Surface({
         {...pan.panHandlers}
         style={[styles.box, styles[`${position}Box`], fit, style, { opacity: edge ? 1 : shown, transform }]}
       >
-        {children}
+        <PageWidth value={Math.min(width, WIDEST)}>{children}</PageWidth>
       </Animated.View>
     </KeyboardAvoidingView>
   );
@@ -153,13 +157,13 @@ const styles = StyleSheet.create({
   centerBox: { width: '79.5%', maxWidth: 360, borderRadius: radius.dialog },
   bottomBox: {
     width: '100%',
-    maxWidth: 560,
+    maxWidth: WIDEST,
     borderTopLeftRadius: radius.dialog,
     borderTopRightRadius: radius.dialog,
   },
   topBox: {
     width: '100%',
-    maxWidth: 560,
+    maxWidth: WIDEST,
     borderBottomLeftRadius: radius.dialog,
     borderBottomRightRadius: radius.dialog,
   },

@@ -21,8 +21,8 @@ export const showByKey = (entry: Parameters<typeof overlays.show>[0]): number =>
 
 export const ask = ({ title, message, buttons, cancelable, closeOnBackdrop }: Question): number => {
   const answers = withRoles(buttons);
-  /** There is nothing to decide: it may be left in any way. */
-  const isMessage = buttons.length === 1 && !buttons[0]?.onPress;
+  /** There is nothing to decide: who leaves it has pressed its button. */
+  const isMessage = buttons.length === 1;
   if ((cancelable !== false || isMessage) && !closeOnBackdrop) {
     return showByKey({ kind: 'alert', title, message, buttons: answers });
   }

@@ -7,6 +7,7 @@ import { Modal } from '../kit/Modal';
 import { Portal } from '../kit/Portal';
 import { push } from '../kit/push.fixture';
 import { Toast } from '../kit/Toast';
+import { ask } from './ask';
 import { closeTop } from './closeTop';
 import { alertOptions } from './Dialog';
 import { ListPickerModal } from './ListPickerModal';
@@ -315,4 +316,14 @@ test('an overlay that fails is closed, and leaves the application and the others
   // Its owner can open it again.
   expect(closed).toHaveBeenCalledTimes(1);
   jest.restoreAllMocks();
+});
+
+test('who leaves a message that one can only confirm has confirmed it', () => {
+  const confirmed = jest.fn();
+  show();
+  act(() => void ask({ message: 'No code', cancelable: false, buttons: [{ text: 'OK', onPress: confirmed }] }));
+  act(() => void closeTop());
+  expect(confirmed).toHaveBeenCalledTimes(1);
+  settle();
+  expect(screen.queryByText('No code')).toBeNull();
 });

@@ -3,6 +3,7 @@ import { type StyleProp, StyleSheet, Text, useWindowDimensions, View, type ViewS
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
+import { usePageWidth } from '../pageWidth';
 import { fits, textWidth } from '../textWidth';
 import { radius, shadow, space, type } from '../theme';
 
@@ -20,7 +21,8 @@ type Props = {
 };
 
 function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' | 'more' | 'onMore'>) {
-  const { width, fontScale } = useWindowDimensions();
+  const width = usePageWidth();
+  const { fontScale } = useWindowDimensions();
   const beside = typeof more === 'string' ? textWidth(more, type.text) + space.s + (onMore ? ARROW - 6 : 0) : 0;
   // Both stand on one line as long as the title then needs no more than two.
   const isLong = !!beside && !!title && !fits(title, (width - 4 * space.l) / fontScale - beside, 2, type.header);
@@ -34,7 +36,7 @@ function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' 
     <View style={[styles.head, isLong && styles.lines]}>
       <View style={[styles.names, isLong && styles.line]}>
         {title ? (
-          <Text role="heading" numberOfLines={2} style={styles.title}>
+          <Text role="heading" numberOfLines={3} style={styles.title}>
             {title}
           </Text>
         ) : null}

@@ -12,11 +12,13 @@ type Props = {
   height: number;
   /** Of the dot for the picture in sight. */
   nowStyle?: ViewStyle;
+  /** Of all dots together. */
+  dotsStyle?: ViewStyle;
   children: ReactNode[];
 };
 
 /** Pictures side by side that turn by themselves while their screen is in front. */
-export function Carousel({ width, height, nowStyle = styles.now, children }: Props) {
+export function Carousel({ width, height, nowStyle = styles.now, dotsStyle, children }: Props) {
   const [page, setPage] = useState(0);
   const inSight = useIsFocused();
   const count = children.length;
@@ -31,7 +33,7 @@ export function Carousel({ width, height, nowStyle = styles.now, children }: Pro
         {children}
       </Pager>
       {count > 1 ? (
-        <View style={styles.dots}>
+        <View style={[styles.dots, dotsStyle]}>
           {children.map((_, at) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a page is known by its place
             <View key={at} style={[styles.dot, at === page && nowStyle]} />

@@ -4,7 +4,12 @@ import { I18n } from '#/core/text/I18n';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { tones, type } from '../theme';
 
-type Props = { icon?: IconName | (string & {}); name?: string; online: number; all?: number };
+type Count = { name?: string; online: number; all?: number };
+type Props = Count & { icon?: IconName | (string & {}) };
+
+/** How a screen reader says it. */
+export const saidCount = ({ name = '', online, all }: Count): string =>
+  `${name} ${all === undefined ? online : I18n.t('components.onlineOf', { online, all })}`.trim();
 
 /**
  * "online/all": amber when some are missing, red when all are, plain when there are none. Without `all` nobody knows which
@@ -14,10 +19,8 @@ export function DeviceCount({ icon, name, online, all }: Props) {
   const missing = all !== undefined && online < all;
   const whole = all ? Colors.primary5 : Colors.text2;
   const color = missing ? (online ? tones.warning.text : tones.danger.text) : whole;
-  const count = all === undefined ? `${online}` : I18n.t('components.onlineOf', { online, all });
-  const said = `${name ?? ''} ${count}`.trim();
   return (
-    <View accessible role="img" aria-label={said} style={styles.count}>
+    <View accessible role="img" aria-label={saidCount({ name, online, all })} style={styles.count}>
       {icon ? <Iconfont name={icon} size={18} color={color} /> : null}
       <Text style={type.note}>
         <Text style={[styles.online, missing && { color }]}>{online}</Text>

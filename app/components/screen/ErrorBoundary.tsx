@@ -3,6 +3,7 @@ import { LoadingFace } from '#/core/lazyScreen';
 import { I18n } from '#/core/text/I18n';
 import { Coming } from './Coming';
 import { Failure } from './Failure';
+import { Frame } from './Frame';
 import { Screen } from './Screen';
 
 type Props = { children: ReactNode };
@@ -18,7 +19,7 @@ export class ErrorBoundary extends Component<Props, { failed?: Error }> {
     const { failed } = this.state;
     if (!failed) return this.props.children;
     return (
-      <Screen style={{ justifyContent: 'center' }}>
+      <Screen centred>
         <Failure
           title={I18n.t('common.errorOccur')}
           error={failed}
@@ -33,7 +34,9 @@ const coming = <Coming />;
 
 /** For the `screenLayout` of a navigator: each of its screens fails alone, and has a face while its code comes. */
 export const screenLayout = ({ children }: { children: ReactElement }) => (
-  <ErrorBoundary>
-    <LoadingFace value={coming}>{children}</LoadingFace>
-  </ErrorBoundary>
+  <Frame>
+    <ErrorBoundary>
+      <LoadingFace value={coming}>{children}</LoadingFace>
+    </ErrorBoundary>
+  </Frame>
 );

@@ -4,23 +4,32 @@ import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
 import { radius, shadow, type } from '../theme';
 
-type Props = { icon?: IconName | (string & {}); label: string; onPress: () => void };
+type Props = {
+  icon?: IconName | (string & {});
+  label: string;
+  /** Rows reach below it. */
+  overRows?: boolean;
+  onPress: () => void;
+};
 
 /** From this height on there is room for its words beside the rows. */
 const ROOMY = 640;
+/** On a narrower page its words would cover those of a row. */
+const WIDE = 600;
 
 /** The one thing a list screen is there to start. */
-export const FloatingButton = ({ icon = 'jia', label, onPress }: Props) => {
-  const isLow = useWindowDimensions().height < ROOMY;
+export const FloatingButton = ({ icon = 'jia', label, overRows = false, onPress }: Props) => {
+  const { width, height } = useWindowDimensions();
+  const isRound = height < ROOMY || (overRows && width < WIDE);
   return (
     <Press
       aria-label={label}
       onPress={onPress}
-      style={[styles.button, isLow && styles.round]}
+      style={[styles.button, isRound && styles.round]}
       pressedStyle={styles.pressed}
     >
       <Iconfont name={icon} color={Colors.bg3} />
-      {isLow ? null : <Text style={styles.label}>{label}</Text>}
+      {isRound ? null : <Text style={styles.label}>{label}</Text>}
     </Press>
   );
 };

@@ -2,6 +2,24 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { ScrollView, Text } from 'react-native';
 import { Pager } from './Pager';
 
+test('pages that were turned while another screen covered them are in place when they are seen again', () => {
+  const pager = (page: number) => (
+    <Pager width={100} page={page} onPage={jest.fn()}>
+      {['one', 'two'].map((text) => (
+        <Text key={text}>{text}</Text>
+      ))}
+    </Pager>
+  );
+  const { rerender } = render(pager(0));
+  const view = screen.UNSAFE_getByType(ScrollView);
+  const getSize = (width: number) => fireEvent(view, 'layout', { nativeEvent: { layout: { width, height: width } } });
+  getSize(0);
+  rerender(pager(1));
+  const turn = jest.mocked(view.instance.scrollTo).mockClear();
+  getSize(100);
+  expect(turn).toHaveBeenCalledWith({ x: 100, animated: false });
+});
+
 test('a page is turned to once the pages rest, and not while one comes by', () => {
   jest.useFakeTimers();
   const onPage = jest.fn();

@@ -5,6 +5,7 @@ import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 const REST_MS = 80;
 
 type Props = {
+  /** Where there is less room, the pages are narrower. */
   width: number;
   page: number;
   onPage: (page: number) => void;
@@ -13,7 +14,9 @@ type Props = {
 };
 
 /** Pages side by side, turned by a swipe or by their owner. */
-export function Pager({ width, page, onPage, style, children }: Props) {
+export function Pager({ width: wanted, page, onPage, style, children }: Props) {
+  const [room, setRoom] = useState(wanted);
+  const width = Math.min(wanted, room);
   const view = useRef<ScrollView>(null);
   /** Given anew with each turn, it would bring the page there at one stroke. */
   const [start] = useState({ x: page * width, y: 0 });
@@ -36,8 +39,15 @@ export function Pager({ width, page, onPage, style, children }: Props) {
       showsHorizontalScrollIndicator={false}
       contentOffset={start}
       scrollEventThrottle={16}
+      onLayout={({ nativeEvent }) => {
+        const { width: now } = nativeEvent.layout;
+        // In a browser a screen that lies under another has no size, and its pages can't be turned.
+        if (!now) return;
+        setRoom(now);
+        view.current?.scrollTo({ x: page * Math.min(wanted, now), animated: false });
+      }}
       onScroll={({ nativeEvent }) => {
-        // In a browser a screen that lies under another has no size, and its pages stand at the first.
+        // Out of sight its pages stand at the first.
         if (!nativeEvent.layoutMeasurement.width) return;
         const at = nativeEvent.contentOffset.x / width;
         clearTimeout(rest.current);
@@ -49,7 +59,7 @@ export function Pager({ width, page, onPage, style, children }: Props) {
           onPage(now);
         }, REST_MS);
       }}
-      style={style}
+      style={[{ maxWidth: '100%' }, style]}
       contentContainerStyle={{ height: '100%' }}
     >
       {children.map((child, at) => (

@@ -1,6 +1,7 @@
 import type { ReactElement, ReactNode } from 'react';
 import { RefreshControl, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { pageColumn, useWholeWindow } from '../pageWidth';
 import { hairline, space } from '../theme';
 import { KeyboardRoom } from './KeyboardRoom';
 import { useInsets } from './useInsets';
@@ -16,38 +17,71 @@ type Props = {
   scroll?: boolean;
   refreshing?: boolean;
   onRefresh?: () => void;
+  /** For cards side by side on a wide window, in `Columns`. Its header is told the same. */
+  wide?: boolean;
+  /** For a page that says one thing: it stands in the middle, and not above emptiness. */
+  centred?: boolean;
   /** Of the page's content. */
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 };
 
 /** The frame of every screen below its header. */
-export function Screen({ top, foot, float, scroll = true, refreshing = false, onRefresh, style, children }: Props) {
+export function Screen({
+  top,
+  foot,
+  float,
+  scroll = true,
+  refreshing,
+  onRefresh,
+  wide,
+  centred,
+  style,
+  children,
+}: Props) {
   const insets = useInsets();
+  useWholeWindow();
+  const column = pageColumn(wide);
   const below = foot ? 0 : insets.bottom;
   return (
     <KeyboardRoom style={styles.page}>
-      {top ? <View style={styles.top}>{top}</View> : null}
+      {top ? (
+        <View style={styles.bar}>
+          <View style={[styles.top, column]}>{top}</View>
+        </View>
+      ) : null}
       {scroll ? (
         <ScrollView
           style={styles.fill}
-          contentContainerStyle={[styles.content, { paddingBottom: space.l + below + (float ? 72 : 0) }, style]}
+          contentContainerStyle={[
+            styles.content,
+            column,
+            centred && styles.centred,
+            { paddingBottom: space.l + below + (float ? 72 : 0) },
+            style,
+          ]}
           keyboardShouldPersistTaps="handled"
-          refreshControl={onRefresh && <RefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
+          refreshControl={onRefresh && <RefreshControl refreshing={!!refreshing} onRefresh={onRefresh} />}
         >
           {children}
         </ScrollView>
       ) : (
-        <View style={[styles.fill, style]}>{children}</View>
+        <View style={[styles.fill, column, style]}>{children}</View>
       )}
-      {float ? <View style={[styles.float, { bottom: space.xl + below }]}>{float}</View> : null}
+      {float ? (
+        <View style={[styles.over, { bottom: space.xl + below }]}>
+          <View style={[styles.float, column]}>{float}</View>
+        </View>
+      ) : null}
       {foot ? (
-        <View style={[styles.foot, { paddingBottom: Math.max(insets.bottom, space.l) }]}>
-          {[foot].flat().map((button, at) => (
-            <View key={button.key ?? at} style={styles.share}>
-              {button}
-            </View>
-          ))}
+        <View style={[hairline, styles.bar]}>
+          <View style={[styles.foot, column, { paddingBottom: Math.max(insets.bottom, space.l) }]}>
+            {[foot].flat().map((button, at) => (
+              <View key={button.key ?? at} style={styles.share}>
+                {button}
+              </View>
+            ))}
+          </View>
         </View>
       ) : null}
     </KeyboardRoom>
@@ -57,17 +91,18 @@ export function Screen({ top, foot, float, scroll = true, refreshing = false, on
 const styles = StyleSheet.create({
   page: { backgroundColor: Colors.bg1 },
   fill: { flex: 1 },
-  top: { backgroundColor: Colors.bg3, paddingHorizontal: space.l },
+  bar: { backgroundColor: Colors.bg3 },
+  top: { paddingHorizontal: space.l },
   content: { flexGrow: 1, padding: space.l, gap: space.m },
-  float: { position: 'absolute', right: space.l },
+  centred: { justifyContent: 'center' },
+  over: { position: 'absolute', left: 0, right: 0, pointerEvents: 'box-none' },
+  float: { alignItems: 'flex-end', paddingHorizontal: space.l, pointerEvents: 'box-none' },
   foot: {
-    ...hairline,
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.m,
     paddingHorizontal: space.l,
     paddingTop: space.l,
-    backgroundColor: Colors.bg3,
   },
   share: { flex: 1 },
 });

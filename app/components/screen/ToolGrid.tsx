@@ -23,11 +23,13 @@ type Props = {
   names?: string[];
 };
 
-const SIDE = 2;
+/** Between a name and the edge of its place. The measured width may be a little less than the drawn one. */
+const SIDE = 3;
+const SLACK = 1;
 
 /** Tools on a card, four to a row, or three where their names are long. */
 export function ToolGrid({ tools, names = tools.map(({ label }) => label) }: Props) {
-  const columns = useColumns(names, 4, { around: 4 * space.l - 2 * space.s, inside: 2 * SIDE });
+  const columns = useColumns(names, 4, { around: 4 * space.l - 2 * space.s, inside: 2 * (SIDE + SLACK) });
   return (
     <View style={styles.grid}>
       {tools.map(({ key, label, icon, badge, pale, mark, onPress }) => (

@@ -13,7 +13,7 @@ const card: WechatShareMessage = {
 
 afterEach(() => jest.restoreAllMocks());
 
-test('a share goes out without the login key, and says how it ended', async () => {
+test('a share goes out without the login key, and says only when it failed', async () => {
   const send = jest.spyOn(wechat, 'shareToSession').mockResolvedValue({ errCode: 0, errStr: '' });
   const produce = jest.fn(async (message?: WechatShareMessage) => ({ ...card, title: `${message?.title} 2` }));
   expect(await shareToWechatSession(card, produce)).toEqual({ code: 0, msg: '' });
@@ -23,6 +23,9 @@ test('a share goes out without the login key, and says how it ended', async () =
   await shareToWechatSession(0, (at) => ({ type: 'text', description: `${at}`, title: undefined }));
   expect(send).toHaveBeenLastCalledWith({ type: 'text', description: '0', title: undefined });
 
+  // Whoever goes back in WeChat has shared nothing, and nobody learns it.
+  jest.spyOn(wechat, 'shareToTimeline').mockResolvedValue({ errCode: 0, errStr: '' });
+  expect(await shareToWechatTimeline(card)).toEqual({ code: 0, msg: '' });
   send.mockResolvedValue({ errCode: -2, errStr: 'Cancelled' });
   expect(await shareToWechatSession(card)).toEqual({ code: -1, msg: 'Cancelled' });
 });

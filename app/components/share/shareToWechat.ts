@@ -11,8 +11,7 @@ type Produced = WechatShareMessage | Nothing;
 
 type Target = {
   send: (message: WechatShareMessage) => Promise<{ errCode: number; errStr: string }>;
-  /** Keys of texts; an empty one says nothing. */
-  done: string;
+  /** Keys of texts. */
   notInstalled: string;
   broken: string;
 };
@@ -24,7 +23,7 @@ export const withoutLoginKeys = (message: WechatShareMessage): WechatShareMessag
   ) as WechatShareMessage;
 
 const shareTo =
-  ({ send, done, notInstalled, broken }: Target) =>
+  ({ send, notInstalled, broken }: Target) =>
   async <G = WechatShareMessage>(
     given?: G | Nothing,
     produce?: (given?: G) => Promise<Produced> | Produced,
@@ -38,7 +37,7 @@ const shareTo =
       const message = produce ? await make() : (given as Produced);
       if (!message) return failed('home.nothingShare');
       const { errCode, errStr } = await send(withoutLoginKeys(message));
-      return errCode ? { code: -1, msg: errStr } : { code: 0, msg: done && I18n.t(done) };
+      return errCode ? { code: -1, msg: errStr } : { code: 0, msg: '' };
     } catch (error) {
       console.warn('sharing failed', error);
       return failed(broken);
@@ -47,18 +46,17 @@ const shareTo =
 
 /**
  * Share one message with a chat or the moments. A producer makes the message once WeChat was found on the phone, and
- * gets the first argument. Neither function ever throws.
+ * gets the first argument. Neither function ever throws. Success means that WeChat has opened: what the user does there,
+ * nobody learns.
  */
 export const shareToWechatTimeline = shareTo({
   send: (message) => wechat.shareToTimeline(message),
-  done: 'share.shareToTimelineSuccess',
   notInstalled: 'share.notInstallWeixin',
   broken: 'share.shareToSessionAb',
 });
 
 export const shareToWechatSession = shareTo({
   send: (message) => wechat.shareToSession(message),
-  done: '',
   notInstalled: 'netShare.notInstalledWeChat',
   broken: 'netShare.shareWeChatException',
 });

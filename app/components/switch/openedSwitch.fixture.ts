@@ -29,7 +29,9 @@ export const openedSwitch = async (sim: Simulator, hostName: string, fromNimbo: 
   const slots = async () => {
     if (fromNimbo) {
       await triggerSwitch(serialNumber);
-      while ((await isruningPortAll(serialNumber)).data) await new Promise((resolve) => setTimeout(resolve, 20));
+      for (let pause = 20; (await isruningPortAll(serialNumber)).data; pause *= 2) {
+        await new Promise((resolve) => setTimeout(resolve, pause));
+      }
     }
     const read = await getPortMsgCommon(network, fromNimbo, [], item);
     store.dispatch(appActions.setAggregatePortData(read.aggregatePortData));

@@ -50,10 +50,3 @@ const rankOf = (place: string) => place.split('/').reduce((rank, number) => rank
 /** "1, 5, 7" as people count ports. */
 export const ordersOf = (ports: Pick<SwitchPort, 'order' | 'portName'>[]) =>
   listed(ports.map(placeOf).sort((a, b) => rankOf(a) - rankOf(b)));
-
-const NO_GROUP = -1;
-
-/** The aggregate port that it belongs to, -1 for none. */
-export const groupOf = ({ aggregate_port }: Pick<ShownPort, 'aggregate_port'>) => Number(aggregate_port || NO_GROUP);
-
-export const isGrouped = (port: Pick<ShownPort, 'aggregate_port'>) => groupOf(port) !== NO_GROUP;

@@ -1,27 +1,20 @@
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { tell } from '#/components/overlay/tell';
+import { Unanswered } from '#/core/accepted';
 import { appEvents } from '#/core/events';
 import { currentNav, navigateByName } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { callInTenant } from '#/services/cloud/tenants';
-import { getVlanMode, type VlanMode } from '#/services/switch/cloud/vlans';
-import { loqGetVlanMode } from '#/services/switch/loq/loqVlans';
-import { type RouteAbility, type SwitchPort, type SwitchSlot, switchCodes } from '#/services/switch/SwitchPort';
-import { askSwitch } from './askSwitch';
+import type { SwitchTarget } from '#/model/switch/SwitchTarget';
+import { readVlanMode, type VlanManagement } from '#/model/switch/vlans';
+import type { RouteAbility, SwitchPort, SwitchSlot } from '#/services/switch/SwitchPort';
 
 /** What a switch's page opens its tools with. */
-export type SwitchScreenParams = {
+export type SwitchScreenParams = SwitchTarget & {
   title?: string;
-  network: NetworkRecord;
-  /** The switch, with its login on site. */
-  item: DeviceRecord & { ip?: string; kestroUserToken?: string };
   /** The panel, board by board. */
   portList: SwitchSlot[];
-  fromNimbo: boolean;
-  /** A smart switch; otherwise a managed one. */
-  isLoq: boolean;
   isFep: boolean;
   productType?: string;
   routeAbility?: RouteAbility;
@@ -79,32 +72,33 @@ export const answerSwitchChange = (kind: SwitchChange, isTriggerSuccess: boolean
 export const toSwitchPage = () => navigateByName(PAGE, pageParams());
 
 /** For a switch that can't be reached on site: the phone has left the Wi-Fi, or the switch has a new address. */
-export const processError = async (network: NetworkRecord) => {
+const processError = async (network: NetworkRecord, said: string) => {
   if (!(await onNetworkWifi(network))) return toSwitchPage();
   const reload = () => {
     pageParams()?.onPressRefsh?.();
     toSwitchPage();
   };
-  tell('switch.reminder', I18n.t('switch.swAddrChangeTip'), [{ text: I18n.t('common.gotit'), onPress: reload }]);
+  const message = sentences(said, I18n.t('switch.swAddrChangeTip'));
+  tell('switch.reminder', message, [{ text: I18n.t('common.gotit'), onPress: reload }]);
 };
 
-/** Whether the switch's VLANs are managed; "onlyRead" when the cloud lets this user only look, undefined when unknown. */
-export const _getVlanMode = async ({
-  network,
-  item,
-  fromNimbo,
-  isLoq,
-}: Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo' | 'isLoq'>): Promise<
-  VlanMode | 'onlyRead' | undefined
-> => {
-  if (fromNimbo) {
-    const { code, data } = await callInTenant(network, () => getVlanMode(item.serialNumber));
-    return code === switchCodes.readOnly ? 'onlyRead' : code === 0 ? data : undefined;
+/** Whether something failed since nobody answers on site. Then the user learns why that may be, and what became of a change. */
+export const isAway = async (
+  { network, fromNimbo }: Pick<SwitchTarget, 'network' | 'fromNimbo'>,
+  error: unknown,
+): Promise<boolean> => {
+  if (fromNimbo || !(error instanceof Unanswered)) return false;
+  const isOpen = error.message === I18n.t('common.notSeenYet');
+  await processError(network, isOpen ? error.message : '');
+  return true;
+};
+
+/** Whether the switch's VLANs are managed; "onlyRead" for a user who may only look, undefined when unknown. */
+export const _getVlanMode = async (device: SwitchTarget): Promise<VlanManagement | undefined> => {
+  try {
+    return await readVlanMode(device);
+  } catch (error) {
+    await isAway(device, error);
+    return undefined;
   }
-  // A managed switch knows no other mode.
-  if (!isLoq) return 'MANAGE';
-  const { code, data } = await askSwitch({ network, item }, loqGetVlanMode);
-  if (code === switchCodes.unreachable) await processError(network);
-  if (code !== 0) return undefined;
-  return data?.mode === '1' ? 'MANAGE' : 'FOOL';
 };

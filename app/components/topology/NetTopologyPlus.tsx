@@ -1,5 +1,5 @@
-import { useRef } from 'react';
-import { Image, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useMemo, useRef } from 'react';
+import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
@@ -7,7 +7,8 @@ import { internetPicture } from '#/model/catalog/pictures';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { Counts, TopoDrawItem } from '#/model/topology/TopoLayer';
 import { Press } from '../kit/Press';
-import { lineOf, type } from '../theme';
+import { usePageWidth } from '../pageWidth';
+import { lineOf, space, type } from '../theme';
 import { BLOCK, CONNECTOR_HEIGHT, connectorPath } from './connectors';
 import { shorten } from './deviceNames';
 
@@ -23,6 +24,21 @@ type Props = {
   getDeviceListCb?: (item: TopoDrawItem) => void;
 };
 
+/** How many times as large as it is laid out the drawing may be; beyond that its names are no easier to read. */
+const LARGEST = 1.4;
+/** One that would be smaller than this as a whole is moved to the side instead. */
+const LEAST = 1.1;
+const LEGIBLE = 1.25;
+/** With many layers it stays low enough for what stands below it to be seen. */
+const HEIGHT = 420;
+
+/** As large as there is room for it. */
+const scaleFor = (rows: TopoDrawItem[][], widest: number, room: number) => {
+  const fitting = room / widest;
+  const lowest = Math.max(LEGIBLE, HEIGHT / ((rows.length + 1) * LAYER));
+  return fitting < LEAST ? LEGIBLE : Math.min(fitting, lowest, LARGEST);
+};
+
 /** Green when all are there, amber when some are missing, red when none is. */
 const colorOf = (...counts: Counts[]) => {
   const online = counts.reduce((sum, { onlineCount }) => sum + onlineCount, 0);
@@ -33,8 +49,18 @@ const colorOf = (...counts: Counts[]) => {
 
 const isController = (row: TopoDrawItem[] | undefined) => row?.length === 1 && row[0]?.levelType === 'acLayer';
 
-const Block = ({ item, onPress }: { item: TopoDrawItem; onPress?: (item: TopoDrawItem) => void }) => {
+type BlockProps = {
+  item: TopoDrawItem;
+  styles: Styles;
+  /** Nothing stands beside it, and its name may be longer. */
+  isAlone?: boolean;
+  onPress?: (item: TopoDrawItem) => void;
+};
+
+const Block = ({ item, styles, isAlone, onPress }: BlockProps) => {
   const { imgUri, imgName, onlineCount: online, totalCount: all, levelType } = item;
+  const missing = all - online;
+  const color = missing ? colorOf(item) : Colors.primary5;
   return (
     <Press
       disabled={!onPress}
@@ -47,19 +73,21 @@ const Block = ({ item, onPress }: { item: TopoDrawItem; onPress?: (item: TopoDra
         resizeMode="contain"
         style={[styles.picture, levelType === 'pykLayer' && styles.lowPicture]}
       />
-      <View style={styles.count}>
+      {/* The name of the button says it in words. */}
+      <View aria-hidden style={[styles.count, { backgroundColor: color }]}>
         <Text style={styles.countText}>{`${online}/${all}`}</Text>
       </View>
-      <Text numberOfLines={1} style={styles.caption}>
-        {shorten(imgName, 11)}
+      <Text numberOfLines={1} style={[styles.caption, isAlone && styles.long]}>
+        {shorten(imgName, isAlone ? 18 : 11)}
       </Text>
+      {missing ? (
+        <Text aria-hidden numberOfLines={1} style={[styles.caption, styles.state, { color }]}>
+          {I18n.t('NetInfoDetail.someOffline', { count: missing })}
+        </Text>
+      ) : null}
     </Press>
   );
 };
-
-const Trunk = ({ color, height = 16 }: { color: string; height?: number }) => (
-  <View style={[styles.trunk, { height, backgroundColor: color }]} />
-);
 
 /** Where the screen works stands on the picture; its place follows the words' length. */
 const wayBadge = (fromNimbo: boolean, chinese: boolean) => {
@@ -67,16 +95,16 @@ const wayBadge = (fromNimbo: boolean, chinese: boolean) => {
   return chinese ? { minWidth: 25, right: 5 } : { minWidth: 40, left: 25 };
 };
 
-type InternetProps = { online: boolean; fromNimbo: boolean; isSpecial: boolean };
+type InternetProps = { online: boolean; fromNimbo: boolean; isSpecial: boolean; styles: Styles };
 
-const Internet = ({ online, fromNimbo, isSpecial }: InternetProps) => (
+const Internet = ({ online, fromNimbo, isSpecial, styles }: InternetProps) => (
   <View style={styles.block}>
     <Image source={internetPicture(online)} resizeMode="contain" style={styles.picture} />
     {isSpecial ? null : (
       <View
         style={[
           styles.way,
-          wayBadge(fromNimbo, I18n.locale.startsWith('zh')),
+          styles.scaled(wayBadge(fromNimbo, I18n.locale.startsWith('zh'))),
           { backgroundColor: online ? Colors.primary5 : Colors.text2 },
         ]}
       >
@@ -95,9 +123,16 @@ const Internet = ({ online, fromNimbo, isSpecial }: InternetProps) => (
 export function NetTopologyPlus(props: Props) {
   const { topoData = [], topoConnectivity = true, fromNimbo = false, isSpecial = false, getDeviceListCb } = props;
   const scroll = useRef<ScrollView>(null);
-  const viewWidth = useWindowDimensions().width - 20;
-  const widest = Math.max(1, ...topoData.map((row) => row.length)) * BLOCK;
+  const pageWidth = usePageWidth();
+  const viewWidth = pageWidth - 20;
+  const blocks = Math.max(1, ...topoData.map((row) => row.length));
+  const scale = scaleFor(topoData, blocks * BLOCK, pageWidth - 2 * space.l);
+  const styles = useMemo(() => stylesAt(scale), [scale]);
+  const widest = blocks * BLOCK * scale;
 
+  const trunk = (color: string, height = 16) => (
+    <View style={[styles.trunk, { height: height * scale, backgroundColor: color }]} />
+  );
   const draw = (row: TopoDrawItem[], at: number) => {
     const [first] = row;
     if (!first) return null;
@@ -105,10 +140,10 @@ export function NetTopologyPlus(props: Props) {
       const below = topoData[at + 1];
       return (
         <View key={at} style={styles.branch}>
-          <Trunk color={below ? colorOf(...below) : colorOf(first)} height={below ? BRANCH : BRANCH / 2} />
+          {below ? trunk(colorOf(...below), BRANCH) : trunk(colorOf(first), BRANCH / 2)}
           <View style={styles.aside}>
             <View style={[styles.across, { backgroundColor: colorOf(first) }]} />
-            <Block item={first} onPress={getDeviceListCb} />
+            <Block item={first} styles={styles} onPress={getDeviceListCb} />
           </View>
         </View>
       );
@@ -116,14 +151,20 @@ export function NetTopologyPlus(props: Props) {
     if (row.length === 1) {
       return (
         <View key={at} style={styles.row}>
-          <Trunk color={colorOf(first)} />
-          <Block item={first} onPress={getDeviceListCb} />
+          {trunk(colorOf(first))}
+          <Block item={first} styles={styles} isAlone onPress={getDeviceListCb} />
         </View>
       );
     }
+    const width = row.length * BLOCK;
     return (
       <View key={at}>
-        <Svg width={row.length * BLOCK} height={CONNECTOR_HEIGHT} pointerEvents="none">
+        <Svg
+          width={width * scale}
+          height={CONNECTOR_HEIGHT * scale}
+          viewBox={`0 0 ${width} ${CONNECTOR_HEIGHT}`}
+          pointerEvents="none"
+        >
           {row.map((item, index) => (
             <Path
               key={item.imgUri + item.levelType}
@@ -136,7 +177,7 @@ export function NetTopologyPlus(props: Props) {
         </Svg>
         <View style={styles.blocks}>
           {row.map((item) => (
-            <Block key={item.imgUri + item.levelType} item={item} onPress={getDeviceListCb} />
+            <Block key={item.imgUri + item.levelType} item={item} styles={styles} onPress={getDeviceListCb} />
           ))}
         </View>
       </View>
@@ -153,7 +194,7 @@ export function NetTopologyPlus(props: Props) {
       style={{ width: viewWidth, flexGrow: 0 }}
     >
       <View style={styles.column}>
-        <Internet online={topoConnectivity} fromNimbo={fromNimbo} isSpecial={isSpecial} />
+        <Internet online={topoConnectivity} {...{ fromNimbo, isSpecial, styles }} />
         {widest < viewWidth ? <View style={{ width: viewWidth, height: StyleSheet.hairlineWidth }} /> : null}
         {topoData.map(draw)}
       </View>
@@ -165,6 +206,8 @@ const PICTURE = 54;
 /** A name may take the room up to its neighbour's. */
 const BETWEEN = 5;
 const BRANCH = 74;
+/** About how high a layer is, with its connectors. */
+const LAYER = 84;
 
 const badge = {
   position: 'absolute',
@@ -176,20 +219,49 @@ const badge = {
   borderRadius: 6,
 } as const;
 
-const styles = StyleSheet.create({
-  column: { alignItems: 'center', paddingVertical: 4 },
-  row: { alignItems: 'center' },
-  block: { width: PICTURE, marginHorizontal: BETWEEN, alignItems: 'center' },
-  picture: { width: PICTURE, height: PICTURE },
-  lowPicture: { height: 40 },
-  count: { ...badge, right: 0, minWidth: 18, paddingHorizontal: 4, backgroundColor: Colors.primary5 },
-  countText: { fontSize: 9, lineHeight: 12, fontWeight: '600', color: Colors.white },
-  caption: { ...type.note, fontSize: 9, lineHeight: lineOf(14), marginHorizontal: -BETWEEN, color: Colors.text1 },
-  way: { ...badge, paddingHorizontal: 3 },
-  wayText: { fontSize: 8, fontWeight: '400' },
-  trunk: { width: 2, borderRadius: 1 },
-  branch: { height: BRANCH, alignItems: 'center' },
-  aside: { position: 'absolute', left: '50%', top: 0, flexDirection: 'row' },
-  across: { width: 36, height: 2, marginTop: PICTURE / 2 },
-  blocks: { flexDirection: 'row' },
+/** The drawing as it is laid out. */
+const drawing = () =>
+  ({
+    column: { alignItems: 'center', paddingVertical: 4 },
+    row: { alignItems: 'center' },
+    block: { width: PICTURE, marginHorizontal: BETWEEN, alignItems: 'center' },
+    picture: { width: PICTURE, height: PICTURE },
+    lowPicture: { height: 40 },
+    count: { ...badge, right: 0, minWidth: 18, paddingHorizontal: 4 },
+    countText: { fontSize: 9, lineHeight: 12, fontWeight: '600', color: Colors.white },
+    caption: {
+      ...type.note,
+      fontSize: 9,
+      lineHeight: lineOf(14),
+      maxWidth: PICTURE + 2 * BETWEEN,
+      marginHorizontal: -BETWEEN,
+      color: Colors.text1,
+    },
+    long: { maxWidth: 2 * PICTURE, marginHorizontal: -PICTURE / 2 },
+    state: { marginTop: -2, fontWeight: '600' },
+    way: { ...badge, paddingHorizontal: 3 },
+    wayText: { fontSize: 8, fontWeight: '400' },
+    trunk: { width: 2, borderRadius: 1 },
+    branch: { height: BRANCH, alignItems: 'center' },
+    aside: { position: 'absolute', left: '50%', top: 0, flexDirection: 'row' },
+    across: { width: 36, height: 2, marginTop: PICTURE / 2 },
+    blocks: { flexDirection: 'row' },
+  }) as const;
+
+/** The same so many times as large: every number is a length. */
+const scaled = <T extends object>(style: T, scale: number): T =>
+  Object.fromEntries(
+    Object.entries(style).map(([name, value]) => [
+      name,
+      typeof value === 'number' && name !== 'zIndex' ? value * scale : value,
+    ]),
+  ) as T;
+
+const stylesAt = (scale: number) => ({
+  ...(Object.fromEntries(Object.entries(drawing()).map(([name, style]) => [name, scaled(style, scale)])) as ReturnType<
+    typeof drawing
+  >),
+  scaled: <T extends object>(style: T) => scaled(style, scale),
 });
+
+type Styles = ReturnType<typeof stylesAt>;

@@ -10,7 +10,7 @@ import { I18n } from '#/core/text/I18n';
 import { openLink } from '#/platform/links';
 import type { WebViewNavigation } from '#/platform/webView';
 import { getWebPages } from '#/services/cloud/webPages';
-import { EvaluateModal } from '../feedback/EvaluateModal';
+import { inviteToRate } from '../feedback/EvaluateModal';
 import { type StackEntry, stackEntries } from '../header/StackOptions';
 import { useHeader } from '../header/useHeader';
 import { ServicedPage, type ServicedPageRef } from './ServicedPage';
@@ -57,7 +57,6 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
   const [pageTitle, setPageTitle] = useState(title);
   const [noBack, setNoBack] = useState(false);
   const [mayShare, setMayShare] = useState(false);
-  const [rating, setRating] = useState(false);
   const isIntl = Constant.isIntlVersion();
   const leave = () => back({ key: route.key });
 
@@ -69,7 +68,9 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
       const known = !isIntl || store.getState().app.nimboAuth;
       return void store.dispatch(known ? appActions.resetToHome() : appActions.resetToIntroduction());
     }
-    if (isIntl && state.current?.url.includes('vdetail')) setRating(true);
+    if (isIntl && state.current?.url.includes('vdetail')) {
+      inviteToRate({ type: 'sonDemo', title: I18n.t('createNet3.inviteEvaluate') });
+    }
     if (isIntl && fromUpdate) {
       params.onBack?.();
       return leave();
@@ -100,21 +101,7 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
   };
 
   return (
-    <>
-      <ServicedPage
-        ref={page}
-        uri={url}
-        onNavigationStateChange={follow}
-        onReload={reloadFunc}
-        onHideBack={setNoBack}
-      />
-      <EvaluateModal
-        type="sonDemo"
-        title={I18n.t('createNet3.inviteEvaluate')}
-        isOpen={rating}
-        onClosed={() => setRating(false)}
-      />
-    </>
+    <ServicedPage ref={page} uri={url} onNavigationStateChange={follow} onReload={reloadFunc} onHideBack={setNoBack} />
   );
 }
 

@@ -1,7 +1,6 @@
 import { tell } from '#/components/overlay/tell';
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
-import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -60,14 +59,10 @@ export function ShareSheets({ order, onClosed, onShared }: Props) {
   const share = async (to: 'Session' | 'Timeline') => {
     if (!order) return;
     onClosed();
-    const [send, done] =
-      to === 'Session'
-        ? [shareToWechatSession, 'share.shareToWechatSuccess']
-        : [shareToWechatTimeline, 'share.shareToTimelineSuccess'];
+    const send = to === 'Session' ? shareToWechatSession : shareToWechatTimeline;
     const { code, msg } = await send(null, () => produce(order, to));
     if (code) return tell('common.notice', msg);
     onShared?.(to);
-    toast.showCenterTips(I18n.t(done));
   };
   const toSession = () => void share('Session');
   // All pictures have the same title.

@@ -13,6 +13,7 @@ test.each<[object, string, string, string]>([
   [{ product: 'FEP' }, 'utils.switch', 'utils.unnamedSwitch', 'FEP'],
   [{ product: 'GATEWAY', productClass: 'KOV100' }, 'utils.gateway', 'utils.unamedGateway', 'GATEWAY'],
   [{ product: 'DUX' }, 'utils.ac', 'utils.unamedDev', 'DUX'],
+  [{ product: 'DUX', deviceType: 'KOV100' }, 'utils.gateway', 'utils.unamedGateway', 'DUX'],
   [{ product: 'TAZ', commonType: 'SWITCH' }, 'utils.switch', 'utils.unnamedSwitch', 'TAZ'],
   [{ product: 'PYK' }, '', 'utils.unamedDev', 'PYK'],
   [{ commonType: 'QO', productType: 'ZOQ' }, 'utils.wirelessRouter', 'utils.unnamedWirelessRouter', 'ZOQ'],

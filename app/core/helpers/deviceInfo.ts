@@ -54,9 +54,12 @@ const labelOf = (device: Record<string, unknown>): Label | undefined => {
   }
   const label = columnWithin(product, 'label');
   if (label === 'gateway' && device.deviceType === WIRELESS_ROUTER_GATEWAY_MODEL) return 'wirelessRouter';
-  if (label) return label;
+  if (label && label !== 'ac') return label;
+  // Some of these routers say that they are controllers.
   const isKov = [device.deviceType, device.productClass].some((model) => textOf(model).startsWith('KOV'));
-  if (isKov || product.includes('GW_KUMA')) return 'gateway';
+  if (isKov) return 'gateway';
+  if (label) return label;
+  if (product.includes('GW_KUMA')) return 'gateway';
   return commonType.includes('SWITCH') ? 'switch' : undefined;
 };
 

@@ -1,5 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
+import { reasonOf } from '#/core/reasonOf';
 import { dumpList } from '#/core/telemetry/logRingBuffer';
 import { outside } from '#/core/telemetry/outside';
 
@@ -12,8 +13,8 @@ export const updateSysLogSingleton = () => {
 
 export const getSysLog = (): string => snapshot;
 
-/** Sends the log of this moment as feedback, in the background. */
-export const uploadSysLog = () => {
+/** Sends the log of this moment as feedback. It never fails: its answer says whether the log has arrived. */
+export const uploadSysLog = async (): Promise<{ success: boolean; msg?: string }> => {
   updateSysLogSingleton();
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
   const report = {
@@ -24,8 +25,13 @@ export const uploadSysLog = () => {
     account: nimboAuth?.account ?? '',
     source: 'appSysLog',
   };
-  // Not logged: the next report would hold this one.
-  outside.nimboPost?.(Urls.nimboPath.feedback, report, {}, 30000, false).catch(() => {});
+  try {
+    // Not logged: the next report would hold this one.
+    const reply = await outside.nimboPost?.(Urls.nimboPath.feedback, report, {}, 30000, false);
+    return { success: reply?.code === 0, msg: reply?.msg };
+  } catch (error) {
+    return { success: false, msg: reasonOf(error) };
+  }
 };
 
 export const createPan = uploadSysLog;

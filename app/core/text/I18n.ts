@@ -97,13 +97,18 @@ export const I18n = {
   currentLocale: () => locale,
 };
 
+/** In a browser the texts come over the network, and stay away when there is no connection. */
+const unloaded = (error: Error): never => {
+  throw Object.assign(error, { kind: 'offline' });
+};
+
 let chosen = locale;
 
 /** Fetches the language's texts where there are any, and makes it the current one unless another is chosen meanwhile. */
 export const setLanguage = async (tag: string) => {
   chosen = tag;
   const language = languageOf(tag);
-  texts[language] ??= await languages[language]?.();
+  texts[language] ??= await languages[language]?.().catch(unloaded);
   if (chosen !== tag) return;
   locale = tag;
   for (const listener of listeners) listener();

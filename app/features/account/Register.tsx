@@ -62,10 +62,10 @@ export default function Register({ route }: ScreenProps<'Register'>) {
     if (!serviceProvider) return '';
     if (!isPureNumbers(serviceProvider)) return t('userBind.phoneErrTip');
     store.dispatch(appActions.setFetching(true));
-    const { success, code, msg } = await checkCustomerBindProvider(serviceProvider);
+    const { success, msg, isUnanswered } = await checkCustomerBindProvider(serviceProvider);
     if (success) return '';
     store.dispatch(appActions.setFetching(false));
-    return code === undefined ? msg : t('register.noProvider');
+    return isUnanswered ? msg : t('register.noProvider');
   };
 
   const submit = async () => {

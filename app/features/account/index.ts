@@ -10,6 +10,7 @@ export { Fields } from './Fields';
 export { gotoLogin, needGoToLogin } from './loginGate';
 export { mayUseNetwork } from './mayUseNetwork';
 export { ActivateAccountModal } from './me/ActivateAccountModal';
+export { askForProfileLater, isProfileWanted } from './me/profileInvitation';
 export {
   type Answer,
   isIncomplete,
@@ -20,7 +21,6 @@ export {
 } from './me/questions/answers';
 export { Question } from './me/questions/Question';
 export { SingleSelection } from './me/questions/SingleSelection';
-export { isProfileSaved } from './me/savedProfiles';
 export { useSignOut } from './me/useSignOut';
 export { NewPasswordField } from './NewPasswordField';
 export { releaseSynced } from './ownNetworks';

@@ -13,6 +13,7 @@ import { recordAuthProfile } from '#/services/cloud/authProfile';
 import { nimboGet, nimboPost } from '#/services/cloud/transport';
 import type { ChatUser } from '#/services/cloud/wechat';
 import { addToLogin } from './accountState';
+import { askForProfileLater } from './me/profileInvitation';
 import { importMissing, knownName, takeOverNetworks } from './ownNetworks';
 import { accepted, type Reply } from './refusals';
 import { endLogin, forgetDetails } from './session';
@@ -108,6 +109,7 @@ export const completeLogin = async (
     forgetDetails();
   }
   await takeOverNetworks(account, userFlag);
+  askForProfileLater(account);
   // Whoever showed his WeChat and left must not be bound to the account of the next one.
   store.dispatch(appActions.setUserInfo(chatUser ?? null));
   store.dispatch(appActions.setNimboAuth(login));

@@ -10,10 +10,13 @@ import { isOwnedBy } from '#/model/store/ownership';
 const isInCloud = ({ syncNimboStatus: status, nimboGroupId }: NetworkRecord) =>
   status === 'SYNCOK' || (!!nimboGroupId && status !== 'DELETE');
 
+/** Not before the cloud has heard what kind of place it is. */
+const mayLeave = (network: NetworkRecord) => isInCloud(network) && !network.placeDue;
+
 /** The one place where a change of the user takes networks off the phone, and with them the passwords of their devices. */
 const release = (mayGo: (network: NetworkRecord) => boolean): Promise<void> =>
   networkStore.batchDeleteNetworks(
-    networkStore.queryNetwork({ filter: (network) => isInCloud(network) && mayGo(network) }),
+    networkStore.queryNetwork({ filter: (network) => mayLeave(network) && mayGo(network) }),
   );
 
 /** Nobody is signed in, and what the cloud has is nobody's business here. */

@@ -12,7 +12,7 @@ const reasons: Record<number, string> = {
   6017: 'account.refusedNotBound',
 };
 
-export type Reply = { code?: number; msg?: string };
+export type Reply = { code?: number; msg?: string; isUnanswered?: true };
 
 /** The reason in the user's language as far as the code is known, else in the cloud's own words. */
 export const refusalOf = ({ code, msg }: Reply): string => {

@@ -50,7 +50,7 @@ const settle = async <R extends Reply>(credentials: Credentials, ask: () => Prom
   try {
     return accepted(await ask());
   } catch (error) {
-    if (!(error instanceof Refused) || error.reply.code === undefined) unsure = account;
+    if (!(error instanceof Refused) || error.reply.isUnanswered) unsure = account;
     if (unsure !== account) throw error;
     const login = await signIn(credentials).catch((reason) => {
       throw reason instanceof Refused ? error : new Unclear();

@@ -55,7 +55,7 @@ export const logInWithWechat = async (
   const reply = await wechatFirstlogin(code, Urls.ovraAppID);
   if (!isWaiting()) return;
   if (reply.userInfo) store.dispatch(appActions.setUserInfo(reply.userInfo));
-  else return tip(reply.code === undefined ? reply.msg : I18n.t('login.noWechatInfo2'));
+  else return tip(reply.isUnanswered ? reply.msg : I18n.t('login.noWechatInfo2'));
   if (reply.code === NOT_BOUND) return navigate('CompleteAccount', { cb: onNumber });
   if (!reply.success) return tip(refusalOf(reply));
   const { userInfo, ...login } = reply;

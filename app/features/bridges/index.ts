@@ -1,4 +1,5 @@
 export type { BridgePlace } from './access/BridgeAccess';
 export { accessOf, atBridge } from './access/bridgeSession';
 export { useBridge } from './access/useBridge';
+export { writeOverLink } from './device/writeOverLink';
 export { BridgeScanner } from './network/BridgeScanner';

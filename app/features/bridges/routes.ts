@@ -1,5 +1,6 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
+import type { readBegun } from '#/model/create/begun';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { MgrWireless } from '#/services/device/bridges/bridgeDocuments';
 import type { WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
@@ -12,6 +13,8 @@ export type NewBridges = BridgePlace & {
   totalNum: number;
   /** The Wi-Fi that they share already. */
   mgrwifiConfig?: MgrWireless;
+  /** The project was begun with them before, and broke off. */
+  begun?: Awaited<ReturnType<typeof readBegun>>[number];
 };
 
 declare module '#/core/navigation' {

@@ -11,7 +11,7 @@ import { changeCompany, createCompany } from './create/saveCompany';
 import { getMembership, readMembership } from './membership';
 import { getCityList, getCityName, regionTable } from './regions/regionTable';
 import { bindCompanyBossReq, cancelCompanyRequest, getBindBossState, masterAcctBindSubAcct } from './requests';
-import { changeMember, readStaff, rightsOver } from './staff/staff';
+import { changeMember, handOver, readStaff, rightsOver } from './staff/staff';
 import {
   addMember,
   deleteSelf,
@@ -20,7 +20,6 @@ import {
   getTeamList,
   getTeamListByTeamIdPage,
   type StaffMember,
-  transferTeam,
 } from './teamCalls';
 
 const sim = useSimulator();
@@ -70,7 +69,7 @@ test('a save leaves alone what a colleague has changed meanwhile', async () => {
   await changeMember(userId, { remark: 'Schools' });
   expect(await person('Tom Berg')).toMatchObject({ teamRole: 'Manager', remark: 'Schools' });
   line.fault = ({ route }) => (route.includes('/staff/update') ? 'cut' : undefined);
-  await expect(changeMember(userId, { teamRole: 'Employee' })).rejects.toThrow('could not be saved');
+  await expect(impatiently(() => changeMember(userId, { teamRole: 'Employee' }))).rejects.toThrow('could not be saved');
 
   line.mend();
   await signIn('manager@example.com');
@@ -89,9 +88,8 @@ test('everybody learns what changes in a company', async () => {
   expect((await getBindMsgList()).data?.[0]).toMatchObject({ msgType: 'BindMemberRequest', bindStatus: 'Init' });
 
   await signIn();
-  const handOver = () => transferTeam(priya.userId);
   line.fault = ({ route }) => (route.includes('/transfer') ? 'lost' : undefined);
-  await changeMembership(handOver, ({ teamMember }) => teamMember?.teamRole === 'Manager');
+  await handOver(priya.userId);
   expect(getMembership().teamMember?.teamRole).toBe('Manager');
   expect(await deleteTeamStaff(priya.userId)).toMatchObject({ success: false, msg: expect.stringContaining('role') });
   await changeMembership(deleteSelf, ({ teamMember }) => !teamMember?.teamId);

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
-import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
+import { cloudCall, failed, failText, type Row } from '#/services/cloud/cloudCall';
 import { nimboPostIntl } from '#/services/cloud/transport';
 import { askMarket, type Id, login, readMarket } from './market';
 
@@ -90,6 +90,6 @@ export const masterAcctBindSubAcct = async ({ bindPhone, name, email }: SubAccou
     return { status, err };
   } catch (error) {
     console.log('sub-account not bound', error);
-    return failText('staffCompany.addTeamStaffFail');
+    return { ...failed(error), ...failText('staffCompany.addTeamStaffFail') };
   }
 };

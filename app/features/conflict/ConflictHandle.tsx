@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
@@ -26,6 +27,7 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
   useHeader({ title: t('ConflictHandle.title'), subtitle: network?.networkName });
   const [tab, setTab] = useState<'inputAdd' | 'resetAdd'>('inputAdd');
   const { entries, change, onAddDevice, isAdopting } = useConflicts(params);
+  const note = network && lookOnlyNote(network, !!fromNimbo);
   const hasAdded = entries.some(({ joined }) => joined.length);
 
   /** The screens below still show the devices as strangers, whichever way the user returns to them. */
@@ -55,6 +57,7 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
       }
       foot={hasAdded ? <Button onPress={() => back()}>{t('common.back')}</Button> : undefined}
     >
+      {note}
       {tab === 'inputAdd' && !onAddDevice ? <Notice text={t('ConflictHandle.joinOnSite')} /> : null}
       {tab === 'inputAdd' ? (
         entries.map((entry) => (
@@ -63,7 +66,7 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
             entry={entry}
             fromNimbo={fromNimbo}
             onChange={(fields) => change(entry.networkId, fields)}
-            onAdd={onAddDevice && (() => void onAddDevice(entry))}
+            onAdd={note ? undefined : onAddDevice && (() => void onAddDevice(entry))}
           />
         ))
       ) : (

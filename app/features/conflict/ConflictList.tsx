@@ -1,6 +1,7 @@
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Empty } from '#/components/screen/Empty';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -47,11 +48,12 @@ export default function ConflictList({ route }: ScreenProps<'ConflictList'>) {
   return (
     <Screen
       foot={
-        areSwitches && conflictList.length > 1 ? undefined : (
+        lookOnlyNote(network, !!fromNimbo) ??
+        (areSwitches && conflictList.length > 1 ? undefined : (
           <Button type="primary" onPress={add}>
             {t('conflict.addToProject')}
           </Button>
-        )
+        ))
       }
     >
       <Rows>

@@ -24,4 +24,6 @@ export type HandleParams = Found & {
   isFindDevice?: boolean;
   /** Goes on with the creation inside a router's present network. */
   refreshFunc?: (networkId: string, networkName: string, password: string) => void;
+  /** Hears the password of a router that was made free, which it keeps: the next search needs it. */
+  onRouterFree?: (password: string) => void;
 };

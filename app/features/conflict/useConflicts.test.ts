@@ -1,5 +1,8 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { Urls } from '#/core/constants/Urls';
+import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
 import { useSimulator } from '#/testing/simulator';
+import { joinWifi } from '../../../simulator/air';
 import type { Device } from '../../../simulator/world';
 import { strangersOf, useConflicts } from './useConflicts';
 
@@ -34,4 +37,22 @@ test('from afar nothing is added: beside the phone, another device may have the 
   const conflictList = [{ sn: 'QKKIV00001018', deviceType: 'KIV', networkId: 'oldbranch00001', ip: '192.168.110.6' }];
   const { result } = renderHook(() => useConflicts({ conflictList, mainDeviceUrl: 'http://10.200.0.1:20101' }));
   expect(result.current.onAddDevice).toBeUndefined();
+});
+
+test('a router that was made free for a new network is found without asking for its password again', async () => {
+  const wifi = '@Tolvar-m4D7E';
+  sim.world.newPhone.ssid = wifi;
+  for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, wifi);
+  const router = sim.world.devices.find(({ lanId }) => lanId === 'new-kov') as Device;
+  Object.assign(router, { networkId: 'oldclinic00001', networkName: 'Old clinic', password: 'Clinic-2026' });
+  const discover = (password: string) => perpareCreateNetData(Urls.kestro, 'pelvo', password, wifi);
+  const found = await discover('pelvo');
+  if (found.error || found.isPykDevice || !found.isNewNetwork) throw new Error('Nothing new was found.');
+  const onRouterFree = jest.fn();
+  const { conflictList, kestroSid } = found;
+  const { result } = renderHook(() => useConflicts({ conflictList, kestroSid, onRouterFree }));
+  act(() => result.current.change('oldclinic00001', { onInput: 'Clinic-2026' }));
+  await act(async () => result.current.onAddDevice?.(result.current.entries[0] as never));
+  expect(onRouterFree).toHaveBeenCalledWith('Clinic-2026');
+  expect(await discover(onRouterFree.mock.calls[0][0])).toMatchObject({ isNewNetwork: true, conflictCount: 0 });
 });

@@ -96,7 +96,7 @@ const loginOrReason = (ip: string, password: string) =>
 
 /** The devices to add, by the network that they belong to. */
 export const useConflicts = (params: HandleParams) => {
-  const { network, conflictList = [], fromNimbo, isLoq, isPyk, kestroSid, mainDeviceUrl, refreshFunc } = params;
+  const { network, conflictList = [], fromNimbo, isLoq, isPyk, kestroSid, mainDeviceUrl } = params;
   const [entries, setEntries] = useState(() => entriesOf(conflictList));
   /** What runs in the cloud ends there by itself; nobody needs to follow it once the screen is gone. */
   const [leaving] = useState<StopFlag>({ stop: false });
@@ -146,7 +146,7 @@ export const useConflicts = (params: HandleParams) => {
         ...{ code, msg, type: 'NEW_TO_OLD', lnid: networkId, networkName },
       });
       if (code !== 0 || !data) throw new Error(msg || I18n.t('ConflictHandle.routerHasNoNetwork'));
-      return () => refreshFunc?.(networkId, networkName, onInput);
+      return () => params.refreshFunc?.(networkId, networkName, onInput);
     },
     [],
     (goOn) => {
@@ -167,6 +167,9 @@ export const useConflicts = (params: HandleParams) => {
       failDevices = '',
       left = status === 'SUCCESS' ? [] : strangersOf(entry).map(({ sn }) => sn),
     } = await add(entry).catch((error): ResolveResult => ({ status: 'ERROR', msg: failed(error).msg }));
+    const isFree =
+      canAdopt(entry) && entry.conflictList.some((device) => isRouter(device) && !left.includes(device.sn));
+    if (isFree && entry.onInput) params.onRouterFree?.(entry.onInput);
     change(networkId, {
       state: status === 'SUCCESS' ? 'success' : 'fail',
       failString: readableReason(msg),

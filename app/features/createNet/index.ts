@@ -9,5 +9,6 @@ export { JoinPage } from './wizard/JoinPage';
 export { isMetered, isStuck, record as recordJoining } from './wizard/joining';
 export { learnAccount } from './wizard/learnAccount';
 export type { Speeds } from './wizard/measureSpeed';
+export { askUnlessStored, NotStored, useNotStored } from './wizard/NotStored';
 export { Preparation } from './wizard/Preparation';
 export { ResultPage } from './wizard/ResultPage';

@@ -9,7 +9,12 @@ import type { IntfConflict } from '#/services/device/kov/interfaces';
 import type { NewDevice } from './addDevice/NewDevice';
 
 /** `ssidName`: the Wi-Fi that the phone was on when the user began. */
-export type WifiStart = { isNeedListenPing: boolean; ssidName?: string };
+export type WifiStart = {
+  isNeedListenPing: boolean;
+  ssidName?: string;
+  /** The new devices are wireless bridges. */
+  isBridge?: boolean;
+};
 
 /** What the discovery found. */
 export type Discovered = {
@@ -132,10 +137,10 @@ export const createNetRoutes = {
       KeepAddDevice: { screen: lazyScreen(() => import('./addDevice/KeepAddDevice')) },
       FindNeighborLoq: { screen: lazyScreen(() => import('./addDevice/FindNeighborLoq')) },
       GetAccountAndPsw: { screen: lazyScreen(() => import('./addDevice/GetAccountAndPsw')) },
-      FindNetwork: { screen: lazyScreen(() => import('./discovery/FindNetwork')) },
-      DeviceCheck: { screen: lazyScreen(() => import('./discovery/DeviceCheck')) },
-      CreateNetPreWork: { screen: lazyScreen(() => import('./discovery/CreateNetPreWork')) },
-      CreateLoqPreWork: { screen: lazyScreen(() => import('./discovery/CreateLoqPreWork')) },
+      FindNetwork: { screen: lazyScreen(() => import('./nearby/FindNetwork')) },
+      DeviceCheck: { screen: lazyScreen(() => import('./selfCheck/DeviceCheck')) },
+      CreateNetPreWork: { screen: lazyScreen(() => import('./nearby/CreateNetPreWork')) },
+      CreateLoqPreWork: { screen: lazyScreen(() => import('./nearby/CreateLoqPreWork')) },
       PrePareNet3: { screen: lazyScreen(() => import('./wizard/PrePareNet3')) },
       PrePareNetWifi3: { screen: lazyScreen(() => import('./wizard/PrePareNetWifi3')) },
       FindNetTopo3: { screen: lazyScreen(() => import('./wizard/FindNetTopo3')) },

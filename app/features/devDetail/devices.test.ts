@@ -8,7 +8,7 @@ import { getDevicesList } from '#/model/devices/getDevicesList';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { atDevice } from '#/model/onSite/deviceSession';
-import { passwordsOf } from '#/model/onSite/knownPasswords';
+import { forgetRefusals, passwordsOf } from '#/model/onSite/knownPasswords';
 import { mayOnlyLook } from '#/model/share/isShared';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -20,6 +20,7 @@ import { followRestart, removeDevice, renameDevice, restartDevice, roleOf } from
 import { loginRouter } from './common/loginRouter';
 import { readDevice } from './common/useDevice';
 import { useWebAccess } from './common/useWebAccess';
+import { linesOf } from './gateway/Lines';
 import { gatewayPort } from './gateway/ports';
 import { readGateway } from './gateway/readGateway';
 import { readRouter } from './gateway/readRouter';
@@ -45,6 +46,8 @@ const open = async (lnid: string, model: string, ssid: string) => {
   sim.world.newPhone.ssid = ssid;
   for (const phone of sim.world.phones.values()) phone.ssid = ssid;
   const network: NetworkRecord = { ...networkOf(sim, lnid), kestroPassword: PASSWORD };
+  // The tests before this one gave its devices their passwords back.
+  forgetRefusals(network);
   const { deviceList } = await getDevicesList(network, true);
   const item = deviceList.find(({ productClass }) => productClass === model) as DeviceRecord;
   const device = sim.world.devices.find(({ serialNumber }) => serialNumber === item.serialNumber) as Device;
@@ -77,6 +80,18 @@ test('a gateway tells the same through the cloud and on site', async () => {
   ]);
   expect(far).toMatchObject({ poe: { used: '0.0W', left: '60.0W' }, config: { wan: [{ proto: 'dhcp' }] } });
   expect(far.rates?.[0]?.down).toBeGreaterThan(0);
+});
+
+test('a line keeps its rate when another one has none', () => {
+  const rates = [{ name: 'wan1', up: 1e6, down: 2e6 }];
+  const wan = [
+    { ifname: 'wan', proto: 'pppoe' },
+    { ifname: 'wan1', proto: 'dhcp' },
+  ];
+  expect(linesOf({ rates, wan }).map(({ name, wan, rate }) => [name, wan?.proto, rate?.down])).toEqual([
+    ['WAN', 'pppoe', undefined],
+    ['WAN1', 'dhcp', 2e6],
+  ]);
 });
 
 test('a router tells the same, and gets the password of its network', async () => {
@@ -127,6 +142,26 @@ test.each([
   device.password = PASSWORD;
 });
 
+test('a router keeps the password that a colleague has given to all devices, and is sent the old one once', async () => {
+  const { device, site } = await atClinic();
+  const { network, item } = site;
+  const main = sim.world.devices.find(({ serialNumber }) => serialNumber === network.mainDeviceSn) as Device;
+  for (const one of [device, main]) Object.assign(one, { password: 'Changed-2027', failedLogins: 0 });
+  const told = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
+  line.mend();
+  typed.mockClear();
+  typed.mockResolvedValueOnce(undefined).mockResolvedValueOnce('Changed-2027');
+  expect([await loginRouter(network, item), await loginRouter(network, item)]).toEqual([false, true]);
+  expect(await loginRouter(network, item)).toBe(true);
+  expect(typed).toHaveBeenCalledTimes(2);
+  expect(told).not.toHaveBeenCalled();
+  expect([device.password, main.failedLogins]).toEqual(['Changed-2027', 1]);
+  // The old one, the new one, and that again without a question.
+  expect(line.asked.filter(({ route }) => route.includes('a=login'))).toHaveLength(3);
+  told.mockRestore();
+  for (const one of [device, main]) one.password = PASSWORD;
+});
+
 test('who may only look is told so, and the cloud would refuse him', async () => {
   const { cloud } = await atClinic();
   const shared = sim.world.networks.find(({ shares }) => shares.length);
@@ -138,12 +173,12 @@ test('who may only look is told so, and the cloud would refuse him', async () =>
   share.privilege = 'READ';
   expect(await mayOnlyLook(network)).toBe(true);
   const target = { network, fromNimbo: true, item: { serialNumber: device.serialNumber } as DeviceRecord };
-  await expect(restartDevice(target)).rejects.toThrow('for reading only');
-  await expect(renameDevice(target, 'Mine')).rejects.toThrow('for reading only');
+  const message = I18n.t('common.noPrermission');
+  await expect(restartDevice(target)).rejects.toThrow(message);
+  await expect(renameDevice(target, 'Mine')).rejects.toThrow(message);
   // The device's own pages open with its administrator signed in.
   const { result } = renderHook(() => useWebAccess(target));
   act(() => result.current.open());
-  const message = I18n.t('common.noPrermission');
   await waitFor(() => expect(overlays.list().at(-1)?.entry).toMatchObject({ message }), { timeout: 5000 });
 });
 

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { NetworkItem } from '#/components/network/NetworkItem';
+import { pageColumn } from '#/components/pageWidth';
 import { useInsets } from '#/components/screen/useInsets';
 import { radius, size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -16,16 +17,18 @@ export function BrandBand({ title, centred, network }: Props) {
   const { top } = useInsets();
   return (
     <View style={[styles.band, { paddingTop: top }]}>
-      <View style={styles.bar}>
-        <Press aria-label={I18n.t('common.back')} onPress={() => back()} style={styles.side}>
-          <Iconfont name="zuoxiang" color={Colors.white} />
-        </Press>
-        <Text role="heading" numberOfLines={1} style={[styles.title, centred && styles.centred]}>
-          {title}
-        </Text>
-        {centred ? <View style={styles.side} /> : null}
+      <View style={pageColumn()}>
+        <View style={styles.bar}>
+          <Press aria-label={I18n.t('common.back')} onPress={() => back()} style={styles.side}>
+            <Iconfont name="zuoxiang" color={Colors.white} />
+          </Press>
+          <Text role="heading" numberOfLines={1} style={[styles.title, centred && styles.centred]}>
+            {title}
+          </Text>
+          {centred ? <View style={styles.side} /> : null}
+        </View>
+        <NetworkItem networkItem={network} style={styles.network} />
       </View>
-      <NetworkItem networkItem={network} style={styles.network} />
     </View>
   );
 }

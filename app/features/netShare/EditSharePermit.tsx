@@ -10,9 +10,7 @@ import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { delPrivilege, editPrivilege } from '#/services/cloud/networkSharing';
-import { callInTenant } from '#/services/cloud/tenants';
-import { partnersKey } from './managers';
+import { changeRight, endShare, partnersKey } from './managers';
 
 /** What one person may do in a network, and the end of the share. */
 export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'>) {
@@ -23,11 +21,8 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
   const [privilege, setPrivilege] = useState(manager.privilege);
   const { run, isBusy, fault } = useWrite(
     async (what: 'save' | 'end') => {
-      const groupId = network.nimboGroupId ?? '';
-      const { success, msg } = await callInTenant(network, () =>
-        what === 'save' ? editPrivilege(groupId, userId, privilege ?? '') : delPrivilege(groupId, userId),
-      );
-      if (!success) throw new Error(msg || t('netShare.notChanged'));
+      if (what === 'end') await endShare(network, manager);
+      else if (privilege) await changeRight(network, manager, privilege);
       toast.showCenterTips(t(what === 'save' ? 'netShare.changed' : 'netShare.ended'));
     },
     partnersKey(network),

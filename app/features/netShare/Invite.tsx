@@ -48,7 +48,7 @@ export function Invite({ network, title, isIntl = false }: Props) {
   const send = async () => {
     close();
     const { code, msg } = await shareToWechatSession(shareData);
-    toast.showCenterTips(code ? msg : t('share.shareToWechatSuccess'));
+    if (code) toast.showCenterTips(msg);
   };
   const sheet = { isOpen: !!message, onClosed: close, closeShareModal: close, shareToSession: () => void send() };
   const invitation = t('netShare.shareInvitationGenerated');

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -14,7 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { isPhoneNumber, phoneDigits } from '#/features/account';
 import { syncShareNetworks } from '#/model/sync/syncNetworks';
-import { handOver } from './handOver';
+import { type HandOver, handOver } from './handOver';
 
 /** Hands a network over to the customer whom it belongs to. */
 export default function NetSend({ route }: ScreenProps<'NetSend'>) {
@@ -25,10 +25,11 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
   /** What stood there when it was to be sent: another text is not wrong yet. */
   const [tried, setTried] = useState<string>();
   const isIntl = Constant.isIntlVersion();
+  const begun = useRef<HandOver>({}).current;
 
   const { run, isBusy, fault } = useWrite(
     async () => {
-      const { qrCodeUrl } = await handOver(network, account);
+      const { qrCodeUrl } = await handOver(network, account, begun);
       // The record of a network that stays shared with us keeps the password of its devices.
       await syncShareNetworks();
       return { phone: account, qrCodeUrl };

@@ -17,7 +17,7 @@ export default function NetSendByQrCode({ route }: ScreenProps<'NetSendByQrCode'
   useHeader({ title: t('NetSend.title1'), onBack });
   useBackButton(onBack);
   return (
-    <Screen>
+    <Screen centred>
       <Card style={styles.card}>
         <Text style={[type.name, styles.centred]}>{t('NetSend.sendTo', { phone })}</Text>
         {qrCodeUrl ? (

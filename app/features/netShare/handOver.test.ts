@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
-import { type Asked, type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
+import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { handOver } from './handOver';
 
@@ -25,16 +26,28 @@ const losing = (after?: Fault) => {
   };
 };
 
-test('a hand-over whose answer is lost counts as done as soon as the cloud says so', async () => {
+test('a hand-over whose answer is lost counts as done as soon as the cloud says so, for the account it went to', async () => {
   const office = networkOf(sim, 'maplestreet001');
-  await expect(handOver(office, 'nobody@example.com')).rejects.toThrow('The account does not exist');
+  const begun = {};
+  const send = (account: string) => impatiently(() => handOver(office, account, begun));
+  await expect(send('nobody@example.com')).rejects.toThrow('The account does not exist');
   line.fault = losing('cut');
-  await expect(handOver(office, OWNER)).rejects.toThrow(I18n.t('NetSend.unknown'));
+  await expect(send(OWNER)).rejects.toThrow(I18n.t('common.notSeenYet'));
   expect(networkOf(sim, office.lnid).tenantId).toBe(tenantOf(OWNER));
   line.mend();
-  expect(await handOver(office, OWNER)).toEqual({});
+  const late = { ...begun };
+  expect((await send(OWNER)).qrCodeUrl).toBeUndefined();
+  // It went to somebody else than the one who is named now.
+  await expect(handOver(office, 'colleague@example.com', late)).rejects.toThrow();
+});
 
-  line.fault = losing();
-  expect(await handOver(networkOf(sim, 'cedarlane00001'), OWNER)).toEqual({});
+test('a login that may not enter the tenant says so, and nothing is handed over', async () => {
+  const villa = networkOf(sim, 'cedarlane00001');
+  const refusal = { code: 5001, msg: 'You no longer belong to this company' };
   line.mend();
+  line.fault = ({ route }) => (route.includes('/account/switch/') ? refusal : undefined);
+  // For a moment it is relied on that the login is still where it was.
+  await withTenant({ tenantId: 1 }, async () => {}).catch(() => {});
+  await expect(handOver(villa, OWNER, {})).rejects.toThrow(refusal.msg);
+  expect(line.asked.some(({ route }) => route.includes('transfer'))).toBe(false);
 });

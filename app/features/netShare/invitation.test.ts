@@ -67,7 +67,7 @@ test('nothing is shared before somebody asks for it, and then once for each choi
 
   line.fault = ({ route }) => (route.includes('cooperate/share') ? { code: 5 } : undefined);
   expect(await invite(2)).toEqual([]);
-  expect(result.current.fault).toBe(I18n.t('common.unknownError'));
+  expect(result.current.fault).toBe(I18n.t('common.failed'));
   line.mend();
   expect(await invite(2)).toHaveLength(1);
 });

@@ -1,15 +1,35 @@
 import { useRead } from '#/core/useRead';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getPrivilegeManage, type Manager } from '#/services/cloud/networkSharing';
-import { callInTenant } from '#/services/cloud/tenants';
+import { delPrivilege, editPrivilege, getPrivilegeManage, type Manager } from '#/services/cloud/networkSharing';
 
 /** A person with whom the network is shared. Not every cloud tells the right. */
 export type Partner = Manager & { privilege?: 'READ' | 'WRITE' };
 
 export const partnersKey = ({ nimboGroupId = 0 }: NetworkRecord) => ['networkPartners', nimboGroupId] as const;
 
-export const usePartners = (network: NetworkRecord) =>
-  useRead(partnersKey(network), async () => {
-    const reply = await callInTenant(network, () => getPrivilegeManage(network.nimboGroupId ?? ''));
-    return { ...reply, managers: (reply.managers ?? []) as Partner[] };
-  });
+const readPartners = async (network: NetworkRecord) => {
+  const { managers = [] } = await atCloud(network, getPrivilegeManage);
+  return { managers: managers as Partner[] };
+};
+
+export const usePartners = (network: NetworkRecord) => useRead(partnersKey(network), () => readPartners(network));
+
+const find = async (network: NetworkRecord, { userId }: Partner) =>
+  (await readPartners(network)).managers.find((one) => `${one.userId}` === `${userId}`);
+
+/** Gives a person another right on the network. */
+export const changeRight = (network: NetworkRecord, partner: Partner, right: 'READ' | 'WRITE') =>
+  changeAtCloud(
+    network,
+    (groupId) => editPrivilege(groupId, partner.userId, right),
+    async () => (await find(network, partner))?.privilege === right,
+  );
+
+/** The person has no part in the network any more. */
+export const endShare = (network: NetworkRecord, partner: Partner) =>
+  changeAtCloud(
+    network,
+    (groupId) => delPrivilege(groupId, partner.userId),
+    async () => !(await find(network, partner)),
+  );

@@ -5,9 +5,9 @@ import { userLogShare } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { atCloud } from '#/model/cloud/atCloud';
 import { shareNetToOthers } from '#/model/share/shareNetToOthers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { callInTenant } from '#/services/cloud/tenants';
 
 /** What the receiver may do, and who he is. */
 type Choice = { mode: number; receiver: string };
@@ -23,9 +23,8 @@ export const messageOf = ({ networkName }: Pick<NetworkRecord, 'networkName'>, s
 
 /** Offers a network to whoever gets the code. */
 export const makeShareCode = async (network: NetworkRecord, mode?: number, receiver?: string): Promise<string> => {
-  const offer = () => shareNetToOthers(network.nimboGroupId, null, mode, receiver);
-  const { success, msg, shareCode } = await callInTenant(network, offer);
-  if (!success || !shareCode) throw new Error(msg || I18n.t('common.unknownError'));
+  const { shareCode } = await atCloud(network, (groupId) => shareNetToOthers(groupId, null, mode, receiver));
+  if (!shareCode) throw new Error(I18n.t('common.unknownError'));
   const { networkShare } = userLogData;
   userLogShare(networkShare, networkShare.networkSharing, network.nimboGroupId, network.lnid);
   return shareCode;

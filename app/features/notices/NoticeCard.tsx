@@ -1,4 +1,5 @@
 import { Text } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { ask } from '#/components/overlay/ask';
 import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
@@ -21,10 +22,14 @@ export const _getDeviceMsg = ({ sn, deviceName = '' }: NoticeData) =>
 function Words({ data, timezone }: { data: NoticeData; timezone?: string }) {
   const { createTime, pinned, warnTypeDesc, warnLog = '', solution, productClass } = data;
   const device = _getDeviceMsg(data);
+  const time = createTime && [
+    formatTimezoneTime(createTime, timezone ?? null, 'String'),
+    clockNote('project', timezone),
+  ];
   return (
     <NoticeWords
       title={(pinned ? I18n.t('home2.stopTip') : warnTypeDesc) ?? ''}
-      time={createTime ? formatTimezoneTime(createTime, timezone ?? null, 'String') : undefined}
+      time={time ? time.filter(Boolean).join(' · ') : undefined}
       color={getNoticeColor(data)}
       isUrgent={!!pinned}
     >

@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
+import { pageColumn, useWholeWindow } from '#/components/pageWidth';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { useInsets } from '#/components/screen/useInsets';
@@ -21,6 +22,7 @@ const maySkip = (state: StoreState) => platformName === 'ios' && isSwitchedOn(st
 /** What somebody sees who is not signed in. */
 export default function Introduction() {
   useHeader({ title: '', hidden: true });
+  useWholeWindow();
   const { bottom } = useInsets();
   const skippable = useSelector(maySkip);
   return (
@@ -49,9 +51,8 @@ const styles = StyleSheet.create({
   picture: { ...fill, width: '100%', height: '100%' },
   over: {
     position: 'absolute',
-    right: 0,
+    ...pageColumn(),
     bottom: 0,
-    left: 0,
     minHeight: '33%',
     justifyContent: 'flex-end',
     gap: space.l,

@@ -4,6 +4,7 @@ import { ActivityIndicatorText } from '#/components/common/ActivityIndicatorText
 import { useHeader } from '#/components/header/useHeader';
 import { ChooseProjectMethodOld } from '#/components/network/ChooseProjectMethodOld';
 import { tell } from '#/components/overlay/tell';
+import { pageColumn, useWholeWindow } from '#/components/pageWidth';
 import { Failure } from '#/components/screen/Failure';
 import { FloatingButton } from '#/components/screen/FloatingButton';
 import { Notice } from '#/components/screen/Notice';
@@ -14,6 +15,7 @@ import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { gotoLogin } from '#/features/account';
+import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
 import { Activation } from './projects/Activation';
 import { addByCode, createByWifi, mayAddProject } from './projects/addProject';
 import { DemoTip } from './projects/DemoTip';
@@ -31,8 +33,11 @@ import { OWN, SHARED, useRenewal } from './projects/useRenewal';
 
 const explainNoInternet = () => tell('projectV2.noInternetTitle', I18n.t('projectV2.noInternetText'));
 
-/** A card for each project. */
-const loading = [1, 2, 3, 4].map((at) => <Skeleton key={at} rows={1} />);
+/** So many projects stand above the button. */
+const FEW = 2;
+
+/** What the page shows below its tabs. */
+type Face = 'requested' | 'list' | 'noMatch' | 'loading' | 'signedOut' | 'failed' | 'noShared' | 'first';
 
 /** The installer's projects: his own, and those that others share with him. */
 export default function Project() {
@@ -45,6 +50,10 @@ export default function Project() {
   const sharedFilter = useProjectFilter();
   const isNoNet = useNoInternet();
   useEffect(() => initJPush(account), [account]);
+  // Codes of devices are read by them, and on site there may be no Internet.
+  useEffect(() => {
+    if (isLoggedIn) void getNimboAllDeviceTypeMap();
+  }, [isLoggedIn]);
 
   const projects = activeTab === OWN ? own : shared;
   const filter = activeTab === OWN ? ownFilter : sharedFilter;
@@ -55,9 +64,11 @@ export default function Project() {
   );
   const bar = useSearchBar(found.length);
 
+  useWholeWindow();
   useHeader({
     title: I18n.t('home.projects'),
     noBack: true,
+    wide: true,
     right: [
       { label: I18n.t('Search.hint'), icon: 'fangdajing', onPress: () => navigate('Search') },
       { label: I18n.t('projectV2.sweepCode'), icon: 'saoma', onPress: () => void addByCode() },
@@ -83,28 +94,35 @@ export default function Project() {
     void (way === 'scan' ? addByCode() : createByWifi());
   };
 
-  const face = (): ReactNode => {
-    if (showLoadingPortText) return <ActivityIndicatorText text={showLoadingPortText} />;
-    if (projects.length) return found.length ? undefined : <NoMatch typed={searchValue} onClear={clear} />;
-    if (!isLoaded) return loading;
-    if (!isLoggedIn && own.length) return <NoShared isLoggedIn={false} />;
-    if (!isLoggedIn) {
-      return (
-        <>
-          <LoginOffer />
-          {activeTab === OWN ? <LookAround isLoggedIn={false} /> : null}
-        </>
-      );
-    }
-    if (isRenewing) return loading;
-    if (failure || isNoNet) {
-      return <Failure title={I18n.t('projectV2.notRead')} error={failure ?? { kind: 'offline' }} onRetry={pull} />;
-    }
-    return activeTab === OWN ? <FirstProject onCreate={create} /> : <NoShared isLoggedIn />;
+  const choose = (): Face => {
+    if (showLoadingPortText) return 'requested';
+    if (projects.length) return found.length ? 'list' : 'noMatch';
+    if (!isLoaded) return 'loading';
+    if (!isLoggedIn) return own.length ? 'noShared' : 'signedOut';
+    if (isRenewing) return 'loading';
+    if (failure || isNoNet) return 'failed';
+    return activeTab === OWN ? 'first' : 'noShared';
   };
-  const page = face();
+  const face = choose();
+  const pages: Record<Exclude<Face, 'list'>, () => ReactNode> = {
+    requested: () => <ActivityIndicatorText text={showLoadingPortText} />,
+    noMatch: () => <NoMatch typed={searchValue} onClear={clear} />,
+    // A card for each project.
+    loading: () => [1, 2, 3, 4].map((at) => <Skeleton key={at} rows={1} />),
+    signedOut: () => (
+      <>
+        <LoginOffer />
+        {activeTab === OWN ? <LookAround isLoggedIn={false} /> : null}
+      </>
+    ),
+    failed: () => <Failure title={I18n.t('projectV2.notRead')} error={failure ?? { kind: 'offline' }} onRetry={pull} />,
+    noShared: () => <NoShared isLoggedIn={isLoggedIn} />,
+    first: () => <FirstProject onCreate={create} />,
+  };
+  // The page of the first project has a button of its own.
+  const hasCreate = activeTab === OWN && !searchValue && (isLoggedIn ? face !== 'first' : own.length > 0);
   // Most who wait have projects: the page doesn't jump when they come.
-  const mayCome = page === loading;
+  const mayCome = face === 'loading';
   const countOf = (count: number) => (count || (isLoggedIn ? isRead : isLoaded) ? count : undefined);
   const refresh = isLoggedIn ? <RefreshControl refreshing={isPulled} onRefresh={pull} /> : undefined;
   // They move with the list: a low screen has room for one of the two.
@@ -132,27 +150,29 @@ export default function Project() {
 
   return (
     <View testID="first-screen" style={styles.page}>
-      <View style={styles.top}>
-        {projects.length || mayCome ? (
-          <SearchBar value={searchValue} onChangeText={setSearchValue} isHidden={bar.isHidden && !searchValue} />
-        ) : null}
-        <Tabs
-          value={activeTab}
-          onChange={_onTabPress}
-          tabs={[
-            { value: OWN, label: I18n.t('projectV2.mine'), count: countOf(ownCount) },
-            {
-              value: SHARED,
-              label: I18n.t('projectV2.sharedWithMe'),
-              count: isLoggedIn ? countOf(shared.length) : undefined,
-            },
-          ]}
-        />
-        {projects.length > 1 || mayCome ? <FilterBar filter={filter} /> : null}
+      <View style={styles.bar}>
+        <View style={[styles.top, pageColumn(true)]}>
+          {projects.length || mayCome ? (
+            <SearchBar value={searchValue} onChangeText={setSearchValue} isHidden={bar.isHidden && !searchValue} />
+          ) : null}
+          <Tabs
+            value={activeTab}
+            onChange={_onTabPress}
+            tabs={[
+              { value: OWN, label: I18n.t('projectV2.mine'), count: countOf(ownCount) },
+              {
+                value: SHARED,
+                label: I18n.t('projectV2.sharedWithMe'),
+                count: isLoggedIn ? countOf(shared.length) : undefined,
+              },
+            ]}
+          />
+          {projects.length > 1 || mayCome ? <FilterBar filter={filter} /> : null}
+        </View>
       </View>
-      <View style={styles.fill}>
+      <View style={[styles.fill, pageColumn(true)]}>
         <FilterPanel filter={filter} />
-        {page ? (
+        {face !== 'list' ? (
           <ScrollView
             contentContainerStyle={styles.content}
             keyboardShouldPersistTaps="handled"
@@ -160,7 +180,7 @@ export default function Project() {
           >
             {notices}
             {searchValue ? <View style={styles.gap} /> : <ToolBar />}
-            <View style={styles.face}>{page}</View>
+            <View style={styles.face}>{pages[face]()}</View>
           </ScrollView>
         ) : (
           <ProjectList
@@ -173,9 +193,14 @@ export default function Project() {
             onScroll={bar.onScroll}
           />
         )}
-        {activeTab === OWN && own.length && !searchValue ? (
+        {hasCreate ? (
           <View style={styles.float}>
-            <FloatingButton icon="jia" label={I18n.t('projectV2.createNewProject')} onPress={create} />
+            <FloatingButton
+              icon="jia"
+              label={I18n.t('projectV2.createNewProject')}
+              overRows={face === 'list' && found.length > FEW}
+              onPress={create}
+            />
           </View>
         ) : null}
       </View>
@@ -189,7 +214,8 @@ export default function Project() {
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: Colors.bg1 },
   fill: { flex: 1 },
-  top: { paddingHorizontal: space.l, backgroundColor: Colors.bg3 },
+  bar: { backgroundColor: Colors.bg3 },
+  top: { paddingHorizontal: space.l },
   notice: { paddingHorizontal: space.l, paddingTop: space.m },
   content: { flexGrow: 1, paddingBottom: space.l },
   gap: { height: space.m },

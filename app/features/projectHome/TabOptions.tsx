@@ -1,6 +1,7 @@
 import type { BottomTabNavigationOptions } from '@react-navigation/bottom-tabs';
 import { type ColorValue, StatusBar, StyleSheet, Text, type TextStyle, useWindowDimensions, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
+import { usePageWidth } from '#/components/pageWidth';
 import { useInsets } from '#/components/screen/useInsets';
 import { textWidth } from '#/components/textWidth';
 import { hairline, lineOf, type } from '#/components/theme';
@@ -112,7 +113,8 @@ type Look = { route: { key: string }; navigation: { getState: () => { index: num
 /** How the bar at the bottom looks, and its pages. The tabs are equally wide, unless one has a name that needs more. */
 export const useTabBarLook = (labels: string[]) => {
   const { bottom } = useInsets();
-  const { width, fontScale } = useWindowDimensions();
+  const { width: window, fontScale } = useWindowDimensions();
+  const width = usePageWidth();
   const isTight = labels.some((label) => textWidth(label) * fontScale > width / labels.length - 2);
   const isChosen = ({ route, navigation }: Look) => {
     const { index, routes } = navigation.getState();
@@ -127,9 +129,10 @@ export const useTabBarLook = (labels: string[]) => {
     tabBarActiveTintColor: Colors.primary5,
     tabBarInactiveTintColor: Colors.text2,
     tabBarIconStyle: styles.icon,
-    tabBarLabelStyle: styles.label,
+    // This file runs before the language is known.
+    tabBarLabelStyle: [styles.label, { lineHeight: lineOf(16) }],
     tabBarItemStyle: isTight && styles.asWideAsItsName,
-    tabBarStyle: [styles.bar, { height: 48 + lineOf(16) + bottom }],
+    tabBarStyle: [styles.bar, { height: 48 + lineOf(16) + bottom, paddingHorizontal: (window - width) / 2 }],
   });
 };
 
@@ -141,7 +144,6 @@ const styles = StyleSheet.create({
   label: {
     fontFamily: 'System',
     fontSize: type.note.fontSize,
-    lineHeight: type.note.lineHeight,
     marginHorizontal: -5,
     maxWidth: '120%',
   },

@@ -1,6 +1,7 @@
 export { DhcpPositionField } from './editors/address/DhcpPositionField';
 export { MaskField } from './editors/address/MaskField';
 export { withMask } from './editors/address/maskChoice';
+export { offerAddresses } from './editors/address/offerAddresses';
 export { missingForTv, TvFields } from './editors/applications/TvFields';
 export { LimitBlock } from './editors/business/LimitBlock';
 export { WifiFields } from './editors/business/WifiFields';

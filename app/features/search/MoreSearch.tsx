@@ -1,5 +1,6 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import type { ScreenProps } from '#/core/navigation';
@@ -10,23 +11,28 @@ import { searchAll } from './searchAll';
 
 const LIMIT = 100;
 
+const search = async (text: string, bigClass: string) => {
+  const { results, error } = await searchAll([text], [bigClass], LIMIT);
+  if (error) throw error;
+  return results.filter((one) => one.items.length && one.bigClass !== 'robot');
+};
+
 /** Everything that was found in one class. */
 export default function MoreSearch({ route }: ScreenProps<'MoreSearch'>) {
   const { bigClass, searchValue, searchWords, title } = route.params;
   useHeader({ title: title || I18n.t('Search.moreSearchResult') });
-  const { data, isLoading } = useRead(['search', bigClass, searchValue], () =>
-    searchAll([searchValue], [bigClass], LIMIT),
-  );
-  const classes = data?.results.filter((one) => one.items.length && one.bigClass !== 'robot') ?? [];
+  const found = useRead(['search', bigClass, searchValue], () => search(searchValue, bigClass));
   return (
     <Screen>
-      {isLoading ? <Skeleton rows={6} /> : null}
-      {!isLoading && !classes.length ? (
-        <Empty title={I18n.t('Search.noneTitle', { text: searchValue })} text={I18n.t('Search.noneText')} />
-      ) : null}
-      {classes.map((one) => (
-        <ResultList key={one.bigClass} searchWords={searchWords} {...one} />
-      ))}
+      <Reading
+        read={found}
+        loading={<Skeleton rows={6} />}
+        failure={I18n.t('Search.cloudFailed')}
+        isEmpty={(classes) => !classes.length}
+        empty={<Empty title={I18n.t('Search.noneTitle', { text: searchValue })} text={I18n.t('Search.noneText')} />}
+      >
+        {(classes) => classes.map((one) => <ResultList key={one.bigClass} searchWords={searchWords} {...one} />)}
+      </Reading>
     </Screen>
   );
 }

@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Press } from '#/components/kit/Press';
 import { Empty } from '#/components/screen/Empty';
+import { Failure } from '#/components/screen/Failure';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
 import { useInsets } from '#/components/screen/useInsets';
@@ -21,7 +22,7 @@ export default function Search({ route }: ScreenProps<'Search'>) {
   const { searchValue = '' } = route.params ?? {};
   const [typed, setTyped] = useState(searchValue);
   const text = typed.trim();
-  const { classes, state } = useSearch(text);
+  const { classes, state, error, retry } = useSearch(text);
   const words = [firstWord([text])];
   return (
     <View style={styles.page}>
@@ -65,9 +66,11 @@ export default function Search({ route }: ScreenProps<'Search'>) {
         ) : null}
         {!text ? (
           <Empty icon="fangdajing" title={I18n.t('Search.startTitle')} text={I18n.t('Search.startText')} />
-        ) : state === 'done' && !classes.length ? (
+        ) : state !== 'done' || classes.length ? null : error ? (
+          <Failure title={I18n.t('Search.cloudFailed')} error={error} onRetry={retry} />
+        ) : (
           <Empty title={I18n.t('Search.noneTitle', { text })} text={I18n.t('Search.noneText')} />
-        ) : null}
+        )}
       </Screen>
     </View>
   );

@@ -25,11 +25,13 @@ export type SearchItem = Omit<OpIndexEntry, 'bigClass' | 'rstType' | 'rst'> & {
 
 export type SearchClass = { bigClass: string; items: SearchItem[] };
 
-export type SearchEngine = (
-  words: string[],
-  limit: number,
-  offset: number,
-) => Promise<SearchClass & { success: boolean }>;
+type Answer = SearchClass & {
+  success: boolean;
+  /** Why it could not look. */
+  error?: unknown;
+};
+
+export type SearchEngine = (words: string[], limit: number, offset: number) => Promise<Answer>;
 
 /** What is found matches the first word that was typed. */
 export const firstWord = ([value = '']: string[]): string => value.trim().split(/\s+/)[0] ?? '';

@@ -19,12 +19,14 @@ type Found = Pick<SearchItem, 'name' | 'tags' | 'details'> & { link: string; pic
 /** An engine that asks the cloud's mall and shows each entry as a web page. */
 const mallEngine = <T>(
   bigClass: string,
-  path: (word: string, limit: number, offset: number) => string,
+  path: (word: string, limit: number, offset: number) => string | undefined,
   form: (entry: T) => Found,
 ) =>
   (async (words, limit, offset) => {
+    const address = path(firstWord(words), limit, offset);
+    if (!address) return { success: false, bigClass, items: [] };
     try {
-      const { data } = await nimbo4AIGet<{ data?: T[] }>(path(firstWord(words), limit, offset), {}, TIMEOUT);
+      const { data } = await nimbo4AIGet<{ data?: T[] }>(address, {}, TIMEOUT);
       const items = (data ?? []).map((entry): SearchItem => {
         const { link, picUrl, ...texts } = form(entry);
         return {
@@ -40,7 +42,7 @@ const mallEngine = <T>(
       return { success: true, bigClass, items };
     } catch (error) {
       console.log('the mall could not be searched', bigClass, error instanceof Error ? error.message : error);
-      return { success: false, bigClass, items: [] };
+      return { success: false, bigClass, items: [], error };
     }
   }) satisfies SearchEngine;
 
@@ -59,10 +61,11 @@ export const productEngine = mallEngine<Product>(
 
 export const schemeEngine = mallEngine<Scheme>(
   'scheme',
-  (word, limit, offset) => {
-    if (!store.getState().app.nimboAuth) throw new Error('not logged in');
-    return route`/api/v1/mall/scheme_user_case/publish_list2?fuzzy=${word}&limit=${limit}&offset=${offset}`;
-  },
+  // Only who is signed in is told of them.
+  (word, limit, offset) =>
+    store.getState().app.nimboAuth
+      ? route`/api/v1/mall/scheme_user_case/publish_list2?fuzzy=${word}&limit=${limit}&offset=${offset}`
+      : undefined,
   ({ id, projectName, createTime, sceneId }) => {
     const { userFlag, key, account } = store.getState().app.nimboAuth ?? {};
     return {

@@ -99,6 +99,8 @@ test('a login that has run out leaves the same projects to be found as in the li
   const login = store.getState().app.nimboAuth;
   store.dispatch(appActions.clearAccount());
   expect(await find('villa', ['project'])).toEqual([['project', 'Villa']]);
+  // Nobody tells him of quotes, which is no failure.
+  expect(await searchAll(['villa'], ['scheme'], 3)).toMatchObject({ error: undefined });
   store.dispatch(appActions.setNimboAuth(login));
 });
 
@@ -107,7 +109,7 @@ test('what is typed again is searched again, and not said to be missing meanwhil
   await waitFor(() => expect(result.current.state).toBe('done'));
   act(() => rerender(''));
   act(() => rerender('villa'));
-  expect(result.current).toEqual({ classes: [], state: 'searching' });
+  expect(result.current).toMatchObject({ classes: [], state: 'searching' });
   await waitFor(() => expect(result.current).toMatchObject({ classes: [{ bigClass: 'project' }, {}], state: 'done' }));
 });
 

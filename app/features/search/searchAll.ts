@@ -6,7 +6,14 @@ const engines = new Map<string, SearchEngine>();
 
 export const addSearchEngine = (name: string, engine: SearchEngine) => engines.set(name, engine);
 
-type SearchResult = { success: boolean; msg: string; input: string[]; results: SearchClass[] };
+type SearchResult = {
+  success: boolean;
+  msg: string;
+  input: string[];
+  results: SearchClass[];
+  /** Why one of the classes could not be looked for. */
+  error?: unknown;
+};
 
 /**
  * Asks every engine and gives what they found by class, in the order of `classes`. Who cannot wait for the slowest
@@ -20,12 +27,14 @@ export const searchAll = async (
 ): Promise<SearchResult> => {
   if (!words.length) return { success: false, msg: '参数错了', input: words, results: [] };
   const results = classes.map((bigClass): SearchClass => ({ bigClass, items: [] }));
+  let failure: unknown;
   const waiting = [...engines.values()];
   const work = async () => {
     for (let engine = waiting.shift(); engine; engine = waiting.shift()) {
       try {
-        const { success, bigClass, items } = await engine(words, limit, 0);
+        const { success, bigClass, items, error } = await engine(words, limit, 0);
         const slot = results.find((one) => one.bigClass === bigClass);
+        if (slot) failure ??= error;
         if (!success || !slot) continue;
         slot.items = items;
         onClass?.(slot);
@@ -35,5 +44,5 @@ export const searchAll = async (
     }
   };
   await Promise.all(Array.from({ length: AT_A_TIME }, work));
-  return { success: true, msg: '', input: words, results };
+  return { success: true, msg: '', input: words, results, error: failure };
 };

@@ -15,22 +15,26 @@ const stillFits =
   ({ inputKeyword, name, details, tags = [] }: SearchItem) =>
     inputKeyword === text || folded([name, details, ...tags].join(' ')).includes(folded(firstWord([text])));
 
+type Reached = { text: string; state: 'searching' | 'slow' | 'done'; error?: unknown };
+
 /** Searches while one types. What the phone knows is there at once, the cloud's answers join it. */
 export const useSearch = (text: string) => {
   const [found, setFound] = useState<Record<string, SearchItem[]>>({});
-  const [reached, setReached] = useState({ text: '', state: 'done' });
+  const [reached, setReached] = useState<Reached>({ text: '', state: 'done' });
+  const [tries, setTries] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another try searches for the same
   useEffect(() => {
     setReached({ text, state: 'searching' });
     if (!text) return setFound({});
     let current = true;
     const search = async () => {
-      const { results } = await searchAll([text], CLASSES, LIMIT, ({ bigClass, items }) => {
+      const { results, error } = await searchAll([text], CLASSES, LIMIT, ({ bigClass, items }) => {
         if (current) setFound((shown) => ({ ...shown, [bigClass]: items }));
       });
       if (!current) return;
       clearTimeout(slow);
       setFound(Object.fromEntries(results.map(({ bigClass, items }) => [bigClass, items])));
-      setReached({ text, state: 'done' });
+      setReached({ text, state: 'done', error });
     };
     const pause = setTimeout(() => void search(), PAUSE_MS);
     const slow = setTimeout(setReached, SLOW_MS, { text, state: 'slow' });
@@ -39,8 +43,8 @@ export const useSearch = (text: string) => {
       clearTimeout(pause);
       clearTimeout(slow);
     };
-  }, [text]);
+  }, [text, tries]);
   const classes = CLASSES.map((bigClass) => ({ bigClass, items: (found[bigClass] ?? []).filter(stillFits(text)) }));
-  const state = reached.text === text ? reached.state : 'searching';
-  return { classes: classes.filter(({ items }) => items.length), state };
+  const { state, error } = reached.text === text ? reached : { state: 'searching', error: undefined };
+  return { classes: classes.filter(({ items }) => items.length), state, error, retry: () => setTries(tries + 1) };
 };

@@ -1,9 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
-import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Image, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { usePageWidth } from '#/components/pageWidth';
 import { Carousel } from '#/components/screen/Carousel';
 import { radius } from '#/components/theme';
 import { _navigateToAd, type Banner } from '#/components/web/banner';
@@ -42,7 +43,7 @@ function Picture({ banner, width }: { banner: Banner; width: number }) {
 
 /** What the cloud's editors show to the user. */
 export function UserCenterBanner() {
-  const { width: window } = useWindowDimensions();
+  const window = usePageWidth();
   const stored = useSelector(({ userCenter }: StoreState) => userCenter.userCenterBannerList as BannerList | null);
   const { list = [], displayMode } = stored ?? {};
   if (!list.length) return null;

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-n
 import Svg, { Circle } from 'react-native-svg';
 import { HeaderBar } from '#/components/header/HeaderBar';
 import { useHeader } from '#/components/header/useHeader';
+import { pageColumn, useWholeWindow } from '#/components/pageWidth';
 import { GradientRect } from '#/components/picture/GradientRect';
 import { Pager } from '#/components/screen/Pager';
 import { Tabs } from '#/components/screen/Tabs';
@@ -22,7 +23,7 @@ const Ground = () => (
 );
 
 const Page = ({ children }: { children: ReactNode }) => (
-  <ScrollView contentContainerStyle={styles.content} showsVerticalScrollIndicator={false}>
+  <ScrollView contentContainerStyle={[styles.content, pageColumn()]} showsVerticalScrollIndicator={false}>
     {children}
     <Text style={styles.slogan}>{I18n.t('userCenterIntl.slogan')}</Text>
   </ScrollView>
@@ -40,6 +41,7 @@ type Props = {
 export function UserCenterFrame({ personal, company, first }: Props) {
   const title = I18n.t('userCenterIntl.me');
   useHeader({ title, hidden: true });
+  useWholeWindow();
   const { width } = useWindowDimensions();
   const [page, setPage] = useState(first);
   /** A page that nobody has looked at isn't drawn. */
@@ -55,7 +57,7 @@ export function UserCenterFrame({ personal, company, first }: Props) {
       <HeaderBar title={title} noBack right={<TopButtons />} style={styles.header} />
       {company ? (
         <>
-          <View style={styles.tabs}>
+          <View style={[styles.tabs, pageColumn()]}>
             <Tabs
               tabs={[
                 { value: 0, label: I18n.t('userCenterIntl.personalPage') },
@@ -82,5 +84,5 @@ const styles = StyleSheet.create({
   tabs: { paddingHorizontal: space.l },
   fill: { flex: 1 },
   content: { gap: space.m, padding: space.m, paddingBottom: space.xl },
-  slogan: { ...type.note, color: Colors.text3, textAlign: 'center', paddingTop: space.m },
+  slogan: { ...type.note, color: Colors.text2, textAlign: 'center', paddingTop: space.m },
 });

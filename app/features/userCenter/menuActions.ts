@@ -1,17 +1,11 @@
-import { ask } from '#/components/overlay/ask';
-import { Loading } from '#/components/overlay/Loading';
-import { tell } from '#/components/overlay/tell';
 import { Constant } from '#/core/constants/Constant';
-import { Urls } from '#/core/constants/Urls';
-import { appUtil } from '#/core/helpers/appUtil';
 import { toast } from '#/core/helpers/toast';
 import { currentNav, innermostRoute, navigate, navigateByName, type RouteName } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { getSysLog, updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { I18n } from '#/core/text/I18n';
+import { offerReport } from '#/features/appPages';
 import { openLink } from '#/platform/links';
-import { cloudCall } from '#/services/cloud/cloudCall';
 import { remotepushVideo } from '#/services/cloud/videoRoom';
 import { askToSignIn } from './askToSignIn';
 import { openRepairPage, openWebPage } from './cloudPages';
@@ -24,40 +18,6 @@ type MenuAction = {
 };
 
 const isSignedIn = () => !!store.getState().app.nimboAuth;
-
-const postLog = cloudCall((content: string) => {
-  const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
-  const data = { phoneMac: staId, contact: '', content, imgidList: [], account: nimboAuth?.account ?? '' };
-  return {
-    via: 'direct',
-    method: 'POST',
-    route: Urls.nimboPath.feedback,
-    data: { ...data, source: 'appSysLog' },
-    wait: 30000,
-    // The next report would hold this one.
-    quiet: true,
-  };
-});
-
-const sendLog = async () => {
-  updateSysLogSingleton();
-  Loading.show({ text: I18n.t('common.pleaseWait2') });
-  const { success, msg } = await postLog(getSysLog());
-  Loading.hide();
-  if (success) toast.showCenterTips(I18n.t('userCenterIntl.logSent'));
-  else tell('userCenterIntl.logFailed', msg);
-};
-
-const offerLog = () => {
-  ask({
-    title: I18n.t('userCenterIntl.logQuestion'),
-    message: I18n.t('userCenterIntl.logEffect'),
-    buttons: [
-      { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t('userCenterIntl.logSend'), onPress: () => void sendLog() },
-    ],
-  });
-};
 
 /** Leads to the help by video unless the call that was sent to this phone is under way already. */
 const openRemotePush = async () => {
@@ -78,7 +38,7 @@ const openRemotePush = async () => {
 
 const shared: Record<string, MenuAction> = {
   set: { to: 'GreadSet' },
-  log: { run: offerLog },
+  log: { run: offerReport },
   kitDemo: { to: 'KitDemo' },
   h5Demo: { run: ({ name }) => openWebPage(name, '/#/UI') },
 };

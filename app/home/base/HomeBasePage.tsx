@@ -13,6 +13,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { homeKey, useHomeState } from '../project/homes/useHomeState';
 import { FeedbackLine } from '../shared/FeedbackLine';
+import { LookOnly } from '../shared/LookOnly';
 import { routerThere, routerTrouble } from '../shared/routerThere';
 import { PowerCard } from './PowerCard';
 import { RouterTools } from './RouterTools';
@@ -52,6 +53,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
   };
   return (
     <Screen top={top} refreshing={isRefreshing} onRefresh={refresh}>
+      <LookOnly network={network} />
       {error ? <NotRenewed error={error} onRetry={refresh} /> : null}
       {trouble && !error ? (
         <Notice

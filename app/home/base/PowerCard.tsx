@@ -12,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { ensureWritable } from '../shared/ensureWritable';
+import { isLookOnly } from '../shared/LookOnly';
 import { routerThere } from '../shared/routerThere';
 import { getMainPower, type PowerMode, setDevicePower } from './radioPower';
 
@@ -30,7 +30,6 @@ export function PowerCard({ network }: { network: NetworkRecord }) {
   const [wanted, setWanted] = useState<PowerMode>();
   const { run, isBusy, fault } = useWrite(
     async (newMode: PowerMode) => {
-      await ensureWritable(network);
       const result = await setDevicePower(newMode, network);
       if (result === -1) throw new Error(t('baseScene.wifiSiggalSetFailTips'));
       queryClient.setQueryData(key, { success: true, index: newMode });
@@ -62,7 +61,7 @@ export function PowerCard({ network }: { network: NetworkRecord }) {
           <Radio
             key={mode}
             checked={shown === mode}
-            disabled={isBusy}
+            disabled={isBusy || isLookOnly(network)}
             accessibilityLabel={t(`baseScene.${name}Mode`)}
             onChange={() => choose(mode)}
             style={styles.mode}

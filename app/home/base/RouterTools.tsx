@@ -1,3 +1,4 @@
+import { refuse } from '#/components/network/refuse';
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
@@ -10,26 +11,24 @@ import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { rebootNetwork } from '#/features/netDetail';
 import { deviceUpgradeProcess } from '#/features/upgrade';
-import { inGroup } from '#/model/settings/inGroup';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getLedConfig, setLedConfig } from '#/services/cloud/led';
-import { ensureWritable } from '../shared/ensureWritable';
 import { type HomeTool, HomeTools } from '../shared/HomeTools';
+import { isLookOnly } from '../shared/LookOnly';
 import { routerThere } from '../shared/routerThere';
 
 const useLed = (network: NetworkRecord) => {
   const key = ['homeBase', network.lnid, 'led'];
-  const read = () => inGroup(network, getLedConfig);
+  const read = () => atCloud(network, getLedConfig);
   const { data } = useRead(key, read);
   const { run, isBusy } = useWrite(async () => {
-    await ensureWritable(network);
     const known = data ?? (await read());
-    const oldLed = 'enable' in known ? known.enable : undefined;
-    if (oldLed === undefined) throw new Error(known.msg);
+    const { enable: oldLed } = known;
     const newLed = !oldLed;
     trackEvent(eventRecords.evClickBaseLed, { oldLed, newLed });
-    const { success, msg } = await inGroup(network, (groupId) => setLedConfig(groupId, newLed));
-    if (!success) throw new Error(msg);
+    const isSet = async () => (await read()).enable === newLed;
+    await changeAtCloud(network, (groupId) => setLedConfig(groupId, newLed), isSet);
     queryClient.setQueryData(key, { ...known, enable: newLed });
   }, key);
   return { isOn: data?.enable, toggle: run, isBusy };
@@ -39,11 +38,9 @@ const useRestart = (network: NetworkRecord) => {
   const t = I18n.t;
   const { run, isBusy } = useWrite(
     async () => {
-      await ensureWritable(network);
       trackEvent(eventRecords.evClickBaseReboot, undefined, { network });
-      const { success } = await rebootNetwork(network, true);
-      if (success) tell('common.notice', t('NetInfoDetail.susTip'), [{ text: t('createNet.gotIt') }]);
-      else tell('NetInfoDetail.failedReboot', t('NetInfoDetail.againTip'));
+      await rebootNetwork(network, true);
+      tell('common.notice', t('NetInfoDetail.susTip'), [{ text: t('createNet.gotIt') }]);
     },
     [],
     undefined,
@@ -60,6 +57,9 @@ const useRestart = (network: NetworkRecord) => {
     });
   return { restart, isBusy };
 };
+
+const mayChange = (network: NetworkRecord) =>
+  isLookOnly(network) ? refuse(I18n.t('projectV2.onlyReadSharedProject')) : routerThere(network);
 
 /** What can be done with the router itself. */
 export function RouterTools({ network }: { network: NetworkRecord }) {
@@ -92,7 +92,7 @@ export function RouterTools({ network }: { network: NetworkRecord }) {
   ];
   return (
     <Card title={t('baseScene.tools')}>
-      <HomeTools tools={tools.map((tool) => ({ ...tool, onPress: () => routerThere(network) && tool.onPress() }))} />
+      <HomeTools tools={tools.map((tool) => ({ ...tool, onPress: () => mayChange(network) && tool.onPress() }))} />
     </Card>
   );
 }

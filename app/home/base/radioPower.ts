@@ -1,8 +1,11 @@
+import { Unanswered } from '#/core/accepted';
+import { makeChange } from '#/core/surely';
 import { readRadios } from '#/features/devDetail';
 import { getCommonType } from '#/model/catalog/deviceKinds';
+import { atCloud } from '#/model/cloud/atCloud';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
-import { withTenant } from '#/services/cloud/tenants';
 
 /** How strongly a home sends: 0 normal, 1 strong, 2 green. */
 export type PowerMode = 0 | 1 | 2;
@@ -31,19 +34,26 @@ export const getMainPower = async (
 };
 
 /**
- * Sets all devices, one after the other. Gives 0, or -1 when one of them did not take it. The cloud takes channels and power
- * together, so nothing is sent without a device's own channels.
+ * Sets all devices, one after the other. Gives 0, or -1 when one of them did not take it; fails when nobody knows. The cloud
+ * takes channels and power together, so nothing is sent without a device's own channels.
  */
 export const setDevicePower = async (mode: PowerMode, network: NetworkRecord): Promise<0 | -1> => {
+  await demandWriting(network);
   const devices = (network.deviceList ?? []).filter(({ productType }) => getCommonType(productType) !== 'SWITCH');
+  const power = percents[mode];
   let result: 0 | -1 = devices.length ? 0 : -1;
   for (const { serialNumber: sn } of devices) {
     const channels = await getChannel(network, sn);
     if (channels === -1) return -1;
-    const row = { sn, ...channels, power2g: percents[mode], power5g: percents[mode] };
+    const row = { sn, ...channels, power2g: power, power5g: power };
+    const isSet = async () => {
+      const { txpower24, txpower5 } = await readRadios(network, sn);
+      return txpower24 === power && txpower5 === power;
+    };
     try {
-      await withTenant(network, () => _saveRadioChannelPower(network, { radioList: [row] }));
+      await makeChange(() => atCloud(network, () => _saveRadioChannelPower(network, { radioList: [row] })), isSet);
     } catch (error) {
+      if (error instanceof Unanswered) throw error;
       console.log('the power was not taken', sn, error);
       result = -1;
     }

@@ -5,18 +5,19 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isLookOnly } from '../shared/LookOnly';
 import { AppLimitItem } from './AppLimitItem';
 import { appGroups } from './appGroups';
 import { allowApps, filterWebsites } from './changeGuard';
 import { isAllAllow } from './guarded';
 
-type Props = { network: NetworkRecord; fromNimbo: boolean; guardData: AclStaInfo; onChanged: () => void };
+type Props = { network: NetworkRecord; fromNimbo: boolean; guardData: AclStaInfo };
 
 /** Which kinds of applications the client may use, and whether websites are kept from it. */
-export function AppLimitGrid({ network, fromNimbo, guardData, onChanged }: Props) {
+export function AppLimitGrid({ network, fromNimbo, guardData }: Props) {
   const t = I18n.t;
   const { urlFbtEnable = false, appFbtList = [], urlFbtList = [] } = guardData.guardInfo?.auditPolicy ?? {};
-  const shared = { network, onChanged, disabled: isAllAllow(guardData) };
+  const shared = { network, disabled: isAllAllow(guardData) || isLookOnly(network) };
   const filterNote = () => {
     if (urlFbtList.length) return t('guardKid.websitesBlocked', { count: urlFbtList.length });
     return t(urlFbtEnable ? 'guardKid.allowed' : 'guardKid.filterOff');

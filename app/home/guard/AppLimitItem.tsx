@@ -18,27 +18,13 @@ type Props = {
   isOpen: boolean;
   disabled: boolean;
   onItemOpen: (isOn: boolean) => Promise<void>;
-  onChanged: () => void;
   /** There is more behind it. */
   onPress?: () => void;
 };
 
 /** One switch of the grid. It moves once the router has the change. */
-export function AppLimitItem({
-  network,
-  icon,
-  name,
-  subTips,
-  isOpen,
-  disabled,
-  onItemOpen,
-  onChanged,
-  onPress,
-}: Props) {
-  const write = useWrite(async (isOn: boolean) => {
-    await onItemOpen(isOn);
-    onChanged();
-  }, guardKey(network));
+export function AppLimitItem({ network, icon, name, subTips, isOpen, disabled, onItemOpen, onPress }: Props) {
+  const write = useWrite(onItemOpen, guardKey(network));
   const words = (
     <>
       <View style={styles.texts}>

@@ -19,6 +19,7 @@ import { MakerTile } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { checkClientName } from '#/model/clients/renameClient';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isLookOnly } from '../shared/LookOnly';
 import { endGuard, type ForNow, renameGuarded, setForNow } from './changeGuard';
 import { hasGuardService, isAllAllow, isDisconnected, stateOf } from './guarded';
 import { UsagePie } from './UsagePie';
@@ -27,9 +28,8 @@ import { dropGuard, guardKey, keepGuard, keepName } from './useGuarded';
 type Props = {
   network: NetworkRecord;
   client: AclStaInfo;
-  onChanged: () => void;
   /** Its guard has ended. */
-  onEnded: () => void;
+  onEnded?: () => void;
 };
 
 /** For how many minutes a child can be taken off the Internet. */
@@ -41,7 +41,7 @@ const untilMidnight = () => {
 };
 
 /** A guarded client: what it can do now, and how to change that at once. */
-export function ChildCard({ network, client, onChanged, onEnded }: Props) {
+export function ChildCard({ network, client, onEnded }: Props) {
   const t = I18n.t;
   const name = clientName(client);
   const key = guardKey(network);
@@ -57,7 +57,6 @@ export function ChildCard({ network, client, onChanged, onEnded }: Props) {
         disconnect: now && !isUnlimited ? now.minutes : 0,
         ruleList: now ? ruleList : ruleList?.filter((rule) => rule.type !== 'single'),
       }));
-      onChanged();
     },
     key,
     () => Toast.success(t('guardKid.done'), 1000),
@@ -66,7 +65,6 @@ export function ChildCard({ network, client, onChanged, onEnded }: Props) {
     async (alias: string) => {
       await renameGuarded(network, client, alias);
       keepName(network, client.mac, alias);
-      onChanged();
     },
     key,
     () => Toast.success(t('netInfo.updateTerminalNameSuccess')),
@@ -75,15 +73,15 @@ export function ChildCard({ network, client, onChanged, onEnded }: Props) {
     async () => {
       await endGuard(network, client);
       dropGuard(network, client.mac);
-      onChanged();
     },
     key,
     () => {
       Toast.success(t('guardKid.ended'));
-      onEnded();
+      onEnded?.();
     },
   );
   const isBusy = forNow.isBusy || rename.isBusy || end.isBusy;
+  const isLocked = isBusy || isLookOnly(network);
 
   const askToEnd = () =>
     askBefore(
@@ -147,20 +145,20 @@ export function ChildCard({ network, client, onChanged, onEnded }: Props) {
           </Text>
           <StatusBadge {...state} style={styles.state} />
         </View>
-        <Press aria-label={t('guardKid.more', { name })} disabled={isBusy} onPress={openMenu} style={styles.more}>
+        <Press aria-label={t('guardKid.more', { name })} disabled={isLocked} onPress={openMenu} style={styles.more}>
           <Iconfont name="dots-horizontal" color={Colors.text2} />
         </Press>
       </View>
       {client.onlineInfo ? <UsagePie usage={client.onlineInfo} /> : null}
       {isFree || isOff ? (
-        <Button type="primary" loading={isBusy} onPress={() => forNow.run(null)}>
+        <Button type="primary" disabled={isLocked} loading={isBusy} onPress={() => forNow.run(null)}>
           {t(isFree ? 'guardKid.limitsBack' : 'guardKid.backOn')}
         </Button>
       ) : (
         <View style={styles.acts}>
           {client.isNoAccessNet ? null : (
             <Button
-              disabled={isBusy}
+              disabled={isLocked}
               loading={forNow.isBusy && chosen !== 'unlimited'}
               onPress={disconnect}
               style={styles.act}
@@ -170,7 +168,7 @@ export function ChildCard({ network, client, onChanged, onEnded }: Props) {
             </Button>
           )}
           <Button
-            disabled={isBusy}
+            disabled={isLocked}
             loading={forNow.isBusy && chosen === 'unlimited'}
             onPress={allowAll}
             style={styles.act}

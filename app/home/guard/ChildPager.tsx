@@ -17,22 +17,15 @@ type Props = {
   usage?: AclStaInfo[];
   at: number;
   onTurn: (page: number) => void;
-  onChanged: () => void;
   onEnded: () => void;
 };
 
 /** A card for each guarded client, side by side, with a dot for each below. */
-export function ChildPager({ network, guarded, usage = [], at, onTurn, onChanged, onEnded }: Props) {
+export function ChildPager({ network, guarded, usage = [], at, onTurn, onEnded }: Props) {
   const [width, setWidth] = useState(0);
   const cards = guarded.map((client) => {
     const { onlineInfo, nowAppGroup } = usage.find(({ mac }) => sameMac(mac, client.mac)) ?? client;
-    return (
-      <ChildCard
-        key={client.mac}
-        {...{ network, onChanged, onEnded }}
-        client={{ ...client, onlineInfo, nowAppGroup }}
-      />
-    );
+    return <ChildCard key={client.mac} {...{ network, onEnded }} client={{ ...client, onlineInfo, nowAppGroup }} />;
   });
   return (
     <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>

@@ -21,13 +21,13 @@ const uses = [
 /** What the guard is good for, as long as nobody has one. */
 export default function GuardOpenTips({ route }: ScreenProps<'GuardOpenTips'>) {
   const t = I18n.t;
-  const { network, fromNimbo = true, staList, sceneLoadData } = route.params;
+  const { network, fromNimbo = true } = route.params;
   useHeader({ title: t('guardKid.title'), subtitle: network.networkName });
   // The list that follows is here by the time that it opens.
-  useGuarded(network, staList);
+  useGuarded(network);
   const start = () =>
     hasGuardService(network)
-      ? navigate('GuardStaList', { network, fromNimbo, sceneLoadData })
+      ? navigate('GuardStaList', { network, fromNimbo })
       : navigate('AclUserList', { network, fromNimbo });
   return (
     <Screen

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
@@ -8,21 +8,21 @@ import { goBackToPage } from '#/core/helpers/goBack';
 import { sameMac } from '#/core/helpers/mac';
 import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { LookOnly } from '../shared/LookOnly';
 import { AppLimitGrid } from './AppLimitGrid';
 import { ChildPager } from './ChildPager';
 import { guardObstacle, hasGuardService } from './guarded';
 import { OffTimes } from './OffTimes';
-import { useGuarded, useUsage } from './useGuarded';
+import { readHere, useGuarded, useUsage } from './useGuarded';
 
 type Props = { route: ScreenProps<'Guard'>['route'] | ScreenProps<'GuardOld'>['route'] };
 
 /** The guarded clients one at a time: what each may do now, its times and its applications. */
 export default function GuardPage({ route }: Props) {
   const t = I18n.t;
-  const { network, fromNimbo = true, staList: given, staInfo, source, sceneLoadData } = route.params;
-  const read = useGuarded(network, given);
-  const staList = read.data?.staList;
-  const guarded = (staList ?? []).filter(({ isConfigAcl }) => isConfigAcl);
+  const { network, fromNimbo = true, staInfo, source } = route.params;
+  const read = useGuarded(network);
+  const guarded = (read.data?.staList ?? []).filter(({ isConfigAcl }) => isConfigAcl);
   const usage = useUsage(network, guarded);
 
   const [mac, setMac] = useState(staInfo?.mac);
@@ -36,7 +36,7 @@ export default function GuardPage({ route }: Props) {
 
   const leave = () => (source === 'staInfo' ? back(route) : goBackToPage(undefined, 'HomeTabs'));
   useBackButton(leave);
-  const add = () => navigate('GuardStaList', { network, fromNimbo, sceneLoadData });
+  const add = () => navigate('GuardStaList', { network, fromNimbo });
   useHeader({
     title: t('guardKid.title'),
     subtitle: network.networkName,
@@ -44,21 +44,11 @@ export default function GuardPage({ route }: Props) {
     right: { label: t('guardKid.add'), icon: 'plus', onPress: add },
   });
 
-  const isChanged = useRef(false);
-  const report = useRef(() => {});
-  report.current = () => {
-    const now = staList && read.latest();
-    if (now) sceneLoadData?.({ name: 'online_guard', staList: now, isRefresh: isChanged.current });
-  };
-  useEffect(() => () => report.current(), []);
-  const onChanged = () => {
-    isChanged.current = true;
-  };
-
   const reason = guardObstacle(network);
-  const place = { network, fromNimbo, client, onChanged };
+  const place = { network, fromNimbo };
   return (
     <Screen {...read.pull}>
+      <LookOnly network={network} />
       {reason ? <Notice text={reason} /> : null}
       <Reading
         read={read}
@@ -78,8 +68,8 @@ export default function GuardPage({ route }: Props) {
           client ? (
             <>
               <ChildPager
-                {...{ network, guarded, at, onChanged }}
-                usage={usage.data?.list ?? given}
+                {...{ network, guarded, at }}
+                usage={usage.data?.list ?? readHere(network)?.staList}
                 onTurn={(page) => setMac(guarded[page]?.mac)}
                 onEnded={() => guarded.length < 2 && leave()}
               />

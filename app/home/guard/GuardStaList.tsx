@@ -11,14 +11,15 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { ClientRow, useIsOwn } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
+import { isLookOnly, LookOnly } from '../shared/LookOnly';
 import { startGuard } from './changeGuard';
-import { guardObstacle, withClient } from './guarded';
-import { guardKey, useGuarded } from './useGuarded';
+import { guardObstacle } from './guarded';
+import { guardKey, takeGuard, useGuarded } from './useGuarded';
 
 /** Whose device is it? The clients that are here now and have no guard yet. */
 export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
   const t = I18n.t;
-  const { network, fromNimbo = true, sceneLoadData } = route.params;
+  const { network, fromNimbo = true } = route.params;
   useHeader({ title: t('guardKid.userList'), subtitle: network.networkName });
   const isOwn = useIsOwn();
   const read = useGuarded(network);
@@ -26,15 +27,17 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
   const add = useWrite(
     async (client: AclStaInfo) => {
       const staInfo = await startGuard(network, client);
-      return { staInfo, staList: withClient(read.data?.staList, staInfo) };
+      takeGuard(network, staInfo);
+      return staInfo;
     },
     guardKey(network),
-    (added) => navigate('Guard', { network, fromNimbo, sceneLoadData, ...added }),
+    (staInfo) => navigate('Guard', { network, fromNimbo, staInfo }),
   );
   const free = (staList: AclStaInfo[]) =>
     staList.filter(({ isConfigAcl }) => !isConfigAcl).sort((a, b) => clientName(a).localeCompare(clientName(b)));
   return (
     <Screen {...read.pull}>
+      <LookOnly network={network} />
       {reason ? <Notice text={reason} /> : null}
       {add.isBusy ? <Notice tone="primary" text={t('guardKid.adding')} /> : null}
       <Reading
@@ -52,7 +55,7 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
                 fromNimbo={fromNimbo}
                 note={client.manufacture || t('common.online')}
                 badge={isOwn(client.mac) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
-                disabled={add.isBusy || !!reason}
+                disabled={add.isBusy || !!reason || isLookOnly(network)}
                 onPress={() => add.run(client)}
               />
             ))}

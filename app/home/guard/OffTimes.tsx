@@ -9,40 +9,35 @@ import type { AclStaInfo } from '#/model/clients/aclClients';
 import { forMatAclRule } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { AccessCtrlRule } from '#/services/cloud/accessControl';
+import { isLookOnly } from '../shared/LookOnly';
 import { isAllAllow } from './guarded';
 import { keepGuard, keepName } from './useGuarded';
 
-type Props = { network: NetworkRecord; fromNimbo: boolean; client: AclStaInfo; onChanged: () => void };
+type Props = { network: NetworkRecord; fromNimbo: boolean; client: AclStaInfo };
 
 const bedtime = { days: [...weekdayEn], start: '20:00', end: '07:00' };
 
 /** When the client has no Internet. */
-export function OffTimes({ network, fromNimbo, client, onChanged }: Props) {
+export function OffTimes({ network, fromNimbo, client }: Props) {
   const t = I18n.t;
   // What was said for today alone stands with the buttons for it.
   const weekly = client.guardInfo?.ruleList?.filter((rule) => rule.type !== 'single') ?? [];
   const isFree = isAllAllow(client);
-  const shared = { network, fromNimbo, loadData: onChanged };
-  const editStaNameCb = (name: string) => {
-    keepName(network, client.mac, name);
-    onChanged();
-  };
-  const open = () => navigate('AclRuleList', { ...shared, item: client, from: 'home', editStaNameCb });
+  const editStaNameCb = (name: string) => keepName(network, client.mac, name);
+  const open = () => navigate('AclRuleList', { network, fromNimbo, item: client, from: 'home', editStaNameCb });
   // Another time is for the days that have none yet.
   const others = weekdayEn.filter((day) => !weekly.some(({ selectWeekDay }) => selectWeekDay?.includes(day)));
   const proposal = { ...bedtime, days: others.length ? others : bedtime.days };
   const loadData = (added?: AccessCtrlRule) => {
-    if (added) {
-      const { rule } = forMatAclRule(added);
-      keepGuard(network, client.mac, ({ ruleList = [], ...guard }) => {
-        // It may have been read by now.
-        const others = ruleList.filter(({ ruleName }) => ruleName !== rule.ruleName);
-        return { ...guard, ruleList: [...others, rule] };
-      });
-    }
-    onChanged();
+    if (!added) return;
+    const { rule } = forMatAclRule(added);
+    keepGuard(network, client.mac, ({ ruleList = [], ...guard }) => {
+      // It may have been read by now.
+      const others = ruleList.filter(({ ruleName }) => ruleName !== rule.ruleName);
+      return { ...guard, ruleList: [...others, rule] };
+    });
   };
-  const add = () => navigate('AclRule', { ...shared, loadData, staInfo: client, type: 'add', proposal });
+  const add = () => navigate('AclRule', { network, fromNimbo, loadData, staInfo: client, type: 'add', proposal });
   return (
     <Rows title={t('guardKid.onInternetTime')} note={t(isFree ? 'guardKid.notNow' : 'guardKid.offTimesText')}>
       {weekly.map(({ showStartTime: start = '', showEndTime: end = '', showWeekday, selectWeekDay, ruleName }) => {
@@ -62,7 +57,7 @@ export function OffTimes({ network, fromNimbo, client, onChanged }: Props) {
         icon={weekly.length ? 'plus' : 'bed'}
         title={t(weekly.length ? 'guardKid.addAnother' : 'guardKid.addTimes')}
         note={weekly.length ? undefined : t('guardKid.addTimesText')}
-        disabled={isFree}
+        disabled={isFree || isLookOnly(network)}
         onPress={add}
       />
     </Rows>

@@ -1,5 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
 import { type AclStaInfo, getAclStaInfoList, readGuarded } from '#/model/clients/aclClients';
 import { renameClient } from '#/model/clients/renameClient';
 import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
@@ -8,7 +9,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import { isCutOff } from '../../../simulator/guarding';
 import type { Client, Lan, Network } from '../../../simulator/world';
-import { allowApps, blockWebsite, endGuard, renameGuarded, setForNow, startGuard } from './changeGuard';
+import { allowApps, blockWebsite, endGuard, type ForNow, renameGuarded, setForNow, startGuard } from './changeGuard';
 import { hasGuardService, isAllAllow, isDisconnected } from './guarded';
 import { withGuards } from './useGuarded';
 import { websiteOf } from './websites/website';
@@ -129,11 +130,12 @@ describe('a child’s tablet', () => {
     const weekly = { mac: tablet.mac, type: 'cycle', target: 'REJECT', tmngtName: 'SELF_DEFINED', time: {} };
     garden.documents.accessCtrl = { list: [weekly] };
     expect(hasGuardService(older)).toBe(false);
-    await setForNow(older, await known(older), { minutes: 30 });
+    const set = async (now: ForNow) => impatiently(async () => setForNow(older, await known(older), now));
+    await set({ minutes: 30 });
     expect(isDisconnected(await known(older))).toBe(true);
-    await setForNow(older, await known(older), 'unlimited');
+    await set('unlimited');
     expect(isAllAllow(await known(older))).toBe(true);
-    await setForNow(older, await known(older), null);
+    await set(null);
     expect(garden.documents.accessCtrl.list).toMatchObject([{ type: 'cycle' }]);
   });
 
@@ -143,6 +145,16 @@ describe('a child’s tablet', () => {
     line.mend();
     await startGuard(home, free);
     expect(line.asked.some(({ route }) => route.includes('action/init'))).toBe(false);
+  });
+
+  test('stays free of the limits that somebody else has removed meanwhile', async () => {
+    await startGuard(home, await known());
+    const seen = await known();
+    group.documents.guards = [];
+    const gone = I18n.t('guardKid.limitsGone');
+    await expect(allowApps(home, seen, '网络游戏', false)).rejects.toThrow(gone);
+    await expect(setForNow(home, seen, { minutes: 30 })).rejects.toThrow(gone);
+    expect(group.documents.guards).toEqual([]);
   });
 
   test('keeps the name that somebody else has given it meanwhile', async () => {
@@ -174,7 +186,7 @@ describe('a child’s tablet', () => {
   test('is left alone by those who may only look', async () => {
     store.dispatch(appActions.setDefaultTenant({ id: home.tenantId ?? 0, userType: 'ROOT' }));
     const parents = { ...homeOf('milllane000012'), isShared: true, syncNimboStatus: 'SYNCOK' } as NetworkRecord;
-    await expect(startGuard(parents, await known())).rejects.toThrow('change nothing');
+    await expect(startGuard(parents, await known())).rejects.toThrow(I18n.t('common.noPrermission'));
     expect(line.asked.some(({ method, route }) => method !== 'GET' && /child_guard/.test(route))).toBe(false);
   });
 });

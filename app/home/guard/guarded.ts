@@ -1,5 +1,4 @@
 import type { Tone } from '#/components/theme';
-import { sameMac } from '#/core/helpers/mac';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
@@ -7,12 +6,6 @@ import { isNowAcl } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { onlineRouter } from '../shared/onlineRouter';
 import { appGroupOf } from './appGroups';
-
-/** The list with this client as it is now. */
-export const withClient = (staList: readonly AclStaInfo[] = [], client: AclStaInfo): AclStaInfo[] => [
-  ...staList.filter(({ mac }) => !sameMac(mac, client.mac)),
-  client,
-];
 
 const GUARD_SINCE = 61;
 

@@ -2,33 +2,22 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { ApplyStatusUpdate } from '../shared/links';
 
 type Home = { network: NetworkRecord; fromNimbo?: boolean };
 
-type Opened = Home & {
-  /** All clients of the home with their guards, as far as the opener knows them. */
-  staList?: AclStaInfo[];
-  onLineStaList?: AclStaInfo[];
-  guardList?: AclStaInfo[];
-  /** Gets the clients when the page closes. */
-  sceneLoadData?: (message: ApplyStatusUpdate) => void;
-};
-
-type GuardPage = Opened & {
+type GuardPage = Home & {
   /** The client to show first. */
   staInfo?: AclStaInfo;
   /** "staInfo": it was opened from that client's page, and leads back there. */
   source?: string;
-  isOldVersion?: boolean;
 };
 
 declare module '#/core/navigation' {
   interface Routes {
-    GuardOpenTips: Opened;
+    GuardOpenTips: Home;
     Guard: GuardPage;
     GuardOld: GuardPage;
-    GuardStaList: Pick<Opened, 'network' | 'fromNimbo' | 'sceneLoadData'>;
+    GuardStaList: Home;
     /** `mac`: whose websites. */
     WebsiteIntercept: Home & { mac: string };
     AddWebsite: Home & { mac: string };

@@ -1,5 +1,5 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
@@ -9,7 +9,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ChildCard } from './ChildCard';
 import { isDisconnected } from './guarded';
 import { OffTimes } from './OffTimes';
-import { useGuarded } from './useGuarded';
+import { guardKey, hereKey } from './useGuarded';
 
 let mockChoice = 0;
 jest.mock('#/components/kit/ActionSheet', () => ({
@@ -39,25 +39,28 @@ const network = {
 } as unknown as NetworkRecord;
 const client = { mac: '3a62.0c00.0563', alias: 'Leo', isConfigAcl: true, guardInfo: {} } as AclStaInfo;
 
+/** Both the guard's pages and the first tab have read the client before. */
+const keys = [guardKey(network), [...hereKey(network), 'true']];
+const seen = () => {
+  for (const key of keys) queryClient.setQueryData(key, { staList: [client] });
+};
+const lists = () => keys.map((key) => queryClient.getQueryData<{ staList: AclStaInfo[] }>(key)?.staList[0]);
+
 test.each([
   ['went off the Internet', 0, 'guardKid.turnOff', [true, true]],
   ['was freed', 1, 'guardKid.more', [false, false]],
 ])('who %s a moment ago stands so on the pages below, too', async (_, choice, button, marks) => {
   mockChoice = choice;
-  const { result } = renderHook(() => useGuarded(network, [client]), { wrapper });
-  // The page may close before it is drawn again.
-  const { latest } = result.current;
-  const onChanged = jest.fn();
-  render(<ChildCard {...{ network, client, onChanged }} onEnded={() => {}} />, { wrapper });
+  seen();
+  render(<ChildCard {...{ network, client }} />, { wrapper });
   fireEvent.press(screen.getByRole('button', { name: I18n.t(button, { name: 'Leo' }) }));
-  await waitFor(() => expect(onChanged).toHaveBeenCalled());
-  const [now] = latest() ?? [];
-  expect([now?.isConfigAcl, !!now && isDisconnected(now)]).toEqual(marks);
+  const marksOf = (now?: AclStaInfo) => [now?.isConfigAcl, !!now && isDisconnected(now)];
+  await waitFor(() => expect(lists().map(marksOf)).toEqual([marks, marks]));
 });
 
 test('a new bedtime stands there once, also when it has been read by the time it is reported', async () => {
-  const { result } = renderHook(() => useGuarded(network, [client]), { wrapper });
-  render(<OffTimes {...{ network, client }} fromNimbo onChanged={() => {}} />, { wrapper });
+  seen();
+  render(<OffTimes {...{ network, client }} fromNimbo />, { wrapper });
   fireEvent.press(screen.getByText(I18n.t('guardKid.addTimes')));
   const [, { loadData }] = mockNavigate.mock.lastCall;
   const bedtime = newRule({ mac: client.mac, type: 'cycle', tmngtName: 'SELF_DEFINED' });
@@ -65,5 +68,5 @@ test('a new bedtime stands there once, also when it has been read by the time it
     loadData(bedtime);
     loadData(bedtime);
   });
-  expect(result.current.latest()?.[0]?.guardInfo?.ruleList).toHaveLength(1);
+  expect(lists().map((now) => now?.guardInfo?.ruleList)).toEqual([[expect.anything()], [expect.anything()]]);
 });

@@ -14,6 +14,12 @@ type Guarded = { staList: AclStaInfo[] };
 /** Below the key of the access rules: who changes these changes what the guards do. */
 export const guardKey = ({ lnid }: NetworkRecord) => ['acl', `${lnid}`, 'guard'];
 
+/** Who is on the home's network, as the first tab shows it. */
+export const hereKey = ({ lnid }: NetworkRecord) => ['home', lnid, 'clients'];
+
+export const readHere = (network: NetworkRecord) =>
+  queryClient.getQueriesData<Guarded>({ queryKey: hereKey(network) }).find(([, known]) => known)?.[1];
+
 /** So often clients come and go, and go off or come back on by their times. */
 const A_MINUTE = 60000;
 
@@ -49,20 +55,15 @@ export const withGuards = (here: readonly StaInfo[], known: readonly AclStaInfo[
   return [...guarded, ...others];
 };
 
-/** The clients of the home with their guards. What the opener knows of them is shown until the cloud answers. */
-export const useGuarded = (network: NetworkRecord, given?: AclStaInfo[]) => {
-  const key = guardKey(network);
-  // An empty list may be one that nobody has read yet.
-  const [known] = useState(() => (given?.length ? given : undefined));
-  useState(() => known && queryClient.setQueryData<Guarded>(key, { staList: known }));
+/** The clients of the home with their guards. */
+export const useGuarded = (network: NetworkRecord) => {
   const clients = useClients(network, true, '', A_MINUTE);
-  const guards = useRead(key, () => readGuards(network), A_MINUTE);
-  const here = clients.data?.staList ?? known;
+  const guards = useRead(guardKey(network), () => readGuards(network), A_MINUTE);
+  // The first tab has asked the router before.
+  const here = clients.data?.staList ?? readHere(network)?.staList;
   const guarded = guards.data?.staList;
   const data = useMemo(() => (here && guarded ? { staList: withGuards(here, guarded) } : undefined), [here, guarded]);
   const refetch = () => Promise.all([guards.refetch(), clients.refetch()]);
-  /** As it is by now, also for who has not been drawn since. */
-  const latest = () => here && withGuards(here, queryClient.getQueryData<Guarded>(key)?.staList ?? []);
   const [refreshing, setPulled] = useState(false);
   const onRefresh = () => {
     setPulled(true);
@@ -74,46 +75,47 @@ export const useGuarded = (network: NetworkRecord, given?: AclStaInfo[]) => {
     isFetching: guards.isFetching || clients.isFetching,
     isRefetching: guards.isRefetching || clients.isRefetching,
     refetch,
-    latest,
     /** For the `Screen`: it is read anew all the time, and only who pulls sees a sign of it. */
     pull: { refreshing, onRefresh },
   };
 };
 
-/** Shows a client's new name at once, wherever it stands. */
-export const keepName = (network: NetworkRecord, mac: string, alias: string) => {
-  const rename = <List extends { staList?: StaInfo[] }>(now?: List) =>
-    now && {
-      ...now,
-      staList: now.staList?.map((client) => (sameMac(client.mac, mac) ? { ...client, alias } : client)),
-    };
-  for (const queryKey of [guardKey(network), ['clients', `${network.lnid}`]]) {
-    queryClient.setQueriesData({ queryKey }, rename);
+type Change = (client: AclStaInfo) => AclStaInfo;
+
+/** Changes a client in all lists that were read. Reading them anew takes its time. */
+const keep = (network: NetworkRecord, mac: string, change: Change) => {
+  for (const queryKey of [guardKey(network), hereKey(network), ['clients', `${network.lnid}`]]) {
+    queryClient.setQueriesData<Partial<Guarded>>(
+      { queryKey },
+      (now) =>
+        now && { ...now, staList: now.staList?.map((client) => (sameMac(client.mac, mac) ? change(client) : client)) },
+    );
   }
 };
 
-/** Shows at once what a client's guard keeps from it now: reading it anew takes its time. */
+/** Shows a client's new name at once, wherever it stands. */
+export const keepName = (network: NetworkRecord, mac: string, alias: string) =>
+  keep(network, mac, (client) => ({ ...client, alias }));
+
+/** Shows at once what a client's guard keeps from it now. */
 export const keepGuard = (
   network: NetworkRecord,
   mac: string,
   change: (guard: NonNullable<AclStaInfo['guardInfo']>) => AclStaInfo['guardInfo'],
-) =>
+) => keep(network, mac, (client) => ({ ...client, guardInfo: change(client.guardInfo ?? {}) }));
+
+/** Shows at once that a client is guarded. */
+export const takeGuard = (network: NetworkRecord, client: AclStaInfo) => {
+  keep(network, client.mac, (known) => ({ ...known, ...client }));
   queryClient.setQueryData<Guarded>(
     guardKey(network),
-    (now) =>
-      now && {
-        staList: now.staList.map((client) =>
-          sameMac(client.mac, mac) ? { ...client, guardInfo: change(client.guardInfo ?? {}) } : client,
-        ),
-      },
+    (now) => now && { staList: [...now.staList.filter(({ mac }) => !sameMac(mac, client.mac)), client] },
   );
+};
 
 /** Shows at once that a client is free again. */
 export const dropGuard = (network: NetworkRecord, mac: string) =>
-  queryClient.setQueryData<Guarded>(
-    guardKey(network),
-    (now) => now && { staList: now.staList.filter((client) => !sameMac(client.mac, mac)) },
-  );
+  keep(network, mac, (client) => ({ ...client, isConfigAcl: false, isNoAccessNet: false, guardInfo: undefined }));
 
 /** What the guarded clients used today. Where the router doesn't tell there is nothing to show. */
 export const useUsage = (network: NetworkRecord, guarded: AclStaInfo[]) =>

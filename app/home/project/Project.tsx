@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { Failure } from '#/components/screen/Failure';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';
@@ -13,9 +13,10 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { UpdateOffer } from '#/features/projectHome';
 import { getAppName } from '#/platform/phone';
-import { useLink } from '../shared/links';
+import { NotReached } from '../shared/NotReached';
 import { gotoCreateNet, signIn } from './add/addRouter';
 import { chooseHome, useCurrentHome } from './homes/currentHome';
+import { isInCloud } from './homes/readHomes';
 import { share } from './homes/useHomeState';
 import { useHomes } from './homes/useHomes';
 import { useUser } from './homes/useUser';
@@ -62,7 +63,6 @@ export default function Project() {
     if (home) void queryClient.invalidateQueries({ predicate: ({ queryKey }) => queryKey[1] === home.lnid });
   };
   useAppState(account, onReturn, list.refetch);
-  useLink('_onCreateFresh', chooseHome);
   useEffect(() => {
     const timer = setTimeout(() => {
       setLater(true);
@@ -98,6 +98,7 @@ export default function Project() {
         </>
       );
     }
+    if (home && !isInCloud(home)) return <NotReached home={home} />;
     if (!home && list.error) return <Failure title={I18n.t('home.notRead')} error={list.error} onRetry={pull} />;
     return undefined;
   };
@@ -105,7 +106,7 @@ export default function Project() {
   const title = home?.networkName ?? (isReading ? lastName : undefined);
   return (
     <View testID="first-screen" style={styles.page}>
-      {home && !isEmpty ? (
+      {home && !isEmpty && isInCloud(home) ? (
         <HomePage
           key={home.lnid}
           home={home}
@@ -124,7 +125,12 @@ export default function Project() {
             onChoose={home && (() => setShowNetworkList(true))}
           />
           {face ? (
-            <ScrollView contentContainerStyle={styles.waiting}>{face}</ScrollView>
+            <ScrollView
+              contentContainerStyle={styles.waiting}
+              refreshControl={<RefreshControl refreshing={isPulled} onRefresh={() => void pull()} />}
+            >
+              {face}
+            </ScrollView>
           ) : (
             <NoHome
               isPulled={isPulled}

@@ -1,11 +1,9 @@
 import { useState } from 'react';
 import { Tabs } from '#/components/screen/Tabs';
 import { clientName } from '#/core/helpers/staInfo';
-import { queryClient } from '#/core/useRead';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ChildCard } from '../guard/ChildCard';
-import { guardKey } from '../guard/useGuarded';
 
 type Props = { network: NetworkRecord; guarded: AclStaInfo[] };
 
@@ -14,7 +12,6 @@ export function ChildGuard({ network, guarded }: Props) {
   const [staChoiceMac, choose] = useState(guarded[0]?.mac);
   const client = guarded.find(({ mac }) => mac === staChoiceMac) ?? guarded[0];
   if (!client) return null;
-  const renew = () => void queryClient.invalidateQueries({ queryKey: guardKey(network) });
   return (
     <>
       {guarded.length > 1 ? (
@@ -24,13 +21,7 @@ export function ChildGuard({ network, guarded }: Props) {
           onChange={choose}
         />
       ) : null}
-      <ChildCard
-        key={client.mac}
-        network={network}
-        client={{ ...client, onlineInfo: undefined }}
-        onChanged={renew}
-        onEnded={renew}
-      />
+      <ChildCard key={client.mac} network={network} client={{ ...client, onlineInfo: undefined }} />
     </>
   );
 }

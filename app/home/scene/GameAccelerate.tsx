@@ -12,7 +12,7 @@ import { useWrite } from '#/core/useWrite';
 import { saveWifi } from '#/features/netSettings';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
-import { ensureWritable } from '../shared/ensureWritable';
+import { isLookOnly, LookOnly } from '../shared/LookOnly';
 import { useHomeWifi } from '../shared/useHomeWifi';
 
 type Props = { network: NetworkRecord; ssid: Ssid };
@@ -21,12 +21,10 @@ function Wifi({ network, ssid: { wlanId, ssidName, enable, xpressEnable } }: Pro
   const isOff = `${enable}` === 'false';
   const isFirst = !isOff && `${xpressEnable}` === 'true';
   const boost = useWrite(
-    async (isOn: boolean) => {
-      await ensureWritable(network);
-      await saveWifi(network, true, (now) =>
+    (isOn: boolean) =>
+      saveWifi(network, true, (now) =>
         now.map((ssid) => (`${ssid.wlanId}` === `${wlanId}` ? { ...ssid, xpressEnable: `${isOn}` } : ssid)),
-      );
-    },
+      ),
     ['wifi', network.lnid],
   );
   return (
@@ -36,7 +34,7 @@ function Wifi({ network, ssid: { wlanId, ssidName, enable, xpressEnable } }: Pro
       note={isOff ? I18n.t('scene.gameWifiOff') : undefined}
       value={boost.isBusy ? !isFirst : isFirst}
       loading={boost.isBusy}
-      disabled={isOff}
+      disabled={isOff || isLookOnly(network)}
       onChange={boost.run}
     />
   );
@@ -50,6 +48,7 @@ export default function GameAccelerate({ route }: ScreenProps<'GameAccelerate'>)
   const { groups, error, isFetching, isRefetching, refetch } = useHomeWifi(network);
   return (
     <Screen refreshing={isRefetching} onRefresh={() => void refetch()}>
+      <LookOnly network={network} />
       <Text style={type.text}>{t('scene.gameText')}</Text>
       <Reading
         read={{ data: groups?.flatMap(({ ssidList }) => ssidList), error, isFetching, refetch }}

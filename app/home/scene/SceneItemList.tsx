@@ -3,16 +3,13 @@ import { StyleSheet, View } from 'react-native';
 import { Screen } from '#/components/screen/Screen';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
-import { queryClient } from '#/core/useRead';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
-import { guardKey } from '../guard/useGuarded';
 import { FeedbackLine } from '../shared/FeedbackLine';
-import { type ApplyStatusUpdate, updateProjectStaList, useLink } from '../shared/links';
+import { isLookOnly, LookOnly } from '../shared/LookOnly';
 import { routerThere } from '../shared/routerThere';
 import { ChildGuard } from './ChildGuard';
-import { keysOf } from './closeScene';
 import { openScene } from './openScene';
 import { SceneTile } from './SceneTile';
 import { SCENE_ITEM_LIST, type SceneKey } from './sceneItems';
@@ -25,15 +22,6 @@ export function SceneItemList({ network, top }: Props) {
   const { states, groups, staList, isRefetching, refetch } = useSceneStates(network);
   // Also each return to the tab has everything read anew, without a sign of it.
   const [isPulled, setPulled] = useState(false);
-  const updateApplyStatus = (message: ApplyStatusUpdate) => {
-    if (message.name === 'online_guard') {
-      queryClient.setQueryData(guardKey(network), { staList: message.staList });
-      updateProjectStaList(message.staList);
-    }
-    void queryClient.invalidateQueries({ queryKey: keysOf(network, message.name) });
-  };
-  useLink('updateApplyStatus', updateApplyStatus);
-  useLink('_freshScence', refetch);
   useEffect(() => {
     if (!isRefetching) setPulled(false);
   }, [isRefetching]);
@@ -42,7 +30,7 @@ export function SceneItemList({ network, top }: Props) {
     // Without a router there is nothing to set up. One that is offline hears of it later.
     if (!totalCount) return void routerThere(network);
     if (states[key].isFailed) refetch();
-    else openScene(key, { network, groups, staList, updateApplyStatus });
+    else openScene(key, { network, groups, staList });
   };
   const guarded = (staList ?? []).filter(({ isConfigAcl }: AclStaInfo) => isConfigAcl);
   return (
@@ -54,13 +42,14 @@ export function SceneItemList({ network, top }: Props) {
         refetch();
       }}
     >
+      <LookOnly network={network} />
       {guarded.length ? <ChildGuard network={network} guarded={guarded} /> : null}
       <View style={styles.grid}>
         {SCENE_ITEM_LIST.map((item, at) => (
           <SceneTile
             key={item.key}
             {...{ item, network, staList }}
-            isOffline={!onlineCount}
+            isOffline={!onlineCount || isLookOnly(network)}
             isWide={!at}
             state={totalCount || states[item.key].isOpen ? states[item.key] : { isOpen: false }}
             onPress={() => open(item.key)}

@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { Switch } from '#/components/kit/Switch';
 import { ask } from '#/components/overlay/ask';
@@ -68,7 +69,12 @@ export function SceneTile({ item, state, network, staList, isOffline, isWide, on
           <Text style={type.name}>{name}</Text>
           <Text style={type.note}>{noteOf(state, hint)}</Text>
         </View>
-        {isOpen === false ? <Text style={[type.note, !isWide && styles.corner]}>{t('scene.off')}</Text> : null}
+        {isOpen ? null : (
+          <View style={[styles.onward, !isWide && styles.corner]}>
+            {isOpen === false ? <Text style={type.note}>{t('scene.off')}</Text> : null}
+            <Iconfont name="youbian" size={20} color={Colors.text3} />
+          </View>
+        )}
       </Press>
       {isOpen ? (
         <View style={[styles.switch, isWide && styles.middle]}>
@@ -102,7 +108,8 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   beside: { flex: 1 },
   spared: { paddingRight: SWITCH },
-  corner: { position: 'absolute', top: space.l, right: space.l },
+  onward: { flexDirection: 'row', alignItems: 'center' },
+  corner: { position: 'absolute', top: space.l, right: space.m },
   pressed: { backgroundColor: Colors.primary01 },
   switch: { position: 'absolute', top: space.m / 2 + space.l, right: space.m / 2 + space.l },
   middle: { top: 0, bottom: 0, justifyContent: 'center' },

@@ -1,13 +1,15 @@
+import { accepted } from '#/core/accepted';
 import { reasonOf } from '#/core/reasonOf';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { printersKey, readPrinters, removePrinter } from '#/features/netServices';
 import { saveWifi } from '#/features/netSettings';
 import { type AclStaInfo, readGuarded } from '#/model/clients/aclClients';
 import { removeBlack } from '#/model/clients/blackList';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { endGuard } from '../guard/changeGuard';
-import { ensureWritable } from '../shared/ensureWritable';
 import { clearAllHealth, healthKey } from './health/healthTimes';
 import { readDenied } from './readDenied';
 import type { SceneKey } from './sceneItems';
@@ -37,9 +39,8 @@ const removePrinters = async (network: NetworkRecord) => {
 };
 
 const letAllIn = async (network: NetworkRecord) => {
-  if (!(await readDenied(network)).length) return;
-  const { success, msg } = await removeBlack(network, []);
-  if (!success) throw new Error(msg);
+  const isDone = async () => !(await readDenied(network)).length;
+  if (!(await isDone())) await makeChange(() => accepted(removeBlack(network, [])), isDone);
 };
 
 type Closing = {
@@ -69,7 +70,7 @@ export const keysOf = (network: NetworkRecord, key: SceneKey) => closings[key].k
 
 /** Switches an item off. */
 export const closeScene = async (network: NetworkRecord, key: SceneKey, staList: AclStaInfo[] = []) => {
-  await ensureWritable(network);
+  await demandWriting(network);
   const { close, failure } = closings[key];
   await close(network, staList).catch(failWith(failure && I18n.t(failure)));
 };

@@ -5,7 +5,6 @@ import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { hasGuardService } from '../guard/guarded';
-import type { ApplyStatusUpdate } from '../shared/links';
 import { onlineRouter } from '../shared/onlineRouter';
 import type { SceneKey } from './sceneItems';
 
@@ -13,8 +12,6 @@ type Opened = {
   network: NetworkRecord;
   groups?: HomeWifiGroup[];
   staList?: AclStaInfo[];
-  /** Tells the tab what has changed on the page. */
-  updateApplyStatus: (message: ApplyStatusUpdate) => void;
 };
 
 const openWifi = ({ network, groups: ssidConfigList }: Opened, type: 'smart' | 'guest') => {
@@ -24,21 +21,15 @@ const openWifi = ({ network, groups: ssidConfigList }: Opened, type: 'smart' | '
   if (ssidConfig) navigate('HomeWifiConfig', { network, fromNimbo: true, ssidConfig, ssidConfigList });
 };
 
-const openGuard = ({ network, staList, updateApplyStatus }: Opened) => {
+const openGuard = ({ network, staList }: Opened) => {
   const { router, reason } = onlineRouter(network);
   if (!router) return toast.showCenterTips(reason, 4000);
   if (router.devMode !== 'ROUTER') return toast.showCenterTips(I18n.t('scene.needsRouterMode'), 4000);
   const home = { network, fromNimbo: true };
   if (!hasGuardService({ ...network, masterList: [router] })) return navigate('AclUserList', home);
-  const guardList = staList?.filter(({ isConfigAcl }) => isConfigAcl);
   // As long as nobody knows, the page that reads them tells.
-  navigate(guardList?.length === 0 ? 'GuardOpenTips' : 'Guard', {
-    ...home,
-    staList,
-    onLineStaList: staList?.filter(({ onlineStatus }) => onlineStatus === 'ON'),
-    guardList,
-    sceneLoadData: updateApplyStatus,
-  });
+  const isNobody = !!staList && !staList.some(({ isConfigAcl }) => isConfigAcl);
+  navigate(isNobody ? 'GuardOpenTips' : 'Guard', home);
 };
 
 const pages: Record<SceneKey, (opened: Opened) => void> = {

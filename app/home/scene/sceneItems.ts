@@ -1,7 +1,6 @@
 import type { IconName } from '#/components/icon/Iconfont';
-import type { ApplyStatusUpdate } from '../shared/links';
 
-export type SceneKey = ApplyStatusUpdate['name'];
+export type SceneKey = 'online_guard' | 'health' | 'guest_ssid' | 'smart_home' | 'cloud_print' | 'game' | 'blacklist';
 
 type SceneItem = {
   key: SceneKey;

@@ -32,7 +32,7 @@ export function Banners() {
   return (
     <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={styles.picture}>
       {width ? (
-        <Carousel key={list.length} width={width} height={HEIGHT} nowStyle={styles.now}>
+        <Carousel key={list.length} width={width} height={HEIGHT} nowStyle={styles.now} dotsStyle={styles.dots}>
           {list.map((banner) => (
             <Press
               key={banner.index}
@@ -53,5 +53,6 @@ export function Banners() {
 const styles = StyleSheet.create({
   picture: { height: HEIGHT, borderRadius: radius.card, overflow: 'hidden', backgroundColor: Colors.primary1 },
   shop: { alignItems: 'center', justifyContent: 'center', gap: space.s },
+  dots: { bottom: space.m },
   now: { width: 16, backgroundColor: Colors.primary5 },
 });

@@ -1,10 +1,12 @@
 import { useSelector } from 'react-redux';
 import { Card } from '#/components/screen/Card';
+import { Columns } from '#/components/screen/Columns';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { FeedbackLine } from '../shared/FeedbackLine';
 import { HomeTools } from '../shared/HomeTools';
 import { TabTitle } from '../shared/TabTitle';
@@ -14,31 +16,47 @@ import { FindHome } from './FindHome';
 import { helpItems, onHelpToolPress } from './help';
 import { useServiceTools } from './useServiceTools';
 
+const Help = () => (
+  <>
+    <Banners />
+    <Rows>
+      {helpItems.map((item) => (
+        <Row
+          key={item.key}
+          icon={item.icon}
+          iconColor={item.color}
+          title={I18n.t(`homeService.${item.key}`)}
+          note={I18n.t(`homeService.${item.key}Tips`)}
+          onPress={() => onHelpToolPress(item)}
+        />
+      ))}
+    </Rows>
+  </>
+);
+
+function Tools({ network }: { network?: NetworkRecord }) {
+  const tools = useServiceTools(network);
+  return (
+    <>
+      <Card title={I18n.t('homeService.tools')}>
+        <HomeTools tools={tools} />
+      </Card>
+      <FeedbackLine text={I18n.t('homeService.feedbackTips')} source="服务" />
+    </>
+  );
+}
+
 /** The tab with help, and with tools that look after the home. */
 export default function Services() {
-  const t = I18n.t;
   const isSignedIn = useSelector(({ app }: StoreState) => !!app.nimboAuth);
   const network = useHomeNetwork();
   return (
-    <Screen top={<TabTitle title={t('homeTab.service')} />}>
+    <Screen wide top={<TabTitle title={I18n.t('homeTab.service')} />}>
       {isSignedIn && !network ? <FindHome /> : null}
-      <Banners />
-      <Rows>
-        {helpItems.map((item) => (
-          <Row
-            key={item.key}
-            icon={item.icon}
-            iconColor={item.color}
-            title={t(`homeService.${item.key}`)}
-            note={t(`homeService.${item.key}Tips`)}
-            onPress={() => onHelpToolPress(item)}
-          />
-        ))}
-      </Rows>
-      <Card title={t('homeService.tools')}>
-        <HomeTools tools={useServiceTools(network)} />
-      </Card>
-      <FeedbackLine text={t('homeService.feedbackTips')} source="服务" />
+      <Columns>
+        <Help />
+        <Tools network={network} />
+      </Columns>
     </Screen>
   );
 }

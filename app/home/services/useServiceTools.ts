@@ -15,8 +15,10 @@ import { hasSkill, skillNames } from '#/model/skills/skillNames';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getLocationPermission, platformName, requestPermission } from '#/platform/phone';
 import { interfereTest, speedTestAddListener } from '#/services/device/measurement';
-import { readHomes } from '../project/homes/readHomes';
+import { currentOf } from '../project/homes/currentHome';
+import { isInCloud, readHomes } from '../project/homes/readHomes';
 import type { HomeTool } from '../shared/HomeTools';
+import { routerThere } from '../shared/routerThere';
 import { heard } from './scan';
 
 /** What the home page has found out of the home. */
@@ -44,6 +46,13 @@ const isSignedIn = () => {
   trackEvent(eventRecords.evClickLogin, { source: '服务' });
   void loginAuth(undefined, 'HomeLogin');
   return false;
+};
+
+const whyNoHome = () => {
+  const home = currentOf(readHomes());
+  if (home && !isInCloud(home)) return I18n.t('home.notReached', { name: home.networkName });
+  const isLooking = home || queryClient.isFetching({ queryKey: ['homes'] });
+  return I18n.t(isLooking ? 'common.loading' : 'baseScene.noHome');
 };
 
 const LONGEST = 30000;
@@ -98,9 +107,9 @@ export const useServiceTools = (network?: NetworkRecord): HomeTool[] => {
   const interference = useWrite(scan, [], (scanResult) => navigate('HomeNetChannelInterfere', { scanResult, network }));
   const atHome = (work: (home: NetworkRecord) => void) => () => {
     if (!isSignedIn()) return;
+    if (network?.totalCount === 0) return void routerThere(network);
     if (network) return work(network);
-    const isLooking = readHomes().length || queryClient.isFetching({ queryKey: ['homes'] });
-    toast.showCenterTips(t(isLooking ? 'common.loading' : 'baseScene.noHome'));
+    toast.showCenterTips(whyNoHome());
   };
   const tools = [
     { key: 'speedtest', icon: 'speedometer', onPress: () => void measureSpeed() },

@@ -4,21 +4,25 @@ import { Button } from '#/components/kit/Button';
 import { Screen } from '#/components/screen/Screen';
 import { useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { askUnlessStored, NotStored, useNotStored } from '#/features/createNet';
 
-type Props = { title: string; onLeave: () => void; children: ReactNode };
+type Props = { title: string /** The new home. */; lnid: string; onLeave: () => void; children: ReactNode };
 
 /** Ends a setup: whichever way it is left, nothing of it is opened again. */
-export function LastPage({ title, onLeave, children }: Props) {
-  useHeader({ title, onBack: onLeave });
-  useBackButton(onLeave);
+export function LastPage({ title, lnid, onLeave, children }: Props) {
+  const isNotStored = useNotStored(lnid);
+  const leave = () => askUnlessStored(isNotStored, onLeave);
+  useHeader({ title, onBack: leave });
+  useBackButton(leave);
   return (
     <Screen
       foot={
-        <Button type="primary" onPress={onLeave}>
+        <Button type="primary" onPress={leave}>
           {I18n.t('common.complete')}
         </Button>
       }
     >
+      <NotStored lnid={lnid} />
       {children}
     </Screen>
   );

@@ -10,8 +10,10 @@ import { loginAuth } from '#/features/account';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { gotoCreateNet } from '../project/add/addRouter';
 import { useCurrentHome } from '../project/homes/currentHome';
+import { isInCloud } from '../project/homes/readHomes';
 import { useHomeState } from '../project/homes/useHomeState';
 import { useHomes } from '../project/homes/useHomes';
+import { NotReached } from './NotReached';
 
 type Read = { error: unknown; isFetching: boolean; refetch: () => unknown };
 
@@ -33,7 +35,7 @@ function Search({ account, text }: { account: string; text: string }) {
   const t = I18n.t;
   const { homes, list } = useHomes(account);
   const { home } = useCurrentHome(homes);
-  if (home) return <Found key={home.lnid} home={home} />;
+  if (home) return isInCloud(home) ? <Found key={home.lnid} home={home} /> : <NotReached home={home} />;
   if (list.isPending || list.error) return <Waiting read={list} />;
   return (
     <Empty

@@ -7,13 +7,7 @@ import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 import { useSimulator } from '#/testing/simulator';
 import type { Lan } from '../../../simulator/world';
 import { getAclStaInfoList } from './aclClients';
-import {
-  changeAclRules,
-  deleteAccessCtrlByMac,
-  getAccessCtrlInCheck,
-  setAclOneKeyAllow,
-  setAclOneKeyBlokenNet,
-} from './aclDocument';
+import { deleteAccessCtrlByMac, getAccessCtrlInCheck, setAclOneKeyAllow, setAclOneKeyBlokenNet } from './aclDocument';
 import { ALWAYS, forbidsNow, forMatAclRule, isNowAcl, newRule, timesOf, WORKDAYS } from './aclRules';
 import { saveRules } from './saveRules';
 
@@ -101,10 +95,12 @@ describe('the rules of a network', () => {
 
   test('changes made at once are all kept, and a new word for today replaces the last one alone', async () => {
     const weekly = newRule({ mac: tablet, type: 'cycle', tmngtName: ALWAYS });
-    const add = (one: AccessCtrlRule) => changeAclRules(network, true, (rules) => [...rules, one]);
-    await Promise.all([add(weekly), add(newRule({ mac: till, type: 'cycle', tmngtName: WORKDAYS }))]);
-    await setAclOneKeyBlokenNet(network, tablet, 0);
-    await setAclOneKeyAllow(network, tablet);
+    const add = (one: AccessCtrlRule) => saveRules({ network, fromNimbo: true, add: one });
+    await impatiently(async () => {
+      await Promise.all([add(weekly), add(newRule({ mac: till, type: 'cycle', tmngtName: WORKDAYS }))]);
+      await setAclOneKeyBlokenNet(network, tablet, 0);
+      await setAclOneKeyAllow(network, tablet);
+    });
     expect(stored()).toMatchObject([
       { mac: 'a4:5e:60:00:00:01', tmngtName: ALWAYS },
       { mac: 'a4:5e:60:00:00:02' },
@@ -114,7 +110,7 @@ describe('the rules of a network', () => {
       isValid: true,
       ruleList: [{ mac: till }],
     });
-    await deleteAccessCtrlByMac(network, tablet.toUpperCase(), true);
+    await impatiently(() => deleteAccessCtrlByMac(network, tablet.toUpperCase(), true));
     expect(stored()).toMatchObject([{ mac: 'a4:5e:60:00:00:02' }]);
   });
 
@@ -123,7 +119,7 @@ describe('the rules of a network', () => {
     const save = (change: object) => impatiently(() => saveRules({ ...where, ...change }));
     const twice = async (change: object) => {
       line.fault = ({ method }) => (method === 'PUT' ? 'lost' : undefined);
-      await expect(save(change)).rejects.toThrow();
+      await save(change);
       line.mend();
       await save(change);
     };
@@ -144,6 +140,23 @@ describe('the rules of a network', () => {
     await expect(save({ remove: nights, known: [nights] })).rejects.toThrow('Somebody else');
     await save({ remove: nights, known: [nights, ...stored()] });
     expect(stored()).toHaveLength(2);
+  });
+
+  test('that a colleague writes while a change is on its way stay, and so does the change', async () => {
+    const [his, hers] = [tablet, till].map((mac) => newRule({ mac, type: 'cycle', tmngtName: ALWAYS }));
+    let isSlow = true;
+    line.fault = async ({ method }) => {
+      if (method !== 'PUT' || !isSlow) return undefined;
+      isSlow = false;
+      lan.documents.accessCtrl = { list: [hers] };
+      const { length } = line.asked;
+      // Until the phone has looked what others do.
+      while (line.asked.length < length + 2) await new Promise((resolve) => setTimeout(resolve));
+      return undefined;
+    };
+    await impatiently(() => saveRules({ network, fromNimbo: true, add: his }));
+    line.mend();
+    expect(stored().map(({ ruleName }) => ruleName)).toEqual([hers?.ruleName, his?.ruleName]);
   });
 
   test('are not taken for none when the answer lacks them, and not written over', async () => {

@@ -1,12 +1,18 @@
-import { sameMac } from '#/core/helpers/mac';
+import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
+import { inTurn } from '#/core/helpers/inTurn';
+import { macKey, sameMac } from '#/core/helpers/mac';
 import { getTimeStamp } from '#/core/helpers/time';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
+import { demandWriting } from '#/model/share/demandWriting';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type AccessCtrlRule, getAccessCtrl, setAccessCtrl } from '#/services/cloud/accessControl';
 import { type CloudNetwork, demandDocument, failed } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { clockTime, forMatAclRule, newRule, type ShownRule, timesOf, today } from './aclRules';
 
-type Outcome = { success: boolean; msg: string };
+type Outcome = { success: boolean; msg: string; isUnanswered?: true };
 
 type AclReading = Outcome & {
   /** False: there are rules whose times these screens can't show. */
@@ -44,58 +50,90 @@ export const getAccessCtrlInCheck = async (
   };
 };
 
-const turns = new Map<CloudNetwork['nimboGroupId'], Promise<unknown>>();
+const keyOf = ({ ruleName, mac, type, target, tmngtName, time = {} }: AccessCtrlRule) =>
+  JSON.stringify([ruleName, macKey(mac), type, target, tmngtName, Object.entries(time).sort()]);
 
-/** All rules of a network are written together, so each change begins with what is there, and waits for the one before. */
+const isSame = (some: AccessCtrlRule[], others: AccessCtrlRule[]) => {
+  const keys = new Set(others.map(keyOf));
+  return some.length === others.length && some.every((rule) => keys.has(keyOf(rule)));
+};
+
+/** In milliseconds, until the gateway has what was written. */
+const SETTLING = 3000;
+
+const rulesOf = (network: NetworkRecord, fromNimbo: boolean): Whole<AccessCtrlRule[]> => ({
+  read: async () => {
+    const { info } = await atCloud(network, (groupId) => getAccessCtrl(groupId, [], fromNimbo));
+    return demandDocument(info).list ?? [];
+  },
+  write: (rules) => {
+    const stamp = `${getTimeStamp()}`;
+    // They are written with other MACs than they are read.
+    const list = rules.map((rule) => ({ ...rule }));
+    const document = { version: '1', configId: stamp, configTime: stamp, currentTime: stamp, list };
+    return atCloud(network, (groupId) => setAccessCtrl(groupId, document));
+  },
+  isSame,
+  settles: SETTLING,
+});
+
+/**
+ * All rules of a network are written together, so each change begins with what is there, waits for the one before, and keeps
+ * what others write at the same time. `edit` gives the same again where it is done.
+ */
 export const changeAclRules = (
-  network: CloudNetwork,
+  network: NetworkRecord,
   fromNimbo: boolean,
   edit: (rules: AccessCtrlRule[]) => AccessCtrlRule[],
-): Promise<Outcome> => {
-  const change = async () => {
-    const { success, msg, list } = await read(network, [], fromNimbo);
-    if (!success) return { success, msg };
-    const stamp = `${getTimeStamp()}`;
-    const document = { version: '1', configId: stamp, configTime: stamp, currentTime: stamp, list: edit(list) };
-    return callInTenant(network, () => setAccessCtrl(network.nimboGroupId, document));
-  };
-  const { nimboGroupId } = network;
-  const turn = (turns.get(nimboGroupId) ?? Promise.resolve()).then(change, change);
-  turns.set(nimboGroupId, turn);
-  return turn;
-};
+): Promise<Outcome> =>
+  inTurn(`access rules ${network.nimboGroupId}`, async () => {
+    const rules = rulesOf(network, fromNimbo);
+    try {
+      await demandWriting(network);
+      await makeChange(
+        () => changeWhole(rules, edit),
+        () => isChanged(rules, edit),
+      );
+      return { success: true, msg: '' };
+    } catch (error) {
+      return failed(error);
+    }
+  });
 
 const changed = async (...change: Parameters<typeof changeAclRules>): Promise<Outcome> => {
-  const { success, msg } = await changeAclRules(...change);
-  return success ? { success, msg: '' } : { success, msg: I18n.t('accessControl.delConfigFail', { msg }) };
+  const outcome = await changeAclRules(...change);
+  const { success, msg, isUnanswered } = outcome;
+  return success || isUnanswered ? outcome : { success, msg: I18n.t('accessControl.delConfigFail', { msg }) };
 };
 
-export const deleteAccessCtrlByMac = (network: CloudNetwork, mac: string, fromNimbo = false) =>
+export const deleteAccessCtrlByMac = (network: NetworkRecord, mac: string, fromNimbo = false) =>
   changed(network, fromNimbo, (rules) => rules.filter((rule) => !sameMac(rule.mac, mac)));
 
 const END_OF_DAY = '23:59';
 
 /** For the rest of today, in place of what was said for today before. */
 const forToday = (
-  network: CloudNetwork,
+  network: NetworkRecord,
   mac: string,
   fromNimbo: boolean,
   target: AccessCtrlRule['target'],
   start: Date,
-) =>
-  changed(network, fromNimbo, (rules) => [
-    ...rules.filter((rule) => !sameMac(rule.mac, mac) || rule.type !== 'single'),
-    newRule({ mac, type: 'single', target, time: timesOf([today(start)], clockTime(start), END_OF_DAY) }),
+) => {
+  const rule = newRule({ mac, type: 'single', target, time: timesOf([today(start)], clockTime(start), END_OF_DAY) });
+  return changed(network, fromNimbo, (rules) => [
+    ...rules.filter((one) => !sameMac(one.mac, mac) || one.type !== 'single'),
+    rule,
   ]);
+};
 
 /** Takes a client off the Internet, from some minutes on until the day ends. */
-export const setAclOneKeyBlokenNet = (network: CloudNetwork, mac: string, minutes: number, fromNimbo = true) =>
+export const setAclOneKeyBlokenNet = (network: NetworkRecord, mac: string, minutes: number, fromNimbo = true) =>
   forToday(network, mac, fromNimbo, 'REJECT', new Date(Date.now() + minutes * 60000));
 
 /** Lets a client in for the rest of the day, whatever its other rules say. */
-export const setAclOneKeyAllow = (network: CloudNetwork, mac: string, fromNimbo = true) =>
+export const setAclOneKeyAllow = (network: NetworkRecord, mac: string, fromNimbo = true) =>
   forToday(network, mac, fromNimbo, 'ACCEPT', new Date());
 
 /** Ends what was said for today; the weekly rules hold again. */
-export const endAclOneKey = (network: CloudNetwork, mac: string, fromNimbo = true) =>
+export const endAclOneKey = (network: NetworkRecord, mac: string, fromNimbo = true) =>
   changed(network, fromNimbo, (rules) => rules.filter((rule) => !sameMac(rule.mac, mac) || rule.type !== 'single'));

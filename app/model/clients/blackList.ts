@@ -3,35 +3,30 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { failed } from '#/services/cloud/cloudCall';
-import { limitOf, type MacEntry, readNetworkFilter, setAllWirelessStaFilter } from './staFilter';
+import { changeFilter, type MacEntry, readNetworkFilter, type StaFilter, setAllWirelessStaFilter } from './staFilter';
 
 // The clients that a network's whole Wi-Fi turns away. Unless it is said otherwise, the list is the cloud's.
 
-type Outcome = { success: boolean; msg: string };
+type Outcome = { success: boolean; msg: string; isUnanswered?: true };
 
-/** Where only listed clients are let in there is no such list, and writing one would lock all of these out. */
-const read = async (network: NetworkRecord, fromNimbo = true): Promise<MacEntry[]> => {
-  const { type, macList } = await readNetworkFilter(network, fromNimbo);
+const onlyDenied = ({ type, macList }: StaFilter): MacEntry[] => {
+  // Where only listed clients are let in there is no such list, and writing one would lock all of these out.
   if (type === 'allow') throw new Error(I18n.t('StaBlackWhiteDetail.onlyListed'));
   return macList;
 };
 
-const change = async (network: NetworkRecord, edit: (list: MacEntry[]) => MacEntry[], fromNimbo = true) => {
-  try {
-    const now = await read(network, fromNimbo);
-    const macList = edit(now);
-    const limitNum = limitOf({});
-    if (macList.length > Math.max(limitNum, now.length)) {
-      throw new Error(I18n.t('StaBlackWhiteDetail.outRange', { limitNum }));
-    }
-    const outcome = await setAllWirelessStaFilter(network, fromNimbo, { type: 'deny', macList });
-    // Who is on the network has changed with it.
-    store.dispatch(appActions.clearCloudStaList());
-    return outcome;
-  } catch (error) {
-    return failed(error);
-  }
+const change = async (
+  network: NetworkRecord,
+  edit: (list: MacEntry[]) => MacEntry[],
+  fromNimbo = true,
+): Promise<Outcome> => {
+  const { code: _, ...outcome } = await changeFilter({ network, fromNimbo }, (now) => ({
+    type: 'deny',
+    macList: edit(onlyDenied(now)),
+  }));
+  // Who is on the network has changed with it.
+  store.dispatch(appActions.clearCloudStaList());
+  return outcome;
 };
 
 const without = (mac: string) => (list: MacEntry[]) => list.filter((one) => !sameMac(one.mac, mac));
@@ -41,10 +36,12 @@ export const setBlocked = (network: NetworkRecord, fromNimbo: boolean, client: M
   change(network, (list) => [...without(client.mac)(list), ...(isBlocked ? [client] : [])], fromNimbo);
 
 export const addStaToBlackList = (network: NetworkRecord, _fromNimbo: unknown, added: MacEntry[]): Promise<Outcome> =>
-  change(network, (list) => [...list, ...added]);
+  change(network, (list) => [...added.reduce((left, { mac }) => without(mac)(left), list), ...added]);
 
 export const getDeviceIsBlack = async (network: NetworkRecord, mac: string): Promise<boolean> => {
-  const list = await read(network).catch(() => []);
+  const list = await readNetworkFilter(network, true)
+    .then(onlyDenied)
+    .catch(() => []);
   return list.some((one) => sameMac(one.mac, mac));
 };
 

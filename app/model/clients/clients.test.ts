@@ -3,7 +3,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
@@ -19,9 +19,15 @@ import {
   type MacEntry,
   type StaFilter,
   type StaFilterChange,
+  saveFilter,
   setAllWirelessStaFilter,
   withOthersEdits,
 } from './staFilter';
+
+jest.mock('#/core/helpers/time', () => ({
+  ...jest.requireActual('#/core/helpers/time'),
+  commonDelay: (time: number) => new Promise((resolve) => setTimeout(resolve, time / 2)),
+}));
 
 const sim = useSimulator({ speed: 20 });
 const line = useFaultyLine(sim, '/');
@@ -158,6 +164,42 @@ describe('who may join', () => {
       expect(await setBlocked(there.network, there.fromNimbo, entry, false)).toMatchObject({ success: true });
       expect(client.online).toBe(true);
     }
+  });
+
+  const isWrite = ({ method, route }: { method: string; route: string }) =>
+    method === 'PUT' && /mac_filter$/.test(route);
+  const names = () => (lan.documents.wirelessMacFilter.macList as MacEntry[]).map(({ name }) => name).sort();
+  const [emma, till] = [entryOf('aa:bb:cc:dd:ee:01', 'Emma'), entryOf('aa:bb:cc:dd:ee:02', 'Till')];
+
+  test('two people who block at the same moment take nothing from each other', async () => {
+    let writes = 0;
+    line.fault = async (asked) => {
+      if (isWrite(asked) && ++writes === 2) await new Promise((resolve) => setTimeout(resolve, 400));
+      return undefined;
+    };
+    await Promise.all([emma, till].map((client) => setBlocked(cloud, true, client, true)));
+    line.mend();
+    expect(names()).toEqual(['Emma', 'Till']);
+  });
+
+  test('what a form has sent stays its own, though the user could not see it arrive', async () => {
+    const before: StaFilter = { type: 'deny', macList: [] };
+    const tried: StaFilter[] = [];
+    const save = (...macList: MacEntry[]) =>
+      saveFilter({ network: cloud, fromNimbo: true }, before, { type: 'deny', macList }, tried);
+    let isCut = false;
+    line.fault = (asked) => {
+      if (isCut) return 'cut';
+      isCut = isWrite(asked);
+      return isCut ? 'lost' : undefined;
+    };
+    expect(await impatiently(() => save(emma, till))).toMatchObject({ success: false });
+    line.mend();
+    expect(names()).toEqual(['Emma', 'Till']);
+    expect(await save(till)).toMatchObject({ success: true });
+    expect(names()).toEqual(['Till']);
+    expect(await save(emma, till)).toMatchObject({ success: true });
+    expect(names()).toEqual(['Emma', 'Till']);
   });
 
   test('nobody is blocked where only listed clients are let in: that would lock these out', async () => {

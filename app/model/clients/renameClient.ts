@@ -1,9 +1,12 @@
+import { accepted } from '#/core/accepted';
+import { sameMac } from '#/core/helpers/mac';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { editStaName } from '#/services/cloud/deviceClients';
+import { editStaName, getOfflineStaOui } from '#/services/cloud/deviceClients';
 import { callInTenant } from '#/services/cloud/tenants';
 
 const NAME_LENGTH = 24;
@@ -16,8 +19,14 @@ export const checkClientName = (name: string) => {
 export const renameClient = async (network: NetworkRecord, mac: string, alias: string) => {
   // The cloud isn't told which network the client is on.
   await demandWriting(network);
-  const { success, msg } = await callInTenant(network, () => editStaName(mac, alias));
-  // It holds the old name.
-  store.dispatch(appActions.clearCloudStaList());
-  if (!success) throw new Error(msg);
+  const isNamed = async () => {
+    const { list = [] } = await accepted(callInTenant(network, () => getOfflineStaOui([mac])));
+    return list.some((one) => sameMac(one.mac, mac) && (one.alias ?? '') === alias);
+  };
+  try {
+    await makeChange(() => accepted(callInTenant(network, () => editStaName(mac, alias))), isNamed);
+  } finally {
+    // It holds the old name.
+    store.dispatch(appActions.clearCloudStaList());
+  }
 };

@@ -1,5 +1,5 @@
+import { Unanswered } from '#/core/accepted';
 import { sameMac } from '#/core/helpers/mac';
-import { commonDelay } from '#/core/helpers/time';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -7,9 +7,6 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 import { changeAclRules } from './aclDocument';
 import { isAclSystemTime } from './aclRules';
-
-/** In milliseconds, until the gateway has what was written. */
-export const SETTLING = 3000;
 
 type Change = {
   network: NetworkRecord;
@@ -35,14 +32,15 @@ const isReplaced = (rules: AccessCtrlRule[], gone: AccessCtrlRule, known: Access
 /** Writes one rule of a client, in place of another one or beside those that are there. */
 export const saveRules = async ({ network, fromNimbo, remove, known, add }: Change) => {
   trackEvent(add ? eventRecords.evSaveAclRule : eventRecords.evClearOneAclRule, {}, { network });
-  const { success, msg } = await changeAclRules(network, fromNimbo, (rules) => {
-    const isThere = ({ ruleName }: AccessCtrlRule) => ruleName === remove?.ruleName || ruleName === add?.ruleName;
-    if (remove && !rules.some(isThere) && (add || (known && isReplaced(rules, remove, known)))) {
+  let isFound = !remove;
+  const { success, msg, isUnanswered } = await changeAclRules(network, fromNimbo, (rules) => {
+    isFound ||= rules.some(({ ruleName }) => ruleName === remove?.ruleName || ruleName === add?.ruleName);
+    if (remove && !isFound && (add || (known && isReplaced(rules, remove, known)))) {
       throw new Error(I18n.t('accessControl.changedMeanwhile'));
     }
     const others = rules.filter((rule) => rule.ruleName !== remove?.ruleName && !(add && isAgain(rule, add)));
     return add ? [...others, add] : others;
   });
+  if (isUnanswered) throw new Unanswered(msg);
   if (!success) throw new Error(I18n.t(add ? 'accessControl.setFail' : 'accessControl.delFail', { msg }));
-  await commonDelay(SETTLING);
 };

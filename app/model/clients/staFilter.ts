@@ -1,6 +1,12 @@
+import { accepted } from '#/core/accepted';
+import { changeWhole, isChanged, TOGETHER, type Whole } from '#/core/changeWhole';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { formatMac, macKey } from '#/core/helpers/mac';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandDocument, failed } from '#/services/cloud/cloudCall';
 import {
@@ -9,7 +15,6 @@ import {
   setMacFilterList,
   setSsidMacFilterList,
 } from '#/services/cloud/macFilter';
-import { callInTenant } from '#/services/cloud/tenants';
 import { DeviceError } from '#/services/device/DeviceError';
 import type { DeviceResult, Sid } from '#/services/device/deviceCommand';
 import {
@@ -51,19 +56,8 @@ const filterOf = (stored?: Partial<StaFilter>): StaFilter => ({
   macList: listOf(stored?.macList).map(({ mac, name }) => ({ mac: formatMac(mac), name: name ?? '' })),
 });
 
-type Reply = { success: boolean; code?: number; msg?: string };
-
-const SESSION_ENDED = 2;
-
-/** A refusal goes on as an error with its text. */
-const need = <R extends Reply>(reply: R): R => {
-  const { success, code = -1, msg } = reply;
-  if (success) return reply;
-  throw new DeviceError(msg || I18n.t('common.unknownError'), code === SESSION_ENDED ? 401 : code);
-};
-
 const onSite = (network: NetworkRecord, call: (sid: Sid) => Promise<DeviceResult>) =>
-  atMainDevice(network, async (_, sid) => need(await call(sid)));
+  atMainDevice(network, (_, sid) => accepted(call(sid)));
 
 /** A busy device answers without its document: that is no empty one, over which could be written. */
 const documentOf = async (network: NetworkRecord, read: (sid: Sid) => Promise<DeviceResult>) => {
@@ -76,13 +70,13 @@ const documentOf = async (network: NetworkRecord, read: (sid: Sid) => Promise<De
 export const readNetworkFilter = async (network: NetworkRecord, fromNimbo: boolean): Promise<StaFilter> =>
   filterOf(
     fromNimbo
-      ? demandDocument(need(await callInTenant(network, () => getGlobalMacFilterList(network.nimboGroupId))).info)
+      ? demandDocument((await atCloud(network, getGlobalMacFilterList)).info)
       : await documentOf(network, getKestroWirelessMacFilter),
   );
 
 const readSsidFilters = async (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> => {
   const list = fromNimbo
-    ? demandDocument(need(await callInTenant(network, () => getSsidMacFilterList(network.nimboGroupId))).data)
+    ? demandDocument((await atCloud(network, getSsidMacFilterList)).data)
     : (await documentOf(network, getKestroSsidMacFilter)).list;
   return listOf<SsidFilter>(list).map((stored) => ({ ...filterOf(stored), wlanId: stored.wlanId }));
 };
@@ -97,10 +91,12 @@ export const getAllWirelessStaFilter = async (network: NetworkRecord, fromNimbo:
   }
 };
 
-const writeInCloud = ({ nimboGroupId }: NetworkRecord, { wlanId, templateId = 0, ...filter }: StaFilterChange) =>
-  wlanId === undefined
-    ? setMacFilterList(nimboGroupId, { group_id: nimboGroupId, ...filter })
-    : setSsidMacFilterList(nimboGroupId, templateId, { group_id: nimboGroupId, wlanId, ...filter });
+const writeInCloud = (network: NetworkRecord, { wlanId, templateId = 0, ...filter }: StaFilterChange) =>
+  atCloud(network, (group_id) =>
+    wlanId === undefined
+      ? setMacFilterList(group_id, { group_id, ...filter })
+      : setSsidMacFilterList(group_id, templateId, { group_id, wlanId, ...filter }),
+  );
 
 /** The device keeps one document for all SSIDs: what it holds now for the others goes back as it is. */
 const writeOnSite = async (network: NetworkRecord, { wlanId, type, macList }: StaFilterChange) => {
@@ -114,16 +110,18 @@ const writeOnSite = async (network: NetworkRecord, { wlanId, type, macList }: St
   return onSite(network, (sid) => setKestroSsidMacFilter(sid, stamp({ ...now, list })));
 };
 
+type FilterOutcome = { code: number; success: boolean; msg: string; isUnanswered?: true };
+
 /** Writes one filter whole; an empty deny list ends it. `msg` is for the user in either case. Never fails. */
 export const setAllWirelessStaFilter = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   { wlanId, templateId, type, macList }: StaFilterChange,
   _ssidList?: unknown,
-): Promise<{ code: number; success: boolean; msg: string }> => {
+): Promise<FilterOutcome> => {
   const change = { wlanId, templateId, type, macList };
   try {
-    need(await (fromNimbo ? callInTenant(network, () => writeInCloud(network, change)) : writeOnSite(network, change)));
+    await (fromNimbo ? writeInCloud : writeOnSite)(network, change);
     return { code: 0, success: true, msg: I18n.t('StaBlackWhiteDetail.saved') };
   } catch (error) {
     return { ...failed(error), code: -1 };
@@ -149,6 +147,79 @@ export const withOthersEdits = (before: StaFilter, edited: StaFilter, now: StaFi
 
 /** The most entries that one list takes. */
 export const limitOf = ({ AP_LIMIT }: { AP_LIMIT?: number | string }): number => Number(AP_LIMIT) || 256;
+
+const isSame = (one: StaFilter, other: StaFilter) => {
+  const linesOf = ({ macList }: StaFilter) => macList.map(({ mac, name }) => `${macKey(mac)} ${name}`).sort();
+  return one.type === other.type && CompareTwoObj(linesOf(one), linesOf(other));
+};
+
+type Where = { network: NetworkRecord; fromNimbo: boolean; wlanId?: Id; templateId?: Id };
+
+/**
+ * Changes a part of one filter, beginning with what it is now; what others write at the same time stays. `edit` gives the same
+ * again where it is done. Never fails.
+ */
+export const changeFilter = async (
+  { network, fromNimbo, wlanId, templateId }: Where,
+  edit: (now: StaFilter) => StaFilter,
+): Promise<FilterOutcome> => {
+  const readOwn = async () =>
+    wlanId === undefined
+      ? readNetworkFilter(network, fromNimbo)
+      : filterFor({ code: 0, success: true, msg: '', ssidMacList: await readSsidFilters(network, fromNimbo) }, wlanId);
+  const filter: Whole<StaFilter> = {
+    read: readOwn,
+    write: (next) => accepted(setAllWirelessStaFilter(network, fromNimbo, { ...next, wlanId, templateId })),
+    isSame,
+    settles: TOGETHER,
+  };
+  const editWithin = (now: StaFilter) => {
+    const next = edit(now);
+    const limitNum = limitOf({});
+    if (next.macList.length > Math.max(limitNum, now.macList.length)) {
+      throw new Error(I18n.t('StaBlackWhiteDetail.outRange', { limitNum }));
+    }
+    return next;
+  };
+  try {
+    if (fromNimbo) await demandWriting(network);
+    await makeChange(
+      () => changeWhole(filter, editWithin),
+      () => isChanged(filter, editWithin),
+    );
+    return { code: 0, success: true, msg: I18n.t('StaBlackWhiteDetail.saved') };
+  } catch (error) {
+    return { ...failed(error), code: -1 };
+  }
+};
+
+/** `before`, with what has arrived of the same user's earlier tries: nobody else has changed that. */
+const withTries = (before: StaFilter, tried: StaFilter[], now: StaFilter): StaFilter => {
+  const has = ({ macList }: StaFilter, { mac }: MacEntry) => macList.some((one) => macKey(one.mac) === macKey(mac));
+  const added = now.macList.filter((entry) => !has(before, entry) && tried.some((one) => has(one, entry)));
+  const left = before.macList.filter((entry) => has(now, entry) || tried.every((one) => has(one, entry)));
+  const type = tried.some((one) => one.type === now.type) ? now.type : before.type;
+  return { type, macList: [...left, ...added] };
+};
+
+/**
+ * Saves a filter as it was edited, with what others have changed since it was read as `before`. `tried` lasts as long as the
+ * form: what it has sent, of which the user may not know what became. Never fails.
+ */
+export const saveFilter = (
+  where: Where,
+  before: StaFilter,
+  edited: StaFilter,
+  tried: StaFilter[] = [],
+): Promise<FilterOutcome> => {
+  const earlier = [...tried];
+  tried.push(edited);
+  return changeFilter(where, (now) => {
+    const next = isSame(now, edited) ? now : withOthersEdits(withTries(before, earlier, now), edited, now);
+    if (!next) throw new Error(I18n.t('StaBlackWhiteDetail.changedMeanwhile'));
+    return next;
+  });
+};
 
 const NAME_LENGTH = 32;
 

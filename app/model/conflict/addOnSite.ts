@@ -1,3 +1,4 @@
+import { Unanswered } from '#/core/accepted';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
 import { poll } from '#/core/helpers/poll';
@@ -93,7 +94,10 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
       // In the network with another password nobody could reach it, and no search would find it again.
       if (mayBeIn) {
         const goesBack = enter().then(({ sid }) => access.join(sid, seen));
-        await goesBack.catch(console.log);
+        await goesBack.catch((reason) => {
+          console.log('it is in neither network for sure:', messageOf(reason));
+          if (!(error instanceof WrongPassword)) throw new Unanswered();
+        });
       }
       throw error;
     }

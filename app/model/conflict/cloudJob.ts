@@ -1,15 +1,16 @@
+import { accepted, Refused } from '#/core/accepted';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { type CloudNetwork, failed, type Reply, type Row, send } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudResult, cloudCall, failed, type Row } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 
 /** How long the cloud's proxy lets these services take. */
 const TIMEOUT = 8000;
 
 /** Each request is made in the network's tenant. Between them, while a job runs, others may work in theirs. */
-export const ask = <R>(network: CloudNetwork, row: Row<R>): Promise<Reply<R>> =>
-  withTenant(network, () => send<R>({ ...row, timeout: TIMEOUT }));
+export const ask = <R>(network: CloudNetwork, row: Row<R>): Promise<CloudResult<R>> =>
+  withTenant(network, () => accepted(cloudCall((): Row<R> => ({ ...row, timeout: TIMEOUT }))()));
 export const read = <R>(network: CloudNetwork, route: string) => ask<R>(network, { method: 'GET', route });
 
 /** What the cloud's reasons hold when a device refused the password. */
@@ -30,11 +31,12 @@ export class Objection extends Error {
   }
 }
 
-/** Fails with the cloud's message unless the cloud accepted the request. */
-export const accepted = <R>(reply: Reply<R>): Reply<R> => {
-  if (reply.code !== 0) throw new Objection(reply.msg ?? '');
-  return reply;
-};
+/** The answer; undefined when the cloud refuses with this code, by which it says that there is nothing. */
+export const unless = <R>(code: number, answer: Promise<R>): Promise<R | undefined> =>
+  answer.catch((error) => {
+    if (error instanceof Refused && error.code === code) return undefined;
+    throw error;
+  });
 
 type Pace = { tries: number; every: number; unfinished: string };
 
@@ -51,9 +53,9 @@ export const waitForJob = async (
   let misses = 0;
   const isFinished = async () => {
     try {
-      return !!accepted(await read<{ finish: boolean }>(network, statusRoute)).finish;
+      return !!(await read<{ finish: boolean }>(network, statusRoute)).finish;
     } catch (error) {
-      if (error instanceof Objection || ++misses > 1) throw error;
+      if (error instanceof Refused || ++misses > 1) throw error;
       return false;
     }
   };
@@ -70,8 +72,7 @@ export const orError = async <T>(work: () => Promise<T>): Promise<T | Failed> =>
     return await work();
   } catch (error) {
     const { msg } = failed(error);
-    if (!(error instanceof Objection)) return { status: 'ERROR', msg };
-    const { wrongPassword, failDevices, left } = error;
+    const { wrongPassword, failDevices, left } = error instanceof Objection ? error : new Objection(msg);
     const refusal = wrongPassword && { wrongPassword, ...(failDevices && { failDevices }) };
     return { status: 'ERROR', msg, ...refusal, ...(left && { left }) };
   }

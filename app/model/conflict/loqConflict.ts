@@ -1,14 +1,16 @@
+import { accepted, Refused } from '#/core/accepted';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import type { StopFlag } from '#/core/helpers/time';
+import { isConfirmed } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { labelled, listed } from '#/core/text/phrases';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed, route } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
-import { callInTenant } from '#/services/cloud/tenants';
+import { withTenant } from '#/services/cloud/tenants';
 import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
-import { accepted, ask, isWrongPassword, Objection, orError, RESOLUTION, read, waitForJob } from './cloudJob';
+import { ask, isWrongPassword, Objection, orError, RESOLUTION, read, unless, waitForJob } from './cloudJob';
 
 // The same as in networkConflict.ts by way of one smart switch, which knows other networks by a short id.
 
@@ -41,8 +43,7 @@ type Overview = {
 /** An online smart switch of the network, the one of last time if it is there. */
 const pickLoqSwitch = async (network: NetworkRecord): Promise<string> => {
   const query = { status: 'ON', productType: 'LOQ', productClass: '', page: 1, perPage: 32 };
-  const { success, msg, deviceList = [] } = await callInTenant(network, () => fetchOvraappDeviceList(network, query));
-  if (!success) throw new Objection(msg);
+  const { deviceList = [] } = await withTenant(network, () => accepted(fetchOvraappDeviceList(network, query)));
   const chosen = deviceList.find(({ serialNumber }) => serialNumber === network.lastLoqSn) ?? deviceList[0];
   if (!chosen) throw new Objection(I18n.t('domain.noSwitchInNet'));
   return chosen.serialNumber;
@@ -52,10 +53,14 @@ type Refreshed = { success: boolean; msg: string };
 
 const refreshNeighborLoqBySn = async (network: NetworkRecord, sn: string, stopFlag?: StopFlag): Promise<Refreshed> => {
   const refresh = '/service/api/loq/neighbor/refresh';
-  const { code, msg = '' } = await read(network, refresh + route`?sn=${sn}&access_token=`);
-  if (code === 0) await keepOnRecord(network, { lastLoqSn: sn }, true);
+  // One that is refused may be under way already.
+  const refusal = await read(network, refresh + route`?sn=${sn}&access_token=`).then(
+    () => undefined,
+    (error) => (error instanceof Refused ? error : Promise.reject(error)),
+  );
+  if (!refusal) await keepOnRecord(network, { lastLoqSn: sn }, true);
   await waitForJob(network, refresh + route`/status?sn=${sn}&access_token=`, REFRESH, stopFlag);
-  return { success: code === 0, msg };
+  return { success: !refusal, msg: refusal?.message ?? '' };
 };
 
 /** Has a smart switch look around anew. Never fails. */
@@ -89,7 +94,7 @@ export const checkLoqConfilct = (network: NetworkRecord, stopFlag?: StopFlag): P
     const sn = await pickLoqSwitch(network);
     const { success, msg } = await refreshNeighborLoqBySn(network, sn, stopFlag);
     if (!success) throw new Objection(msg);
-    const { conflictOverview = [] } = accepted(await _getLoqConflict(network, sn));
+    const { conflictOverview = [] } = await _getLoqConflict(network, sn);
     const devices = conflictOverview.filter(({ status }) => status !== 'EXECUTING').flatMap(strangersOf(network));
     return found(devices, I18n.t('domain.noConflictDev'));
   });
@@ -101,9 +106,8 @@ const refusalOf = ({ neighborSn, result = '' }: Detail) => {
 
 /** Fails with the reason as long as a device of the other network is left over. */
 const _isLoqConflictResolved = async (network: NetworkRecord, sn: string, simpleLnid: string) => {
-  const reply = await _getLoqConflict(network, sn);
-  if (reply.code === NO_CONFLICT_LEFT) return;
-  const other = accepted(reply).conflictOverview?.find((one) => `${one.simpleLnid}` === `${simpleLnid}`);
+  const seen = await unless(NO_CONFLICT_LEFT, _getLoqConflict(network, sn));
+  const other = seen?.conflictOverview?.find((one) => `${one.simpleLnid}` === `${simpleLnid}`);
   if (other?.resolveState === 'EXECUTING') throw new Objection(I18n.t('domain.conflictStillSolve'));
   const devices = Array.isArray(other?.detailList) ? other.detailList : [];
   const refused = devices.filter(({ status }) => status !== 'PASS');
@@ -127,13 +131,13 @@ export const resolveLoqConflict = (
 ): Promise<ResolveResult> =>
   orError(async () => {
     const sn = await pickLoqSwitch(network);
-    const reply = await ask(network, {
+    const resolve = ask(network, {
       method: 'POST',
       route: '/service/api/loq/conflict/resolve?access_token=',
       data: { sn, simpleLnid, password: password || DEVICE_FACTORY_PASSWORD },
-    }).catch(() => undefined);
+    });
     // Without an answer the cloud may have followed the order all the same.
-    if (reply) accepted(reply);
+    await isConfirmed(resolve);
     await waitForJob(
       network,
       route`/service/api/loq/conflict/resolve/status?simple_lnid=${simpleLnid}&sn=${sn}&access_token=`,

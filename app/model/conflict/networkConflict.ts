@@ -1,10 +1,12 @@
+import { Refused } from '#/core/accepted';
 import type { StopFlag } from '#/core/helpers/time';
+import { isConfirmed } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { networkStore } from '#/model/store/networkStore';
 import { type CloudNetwork, route } from '#/services/cloud/cloudCall';
 import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
-import { accepted, ask, isWrongPassword, Objection, orError, RESOLUTION, read, waitForJob } from './cloudJob';
+import { ask, isWrongPassword, Objection, orError, RESOLUTION, read, unless, waitForJob } from './cloudJob';
 
 /** Answers of the cloud. */
 const NOTHING_TO_COLLECT = 3113;
@@ -32,7 +34,7 @@ const readGroups = (network: CloudNetwork, groupId: number) =>
   read<{ list: Group[] }>(network, route`/service/api/ovra/conflict/detail?group_id=${groupId}&access_token=`);
 
 const _getConfiictDevices = async (network: CloudNetwork, groupId: number): Promise<ConflictDevice[]> => {
-  const { list } = accepted(await readGroups(network, groupId));
+  const { list } = await readGroups(network, groupId);
   return (list ?? [])
     .filter(({ resolveState }) => resolveState !== 'RESOLVED')
     .flatMap(({ networkId, networkName, devices }) =>
@@ -53,15 +55,18 @@ export const checkConfilct = async (groupId: number | undefined, stopFlag?: Stop
   return orError(async () => {
     const network = networkOf(groupId);
     const nothing = I18n.t('domain.noFindDiffDev');
-    const state = await read<{ ovraConflictStatus: string }>(
+    const { ovraConflictStatus } = await read<{ ovraConflictStatus: string }>(
       network,
       route`/service/api/ovra/conflict/state/${groupId}?access_token=`,
     );
-    if (accepted(state).ovraConflictStatus === 'CONNECT') return { status: 'NONEED', msg: nothing };
+    if (ovraConflictStatus === 'CONNECT') return { status: 'NONEED', msg: nothing };
     const collect = '/service/api/ovra/conflict/collect';
-    const start = await read(network, collect + route`/info?group_id=${groupId}&access_token=`);
-    if (start.code === NOTHING_TO_COLLECT) return { status: 'NONEED', msg: start.msg ?? '' };
-    accepted(start);
+    try {
+      await read(network, collect + route`/info?group_id=${groupId}&access_token=`);
+    } catch (error) {
+      if (!(error instanceof Refused) || error.code !== NOTHING_TO_COLLECT) throw error;
+      return { status: 'NONEED', msg: error.message };
+    }
     await waitForJob(network, collect + route`/progress?group_id=${groupId}&access_token=`, COLLECTION, stopFlag);
     return found(await _getConfiictDevices(network, groupId), nothing);
   });
@@ -77,9 +82,8 @@ const reasonOf = ({ resolveState, resolveMsg = '', loqResultList = [] }: Group):
 
 /** Fails with the reason as long as the other network is not resolved. */
 const _isConflictResolved = async (network: CloudNetwork, groupId: number, lnid: string) => {
-  const reply = await readGroups(network, groupId);
-  if (reply.code === NO_CONFLICT_LEFT) return;
-  const group = accepted(reply).list?.find(({ networkId }) => `${networkId}` === `${lnid}`);
+  const groups = await unless(NO_CONFLICT_LEFT, readGroups(network, groupId));
+  const group = groups?.list?.find(({ networkId }) => `${networkId}` === `${lnid}`);
   if (!group || group.resolveState === 'RESOLVED') return;
   const refused = (group.loqResultList ?? []).filter(({ msg }) => isWrongPassword(msg)).flatMap(({ sns = [] }) => sns);
   throw new Objection(reasonOf(group), undefined, refused.join(', '));
@@ -98,16 +102,16 @@ export const resolveConflict = (
   orError(async () => {
     const network = networkOf(groupId);
     const order = `${groupId} ${lnid}`;
-    const reply = await ask(network, {
+    const resolve = ask(network, {
       method: 'POST',
       route: '/service/api/ovra/conflict/resolve?access_token=',
       data: { groupId, lnid, resolveAsMine: true, password },
-    }).catch(() => undefined);
-    if (!reply) unanswered.add(order);
-    else if (reply.code !== 0) {
-      const { msg = '' } = reply;
-      const isGone = msg.includes(NO_NEW_DEVICE);
-      if (!isGone || !unanswered.has(order)) throw new Objection(isGone ? I18n.t('domain.conflictSovle') : msg);
+    });
+    try {
+      if (!(await isConfirmed(resolve))) unanswered.add(order);
+    } catch (error) {
+      if (!(error instanceof Refused) || !error.message.includes(NO_NEW_DEVICE)) throw error;
+      if (!unanswered.has(order)) throw new Objection(I18n.t('domain.conflictSovle'));
     }
     await waitForJob(
       network,

@@ -1,4 +1,8 @@
+import { Canceled } from '#/core/Canceled';
+import { overlays } from '#/core/overlays';
 import { kvStorage } from '#/core/storage/kvStorage';
+import { I18n } from '#/core/text/I18n';
+import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import type { GoesOn } from './types';
 
@@ -15,6 +19,7 @@ type Begun = GoesOn & {
 };
 
 const KEY = 'begunNetworks';
+/** So many are kept of each user: those of others may be the only ones who know their devices' passwords. */
 const MOST = 5;
 
 /** Those of the user himself. */
@@ -23,15 +28,45 @@ export const readBegun = async (): Promise<Begun[]> => {
   return all.filter(isOwnedBy(getOwner()));
 };
 
-const change = (work: (list: Begun[]) => Begun[]) =>
-  kvStorage.update<Begun[]>(KEY, (list = []) => work(list)).catch((error) => console.log('not noted:', error));
+const change = (work: (list: Begun[]) => Begun[]) => kvStorage.update<Begun[]>(KEY, (list = []) => work(list));
+
+/** Whether the user goes on although the phone notes nothing. */
+const askToGoOn = () =>
+  new Promise<boolean>((answer) => {
+    overlays.show({
+      kind: 'alert',
+      title: I18n.t('common.notice'),
+      message: I18n.t('createNet2.notNoted'),
+      buttons: [
+        { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => answer(false) },
+        { text: I18n.t('createNet2.goOnAnyway'), style: 'danger', onPress: () => answer(true) },
+      ],
+    });
+  });
+
+const newest = (list: Begun[]) =>
+  list.filter(
+    ({ nimboUserId }, at) => list.slice(0, at).filter((one) => one.nimboUserId === nimboUserId).length < MOST,
+  );
 
 const without = (list: Begun[], mainDeviceSn: string | undefined) => {
   const isOwn = isOwnedBy(getOwner());
   return list.filter((begun) => begun.mainDeviceSn !== mainDeviceSn || !isOwn(begun));
 };
 
-export const keepBegun = (begun: Begun) =>
-  change((list) => [{ ...begun, nimboUserId: getOwner() }, ...without(list, begun.mainDeviceSn)].slice(0, MOST));
+/** On a phone that is full the user decides before the devices get a password that only he knows. */
+export const keepBegun = async (begun: Begun): Promise<void> => {
+  try {
+    await change((list) => newest([{ ...begun, nimboUserId: getOwner() }, ...without(list, begun.mainDeviceSn)]));
+  } catch (error) {
+    console.log('a creation is not noted:', error);
+    if (!(await askToGoOn())) throw new Canceled();
+  }
+};
 
-export const forgetBegun = (mainDeviceSn: string | undefined) => change((list) => without(list, mainDeviceSn));
+/** It stays as long as the phone has refused the network's record. */
+export const forgetBegun = (mainDeviceSn: string | undefined) =>
+  change((list) => {
+    const left = without(list, mainDeviceSn);
+    return list.filter((begun) => left.includes(begun) || networkStore.isRefused({ lnid: begun.networkId }));
+  }).catch((error) => console.log('a creation is still noted:', error));

@@ -9,9 +9,11 @@ import { createLnid } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
 import { syncNetworks } from '#/model/sync/syncNetworks';
+import { storage } from '#/platform/storage';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../simulator/air';
 import type { Device, Lan } from '../../../simulator/world';
+import { keepBegun } from './begun';
 import { checkNewNetwork } from './checkNewNetwork';
 import { checkProjectConfigValid } from './checkProjectConfigValid';
 import { createNewNetwork } from './createNewNetwork';
@@ -20,13 +22,13 @@ import { findIntfConflicts } from './newRouter';
 import { perpareCreateNetData } from './perpareCreateNetData';
 import { readCountries } from './readCountries';
 import { isWifiSet, setFirstWifi } from './setFirstWifi';
-import { OTHER_PASSWORD } from './steps';
+import { OTHER_PASSWORD, reasonOfStep } from './steps';
 import type { DiscoveryResult, Found, NetworkConfigRequest, OldKovNetwork } from './types';
 
 const sim = useSimulator({ speed: 20 });
 const line = useFaultyLine(sim, '/lan');
 const PASSWORD = 'Harbour-2026';
-const placeDue = { scene: 'SMB', alias: '' };
+const chosen = { scene: 'SMB', alias: '' };
 
 beforeAll(() => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -94,7 +96,8 @@ const create = async ({ wan = {} }: Road, { network, kestroSid }: Found) => {
     networkName = 'Harbour',
     networkMgrPwd = PASSWORD,
     timeStamp = 1700000000,
-  } = goesOn ?? {};
+    placeDue,
+  } = goesOn ?? { placeDue: chosen };
   const result = await createNewNetwork(Urls.kestro, network, mainDevice, networkId, timeStamp, kestroSid, {
     networkName,
     networkMgrPwd,
@@ -102,9 +105,10 @@ const create = async ({ wan = {} }: Road, { network, kestroSid }: Found) => {
     wanRouteList: present?.wanRouteList,
     currentRoute: 1,
     isNeedConfigNet: !!Object.keys(wan).length,
+    placeDue,
   });
   const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData: network, kestroSid, timeStamp };
-  if (result.code === 0) await createNewNetworkProject({ ...project, placeDue });
+  if (result.code === 0) await createNewNetworkProject(project);
   return result;
 };
 
@@ -134,6 +138,8 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
       syncNimboStatus: 'NOSYNC',
     });
     if (old) expect(record?.lnid).toBe(old.networkId);
+    // A network that was there before stays the kind of place that it is.
+    expect(record?.placeDue).toEqual(old ? undefined : chosen);
     for (const device of devices()) expect(device).toMatchObject({ networkId: record?.lnid, password });
   };
 
@@ -145,8 +151,6 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
     expect(found.deviceList.filter(({ isDirect }) => isDirect)).toHaveLength(1);
     expect(await create(road, found)).toMatchObject({ code: 0 });
     expectNetwork();
-    // A network that was there before stays the kind of place that it is.
-    expect(networkStore.queryNetwork()[0]?.placeDue).toEqual(road.old ? undefined : placeDue);
     const scenes = await kvStorage.readData<{ lnid: string }[]>('sceneSelectedList').catch(() => []);
     expect(scenes.some((scene) => scene.lnid === lnid())).toBe(!road.old);
     // Whoever comes by again finds the network.
@@ -230,6 +234,22 @@ describe('on the way', () => {
     expect(line.asked.filter(isWrite).map(moduleOf)).toEqual(['network_group', 'timezone', 'networkId']);
   });
 
+  test('a network whose creation ended just before it had its record is of the kind that was chosen', async () => {
+    await create(road, (await discover(road)) as Found);
+    const [{ lnid: networkId, mainDeviceSn } = { lnid: '' }] = networkStore.queryNetwork();
+    await networkStore.clearNetworks();
+    const begun = { networkId, networkName: 'Harbour', networkMgrPwd: PASSWORD, isFixed: false, placeDue: chosen };
+    await keepBegun({ ...begun, mainDeviceSn: `${mainDeviceSn}`, foundOn: road.ssid });
+    expect(await discover(road)).toMatchObject({ isNewNetwork: false, network: { placeDue: chosen } });
+  });
+
+  test('a line that breaks at the time zone is told in words for the user', async () => {
+    const found = (await discover(road)) as Found;
+    line.fault = (asked) => (moduleOf(asked) === 'timezone' ? 'cut' : undefined);
+    const { code, msg } = await impatiently(() => create(road, found));
+    expect([code, reasonOfStep(msg)]).toEqual([1001, Errorcode.pzxa_setNetworkTimeout.showmsg]);
+  });
+
   test('without Internet the network waits on the phone, and the next synchronisation hands it over', async () => {
     await create(road, (await discover(road)) as Found);
     const [record] = networkStore.queryNetwork();
@@ -257,16 +277,25 @@ describe('on the way', () => {
     await create(road, (await discover(road)) as Found);
     const [record] = networkStore.queryNetwork();
     if (!record) throw new Error('no record');
-    line.fault = (asked) => (moduleOf(asked) === 'wireless' && isWrite(asked) ? 'lost' : undefined);
+    const noted: boolean[] = [];
+    line.fault = async (asked) => {
+      if (moduleOf(asked) !== 'wireless' || !isWrite(asked)) return undefined;
+      // The application may end now.
+      const texts = await Promise.all((await storage.getAllKeys()).map((key) => storage.getItem(key)));
+      noted.push(texts.some((text) => text?.includes('"mainSsid":"Harbour 港"')));
+      return 'lost';
+    };
     const wanted = { ssidName: 'Harbour 港', password: 'welcome 2027', country: 'DE' };
     main().sessions.clear();
     expect(await impatiently(() => setFirstWifi(record, wanted))).toEqual({ state: 'done', msg: '' });
+    expect(noted).toEqual([true]);
     expect([...sim.world.phones.values()][0]?.ssid).toBe('Harbour 港');
     expect(record).toMatchObject({ mainSsid: 'Harbour 港', ssidPassword: 'welcome 2027', networkName: 'Harbour' });
     expect(lanCalled(road.lanId).documents.wireless.radioList[0].country).toBe('DE');
     line.mend();
     expect(await readCountries(record, false, true)).toMatchObject({ usual: { shortName: 'DE' } });
     expect(await setFirstWifi(record, { ssidName: 'Harbour', password: 'short' })).toMatchObject({ state: 'refused' });
+    expect(record).toMatchObject({ mainSsid: 'Harbour 港', ssidPassword: 'welcome 2027' });
     for (const phone of sim.world.phones.values()) phone.documents.wifiUser = 'refuses';
     const open = { ssidName: 'Harbour', password: '' };
     expect(await setFirstWifi(record, open)).toMatchObject({ state: 'notJoined' });

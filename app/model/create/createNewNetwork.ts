@@ -1,3 +1,5 @@
+import { accepted } from '#/core/accepted';
+import { Errorcode } from '#/core/constants/Errorcode';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getProductTypeInfo } from '#/model/topology/typeCounts';
@@ -6,7 +8,7 @@ import { kestroPeqClearPortal } from '#/services/device/enrolment';
 import { kestroGetTimeZone, kestroSetTimeZone } from '#/services/device/timeZone';
 import { forgetBegun } from './begun';
 import { createNewNetworkProject } from './newProject';
-import { renewRouter, setUpRouter } from './newRouter';
+import { renewRouter, routerSteps } from './newRouter';
 import { phoneZone } from './phoneZone';
 import {
   begin,
@@ -14,11 +16,11 @@ import {
   groupStep,
   identityStep,
   linesStep,
+  outcomeOf,
   passwordStep,
   type Site,
   type Step,
   takeInTurn,
-  UNANSWERED,
 } from './steps';
 import type { CreationResult, CreationStage, NetworkConfigRequest, NetworkData } from './types';
 
@@ -27,12 +29,12 @@ const zoneStep = (site: Site): Step => {
   const { timezone, zonename } = phoneZone();
   return {
     isDone: async () => {
-      const { data } = await kestroGetTimeZone(host, site.sid);
+      const { data } = await accepted(kestroGetTimeZone(host, site.sid));
       return data?.zonename === zonename && `${data.networkId}` === networkId;
     },
     run: async () => {
-      const { code, msg } = await kestroSetTimeZone(host, site.sid, timeStamp, networkId, timezone, zonename);
-      return { code: code ?? -1, msg };
+      const reply = await kestroSetTimeZone(host, site.sid, timeStamp, networkId, timezone, zonename);
+      return outcomeOf(reply, Errorcode.pzxa_setNetworkTimeout);
     },
   };
 };
@@ -71,16 +73,16 @@ export const createNewNetwork = async (
   if (result.code !== 0) return { ...result, checkIntfConflict };
   onStage('join');
   result = await takeInTurn([groupStep(site)]);
-  if (result.code === 0 && router) result = await setUpRouter(router, site);
+  if (result.code === 0 && router) result = await takeInTurn(routerSteps(router, site));
   if (result.code === 0 && isSupportTimeZone) result = await takeInTurn([zoneStep(site)]);
   if (result.code !== 0) return { ...result, checkIntfConflict };
 
   result = await takeInTurn([identityStep(site)]);
-  if (result.code === 0 || result.code === UNANSWERED) {
+  if (result.code === 0 || result.isUnanswered) {
     // Whatever becomes of the screen or the phone's Wi-Fi now, the network has its record.
-    const { networkName, networkMgrPwd } = request;
+    const { networkName, networkMgrPwd, placeDue } = request;
     const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid: site.sid, timeStamp };
-    await createNewNetworkProject(project);
+    await createNewNetworkProject({ ...project, placeDue });
   }
   if (result.code !== 0) return { ...result, checkIntfConflict };
   await forgetBegun(mainDevice.serialNumber);

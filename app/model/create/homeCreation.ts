@@ -4,7 +4,6 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { smartSceneList } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { StepResult } from '#/model/wan/WanConfig';
 import { getPhoneTimeZone } from '#/platform/phone';
 import { setNimboScene } from '#/services/cloud/sceneConfig';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -14,7 +13,7 @@ import { stamp } from '#/services/device/stamp';
 import { kestroGetWireless, kestroSetWirelessUrl, type Ssid } from '#/services/device/wireless';
 import { findRecord, type NewProject, storeProject } from './newProject';
 import { begin, done, groupStep, identityStep, linesStep, passwordStep, type Site, takeInTurn } from './steps';
-import type { NetworkConfigRequest, NetworkData } from './types';
+import type { NetworkConfigRequest, NetworkData, StepOutcome } from './types';
 
 /** One for both bands, or one for each. */
 type HomeSsid = Pick<Ssid, 'ssidName' | 'password' | 'relatedRadio' | 'wlanId'>;
@@ -37,7 +36,7 @@ export const setHomeWireless = async (
   timeStamp: number,
   kestroSid: string,
   { ssidList }: Pick<HomeConfigRequest, 'ssidList'>,
-): Promise<StepResult> => {
+): Promise<StepOutcome> => {
   const access = { mainDeviceUrl: kestroAddress, kestroUserToken: kestroSid };
   try {
     const document = await kestroGetWireless(access);
@@ -81,7 +80,7 @@ export const createNewHomeNetwork = async (
   request: HomeConfigRequest,
   isNeedConfigWan = false,
   isRepeaterConfig = false,
-): Promise<StepResult> => {
+): Promise<StepOutcome> => {
   const [mainDevice] = networkData.masterList as [DeviceRecord];
   const site: Site = { host: kestroAddress, sid: kestroSid, networkData, mainDevice, networkId, timeStamp, request };
   const begun = await begin(site);
@@ -89,8 +88,9 @@ export const createNewHomeNetwork = async (
   if (isRepeaterConfig) {
     // It has the new password from now on, though its answer may be lost.
     networkData.triedPassword = request.networkMgrPwd;
-    const { success, code, msg } = await setWimWirelessRepeater(kestroAddress, site.sid, request.repeaterConfig ?? {});
-    return success ? done : { code: code || -1, msg };
+    const reply = await setWimWirelessRepeater(kestroAddress, site.sid, request.repeaterConfig ?? {});
+    const { success, code, msg, isUnanswered } = reply;
+    return success ? done : { code: code || -1, msg, isUnanswered };
   }
   const result = await takeInTurn([
     passwordStep(site),

@@ -53,18 +53,16 @@ export const loginNewDevice = async (
   }
 };
 
-const NO_EXCHANGE = 1005;
-
 type FactoryStatus =
   | { code: 0; msg: ''; isNewNetwork: boolean; networkInfo: NetworkIdentity }
   | { code: number; msg: string; networkInfo?: undefined };
 
 /** Whether the device belongs to a network, and to which. */
 export const getFactoryStatus = async (kestroAddress: string, kestroSid: string): Promise<FactoryStatus> => {
-  const { code, data } = await kestroGetNetworkId(kestroAddress, kestroSid, true);
+  const { code, data, isUnanswered } = await kestroGetNetworkId(kestroAddress, kestroSid, true);
   if (code === 0 && data) return { code, msg: '', isNewNetwork: `${data.networkId}` === '0', networkInfo: { ...data } };
   const { fxsb_networkId2PostError, fxsb_networkId2PostResultError } = Errorcode;
-  const { showmsg } = code === NO_EXCHANGE ? fxsb_networkId2PostError : fxsb_networkId2PostResultError;
+  const { showmsg } = isUnanswered ? fxsb_networkId2PostError : fxsb_networkId2PostResultError;
   return { code: FAILED, msg: showmsg };
 };
 

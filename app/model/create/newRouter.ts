@@ -1,11 +1,13 @@
+import { accepted } from '#/core/accepted';
+import { Errorcode } from '#/core/constants/Errorcode';
 import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import type { IntfConflictCheck, StepResult } from '#/model/wan/WanConfig';
+import type { IntfConflictCheck } from '#/model/wan/WanConfig';
 import { kovLogin, kovSetWebPassword } from '#/services/device/kov/access';
 import { type IntfConflict, kovCheckIntfConflict } from '#/services/device/kov/interfaces';
 import { parsed } from '#/services/device/kov/kovCall';
 import { kovGetNetworkIdInfo, kovSetCwmp, kovSetNetworkIdInfo, kovSetTime } from '#/services/device/kov/system';
-import { done, type Site } from './steps';
+import { done, outcomeOf, type Site, type Step } from './steps';
 
 const WRONG_PASSWORD = 3;
 
@@ -28,17 +30,15 @@ export const openRouter = async (
   return { code: answer.code || -1, msg: answer.msg, isRefused: answer.code === WRONG_PASSWORD };
 };
 
-const readNetworkId = async ({ localIp = '', kestroSid = '' }: DeviceRecord) => {
-  const { code, data } = await kovGetNetworkIdInfo(localIp, kestroSid);
-  const { networkId = '' } = (typeof data === 'string' ? parsed(data) : data) ?? {};
-  return { code, networkId: `${networkId}` };
-};
+const idIn = ({ data }: Awaited<ReturnType<typeof kovGetNetworkIdInfo>>) =>
+  `${(typeof data === 'string' ? parsed(data) : data)?.networkId}`;
 
 const SESSION_ENDED = 401;
 
 /** Has the router's session renewed when it has ended meanwhile. */
 export const renewRouter = async (router: DeviceRecord, networkMgrPwd = '') => {
-  if ((await readNetworkId(router)).code !== SESSION_ENDED) return;
+  const { localIp = '', kestroSid = '' } = router;
+  if ((await kovGetNetworkIdInfo(localIp, kestroSid)).code !== SESSION_ENDED) return;
   await openRouter(router, [`${router.webPassword ?? ''}`, networkMgrPwd].filter(Boolean));
 };
 
@@ -55,28 +55,33 @@ export const findIntfConflicts = async (
   return (await kovCheckIntfConflict(localIp, kestroSid, isNeedCheckDhcp, isNeedCheckPppoe)).conflictList;
 };
 
-/** Brings a command-line router into the new network, with the password of the other devices. */
-export const setUpRouter = async (router: DeviceRecord, { networkId, request }: Site): Promise<StepResult> => {
+/** Bring a command-line router into the new network, with the password of the other devices. */
+export const routerSteps = (router: DeviceRecord, { networkId, request }: Site): Step[] => {
   const { networkName, networkMgrPwd } = request;
   const { localIp = '' } = router;
   const auth = () => router.kestroSid ?? '';
-  if ((await readNetworkId(router)).networkId !== networkId) {
-    await kovSetTime(localIp, auth());
-    await kovSetCwmp(localIp, auth());
-    const joined = await kovSetNetworkIdInfo(localIp, auth(), {
-      networkId,
-      networkName,
-      parentGroupId: getDefaultPgId(),
-    });
-    const isIn = joined.code === 0 || (await readNetworkId(router)).networkId === networkId;
-    if (!isIn) return { code: joined.code, msg: joined.msg ?? '' };
-  }
-  if (!networkMgrPwd || router.webPassword === networkMgrPwd) return done;
-  const changed = await kovSetWebPassword(localIp, auth(), networkMgrPwd);
-  // Where only the answer was lost, the router knows it already.
-  if (changed.code !== 0 && (await openRouter(router, [networkMgrPwd])).code !== 0) {
-    return { code: changed.code, msg: changed.msg ?? '' };
-  }
-  router.webPassword = networkMgrPwd;
-  return done;
+  const join: Step = {
+    isDone: async () => idIn(await accepted(kovGetNetworkIdInfo(localIp, auth()))) === networkId,
+    run: async () => {
+      await kovSetTime(localIp, auth());
+      await kovSetCwmp(localIp, auth());
+      const identity = { networkId, networkName, parentGroupId: getDefaultPgId() };
+      return outcomeOf(await kovSetNetworkIdInfo(localIp, auth(), identity), Errorcode.pzxa_setNetworkTimeout);
+    },
+  };
+  const setPassword: Step = {
+    run: async () => {
+      if (!networkMgrPwd || router.webPassword === networkMgrPwd) return done;
+      const changed = await kovSetWebPassword(localIp, auth(), networkMgrPwd);
+      // Where only the answer was lost, the router knows it already.
+      const login = changed.isUnanswered && (await openRouter(router, [networkMgrPwd]));
+      if (changed.code === 0 || (login && login.code === 0)) {
+        router.webPassword = networkMgrPwd;
+        return done;
+      }
+      const reply = login ? { isUnanswered: !login.isRefused } : changed;
+      return outcomeOf(reply, Errorcode.pzxa_kestroPasswordSendTimeout);
+    },
+  };
+  return [join, setPassword];
 };

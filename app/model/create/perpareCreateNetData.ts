@@ -89,7 +89,10 @@ const configured = async (main: Main, identity: NetworkIdentity, ssidName: strin
     if (!wirelessInfo) return unread(msg);
     const { serial_num = '', product_class = '', productType } = info;
     const device = [serial_num, product_class, productType] as const;
-    network = await takeOverOldNetwork(identity, wirelessInfo, ssidName, kestroPassword, kestroSid, ...device);
+    // Its creation may have ended just before it had its record.
+    const begun = (await readBegun()).find(({ networkId, isFixed }) => networkId === `${mainNetworkId}` && !isFixed);
+    const access = [ssidName, kestroPassword, kestroSid] as const;
+    network = await takeOverOldNetwork(identity, wirelessInfo, ...access, ...device, begun?.placeDue);
   }
   void forgetBegun(info.serial_num);
   return { code: 0, isNewNetwork: false, network, mainNetworkId: `${mainNetworkId}`, kestroSid };
@@ -128,8 +131,8 @@ const goesOnWith = async (serialNumber: string | undefined, old: OldKovNetwork |
   }
   const begun = (await readBegun()).find(({ mainDeviceSn }) => mainDeviceSn === serialNumber);
   if (!begun) return undefined;
-  const { networkId, networkName, networkMgrPwd, timeStamp, isFixed } = begun;
-  return { networkId, networkName, networkMgrPwd, timeStamp, isFixed } satisfies GoesOn;
+  const { networkId, networkName, networkMgrPwd, timeStamp, isFixed, placeDue } = begun;
+  return { networkId, networkName, networkMgrPwd, timeStamp, isFixed, placeDue } satisfies GoesOn;
 };
 
 /**

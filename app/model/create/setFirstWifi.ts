@@ -1,13 +1,16 @@
+import { accepted } from '#/core/accepted';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
+import { makeChange } from '#/core/surely';
+import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { kestroReLogin } from '#/model/onSite/reLogin';
 import { kestroSetWireless } from '#/model/onSite/wireless';
 import { getWireless, keepSsids } from '#/model/settings/getWireless';
 import { setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { setRadioCountry } from '#/services/cloud/radioCountry';
+import { readRadioPlan, setRadioCountry } from '#/services/cloud/radioCountry';
 import { setKestroFeatureLib } from '#/services/device/ability';
 import { isRefusal, messageOf } from '#/services/device/DeviceError';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
@@ -23,7 +26,7 @@ export type FirstWifi = {
 
 /**
  * - done: the devices have it, and the phone is on it;
- * - refused: nothing has changed, `msg` says why;
+ * - refused: nothing has changed, or nobody can see it yet; `msg` says why;
  * - notJoined: the phone is not on the new Wi-Fi; once the user has joined it, `isWifiSet` tells the rest.
  */
 export type WifiOutcome = { state: 'done' | 'refused' | 'notJoined'; msg: string };
@@ -40,27 +43,37 @@ const radiosIn = (country: string): Radio[] => [
   { radioIndex: '2', type: '5G', country, enable: 'true' },
 ];
 
-/** Whether the network's first Wi-Fi is this one now. Keeps it on the record. Never fails. */
-export const isWifiSet = async (network: NetworkRecord, wanted: FirstWifi): Promise<boolean> => {
-  try {
-    await kestroReLogin(network, 3, { stop: false }, undefined, false);
-    const { ssidList = [] } = await kestroGetWireless(network);
-    const access = accessOf(wanted);
-    const isSet = ssidList[0]?.ssidName === access.ssidName && (ssidList[0].password ?? '') === access.password;
-    if (isSet) await keepSsids(network, ssidList, true);
-    return isSet;
-  } catch (error) {
-    console.log('the Wi-Fi could not be read back', error);
-    return false;
-  }
+const isFirst = (ssidList: Ssid[], wanted: FirstWifi) => {
+  const { ssidName, password } = accessOf(wanted);
+  return ssidList[0]?.ssidName === ssidName && (ssidList[0].password ?? '') === password;
 };
 
+const readWhetherSet = async (network: NetworkRecord, wanted: FirstWifi) => {
+  await kestroReLogin(network, 3, { stop: false }, undefined, false);
+  const { ssidList = [] } = await kestroGetWireless(network);
+  const isSet = isFirst(ssidList, wanted);
+  if (isSet) await keepSsids(network, ssidList, true);
+  return isSet;
+};
+
+/** Whether the network's first Wi-Fi is this one now. Keeps it on the record. Never fails. */
+export const isWifiSet = (network: NetworkRecord, wanted: FirstWifi): Promise<boolean> =>
+  readWhetherSet(network, wanted).catch((error) => {
+    console.log('the Wi-Fi could not be read back', error);
+    return false;
+  });
+
 /** The country comes first: refused, it leaves everything as it was. */
-const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], country = ''): Promise<WifiOutcome> => {
+const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], wanted: FirstWifi): Promise<WifiOutcome> => {
+  const { country } = wanted;
   try {
-    if (country) await setRadioCountry(network, country);
-    const { code, msg } = await setWirelessConfig(network, true, ssidList);
-    return { state: code === 0 ? 'done' : 'refused', msg };
+    if (country) {
+      const isThere = async () => (await readRadioPlan(network)).countryCode === country;
+      await makeChange(() => accepted(setRadioCountry(network, country)), isThere);
+    }
+    const isSet = async () => isFirst(await getWireless(network, true, true), wanted);
+    await makeChange(() => accepted(setWirelessConfig(network, true, ssidList)), isSet);
+    return { state: 'done', msg: '' };
   } catch (error) {
     return { state: 'refused', msg: reasonOf(error) ?? '' };
   }
@@ -78,16 +91,16 @@ export const setFirstWifi = async (
   stopFlag: StopFlag = { stop: false },
 ): Promise<WifiOutcome> => {
   let ssidList: Ssid[];
-  let before: string | undefined;
+  let present: Ssid[];
   try {
     const read = () => getWireless(network, fromNimbo, fromNimbo);
-    const [first, ...others] = await (fromNimbo ? read() : atMainDevice(network, read));
-    before = first?.ssidName;
+    present = await (fromNimbo ? read() : atMainDevice(network, read));
+    const [first, ...others] = present;
     ssidList = [{ ...first, ...accessOf(wanted) }, ...others];
   } catch (error) {
     return { state: 'refused', msg: reasonOf(error) ?? '' };
   }
-  if (fromNimbo) return throughCloud(network, ssidList, wanted.country);
+  if (fromNimbo) return throughCloud(network, ssidList, wanted);
   let msg = '';
   let isAnswered = true;
   try {
@@ -108,9 +121,14 @@ export const setFirstWifi = async (
   });
   if (!isAnswered) {
     // Found, it is what the devices have now. As long as they send out the old one, they were not told of it.
-    if (joined !== undefined) await keepSsids(network, ssidList, true);
-    else if (before && (await readCurrentSsid()) === before) return { state: 'refused', msg };
+    await keepSsids(network, joined === undefined ? present : ssidList, true);
+    const before = present[0]?.ssidName;
+    if (joined === undefined && before && (await readCurrentSsid()) === before) return { state: 'refused', msg };
   }
   if (joined !== 0) return { state: 'notJoined', msg };
-  return (await isWifiSet(network, wanted)) ? { state: 'done', msg: '' } : { state: 'refused', msg };
+  try {
+    return (await readWhetherSet(network, wanted)) ? { state: 'done', msg: '' } : { state: 'refused', msg };
+  } catch {
+    return { state: 'refused', msg: I18n.t('common.notSeenYet') };
+  }
 };

@@ -1,19 +1,21 @@
+import { accepted, Unanswered } from '#/core/accepted';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
+import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { kestroSetKestroPassword } from '#/model/onSite/adminPassword';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
 import { openWithPassword } from '#/model/onSite/knownPasswords';
-import type { IntfConflictCheck, StepResult } from '#/model/wan/WanConfig';
+import type { IntfConflictCheck } from '#/model/wan/WanConfig';
 import { configNetworkConfig } from '#/model/wan/wanLibrary';
 import { messageOf } from '#/services/device/DeviceError';
 import { kestroGetNetworkId, kestroSetNetworkId } from '#/services/device/enrolment';
 import { kestroGetNetworkGroup, kestroSetNetworkGroup } from '#/services/device/networkGroup';
 import { keepBegun } from './begun';
 import { FAILED } from './newDevice';
-import type { NetworkConfigRequest, NetworkData } from './types';
+import type { NetworkConfigRequest, NetworkData, StepOutcome } from './types';
 
 /** One creation. Its session is renewed when it ends. */
 export type Site = {
@@ -27,37 +29,61 @@ export type Site = {
 };
 
 export type Step = {
-  run: () => Promise<StepResult>;
-  /** By an earlier try, perhaps one whose answer was lost. */
+  run: () => Promise<StepOutcome>;
+  /** Looks at the device: an earlier try, or one whose answer was lost, may have done it. Fails when it doesn't tell. */
   isDone?: () => Promise<boolean>;
 };
 
-export const done: StepResult = { code: 0, msg: '' };
+export const done: StepOutcome = { code: 0, msg: '' };
 
 /** What a failed step says: the device's own text, or the one that belongs to a number of ours. */
-export const reasonOfStep = (msg: StepResult['msg']): string =>
+export const reasonOfStep = (msg: StepOutcome['msg']): string =>
   Object.values(Errorcode).find(({ code }) => `${code}` === `${msg}`)?.showmsg || `${msg}`;
 
 const SESSION_ENDED = 401;
-/** No proper answer came: the device may have done what it was told. */
-export const UNANSWERED = 1005;
 /** Somebody else has set up the devices meanwhile: only another discovery leads on. */
 export const OTHER_PASSWORD = 1006;
 
-const failedWith = (code: number | undefined, { code: msg }: { code: number }): StepResult =>
+type Reply = { code?: number; isUnanswered?: boolean };
+
+const failedWith = ({ code, isUnanswered }: Reply, { code: msg }: { code: number }): StepOutcome =>
   [SESSION_ENDED, 2, 1002].includes(code ?? 0)
     ? { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code }
-    : { code: code || FAILED, msg };
+    : { code: code || FAILED, msg, ...(isUnanswered && { isUnanswered }) };
 
-const take = async ({ run, isDone }: Step): Promise<StepResult> => {
-  if (await isDone?.()) return done;
-  const result = await run();
-  if (result.code === 0 || result.code === SESSION_ENDED) return result;
-  return (await isDone?.()) ? done : run();
+/** What became of a write that gives a record. Only a refusal comes with words of the device's own. */
+export const outcomeOf = (reply: Reply & { msg?: string }, late: { code: number }): StepOutcome => {
+  const { code, msg, isUnanswered } = reply;
+  if (code === 0) return done;
+  return code && msg && !isUnanswered ? { code, msg } : failedWith(reply, late);
 };
 
-/** Each step that fails is tried once more, unless the session has ended. Gives the first result that is no success. */
-export const takeInTurn = async (steps: Step[]): Promise<StepResult> => {
+const attempt = async ({ run, isDone }: Step): Promise<StepOutcome> => {
+  let result = done;
+  const change = async () => {
+    result = await run();
+    if (result.isUnanswered) throw new Unanswered();
+  };
+  try {
+    await surely(change, isDone);
+    return result.isUnanswered ? done : result;
+  } catch (error) {
+    if (error instanceof Unanswered) return { ...result, msg: error.message };
+    return { ...result, isUnanswered: undefined };
+  }
+};
+
+const take = async (step: Step): Promise<StepOutcome> => {
+  if (await step.isDone?.().catch(() => false)) return done;
+  const result = await attempt(step);
+  return [0, SESSION_ENDED].includes(result.code) || result.isUnanswered ? result : attempt(step);
+};
+
+/**
+ * Each step that isn't done is tried once more, unless the session has ended or nobody can see what became of it. Gives the
+ * first result that is no success.
+ */
+export const takeInTurn = async (steps: Step[]): Promise<StepOutcome> => {
   for (const step of steps) {
     const result = await take(step);
     if (result.code !== 0) return result;
@@ -88,11 +114,11 @@ export const renewSession = async (site: Pick<Site, 'host' | 'sid' | 'networkDat
 };
 
 /** Notes the creation before anything is written, so that it can be taken up again. */
-export const begin = async (site: Site): Promise<StepResult> => {
+export const begin = async (site: Site): Promise<StepOutcome> => {
   const { networkData, mainDevice, networkId, timeStamp, request } = site;
   if (!(await renewSession(site))) return { code: OTHER_PASSWORD, msg: I18n.t('createNet2.otherPassword') };
   const { kestroPassword, goesOn, foundOn } = networkData;
-  const { networkName, networkMgrPwd } = request;
+  const { networkName, networkMgrPwd, placeDue } = request;
   await keepBegun({
     mainDeviceSn: mainDevice.serialNumber,
     kestroPassword,
@@ -102,6 +128,7 @@ export const begin = async (site: Site): Promise<StepResult> => {
     networkMgrPwd,
     timeStamp,
     isFixed: !!goesOn?.isFixed,
+    placeDue,
   });
   return done;
 };
@@ -111,14 +138,14 @@ export const passwordStep = (site: Site): Step => {
   const { host, networkData, networkId, request } = site;
   const newPassword = request.networkMgrPwd;
   return {
-    isDone: async () => !newPassword || networkData.kestroPassword === newPassword,
     run: async () => {
+      if (!newPassword || networkData.kestroPassword === newPassword) return done;
       const network: OnSiteNetwork = { mainDeviceUrl: host, lnid: networkId, lgid: '0', kestroUserToken: site.sid };
       try {
         await kestroSetKestroPassword(network, { newPassword }, false);
       } catch (error) {
         networkData.triedPassword = network.triedPassword ?? networkData.triedPassword;
-        return failedWith((error as { code?: number }).code, Errorcode.pzxa_kestroPasswordSendTimeout);
+        return failedWith(error as Reply, Errorcode.pzxa_kestroPasswordSendTimeout);
       }
       networkData.kestroPassword = newPassword;
       await renewSession(site);
@@ -145,6 +172,8 @@ export const groupStep = (site: Site): Step => {
   const devSN = mainDevice.serialNumber;
   const isBound = async () => {
     const group = await kestroGetNetworkGroup(site.sid, host);
+    // It may have none yet, or not answer.
+    if (!group) await accepted(kestroGetNetworkId(host, site.sid));
     return `${group?.networkId}` === networkId && group?.networkName === networkName;
   };
   return {
@@ -161,8 +190,8 @@ export const groupStep = (site: Site): Step => {
         groupInfo: [{ groupId: '0', groupName: 'default', isDefault: 'true', deviceList: [{ devSN }] }],
       });
       // Some devices take it without a word.
-      if (answer || (await isBound())) return done;
-      return failedWith((await kestroGetNetworkId(host, site.sid)).code, Errorcode.pzxa_setNetworkGroupTimeout);
+      if (answer || (await isBound().catch(() => false))) return done;
+      return failedWith(await kestroGetNetworkId(host, site.sid), Errorcode.pzxa_setNetworkGroupTimeout);
     },
   };
 };
@@ -173,13 +202,13 @@ export const identityStep = (site: Site): Step => {
   const { networkName } = request;
   return {
     isDone: async () => {
-      const { data } = await kestroGetNetworkId(host, site.sid);
+      const { data } = await accepted(kestroGetNetworkId(host, site.sid));
       return `${data?.networkId}` === networkId && data?.networkName === networkName;
     },
     run: async () => {
       const identity = { networkName, networkId, groupId: '0', groupName: 'default', parentGroupId: getDefaultPgId() };
-      const { code, msg } = await kestroSetNetworkId(host, site.sid, identity);
-      return code === 0 ? { code, msg } : failedWith(code, Errorcode.pzxa_setNetworkTimeout);
+      const { code, isUnanswered } = await kestroSetNetworkId(host, site.sid, identity);
+      return code === 0 ? done : failedWith({ code, isUnanswered }, Errorcode.pzxa_setNetworkTimeout);
     },
   };
 };

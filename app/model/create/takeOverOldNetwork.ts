@@ -18,6 +18,7 @@ export const takeOverOldNetwork = async (
   mainDeviceSn: string,
   mainProductClass: string,
   mainProductType: string,
+  placeDue?: NetworkRecord['placeDue'],
 ): Promise<NetworkRecord> => {
   const { nimboAuth } = store.getState().app;
   const ssid = ssidList.find((each) => each.ssidName === ssidName) ?? ssidList.at(-1);
@@ -43,6 +44,7 @@ export const takeOverOldNetwork = async (
     kestroUserName: DEVICE_ADMIN_USER,
     kestroPassword,
     kestroUserToken: kestroSid,
+    ...(placeDue && { placeDue }),
   });
   if (nimboAuth) void pushNetworkToServer(record, nimboAuth);
   return record;

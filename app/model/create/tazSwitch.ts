@@ -2,7 +2,7 @@ import { textToBase64 } from '#/core/base64';
 import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { settings } from '#/core/settings';
 import { messageOf } from '#/services/device/DeviceError';
-import { RequestError } from '#/services/RequestError';
+import { RequestError, silenceOf } from '#/services/RequestError';
 import { tazPostUrl } from '#/services/switch/transport';
 
 type Account = { admin?: string; passwords?: string };
@@ -10,6 +10,7 @@ type Account = { admin?: string; passwords?: string };
 const failed = (error: unknown) => ({
   code: (error instanceof RequestError && error.code) || 1005,
   msg: messageOf(error),
+  ...silenceOf(error),
 });
 
 /** Signs in to the web page of a managed switch. Without a cookie the login has failed. */

@@ -16,6 +16,7 @@ export type GoesOn = {
   networkMgrPwd: string;
   timeStamp?: number;
   isFixed: boolean;
+  placeDue?: NetworkRecord['placeDue'];
 };
 
 /** What the discovery found. Every later screen of the creation carries it. */
@@ -101,9 +102,14 @@ export type NetworkConfigRequest = WanRequest & {
   networkName: string;
   /** The user has changed the internet lines. */
   isNeedConfigNet?: boolean;
+  /** The kind of place that the user chose. */
+  placeDue?: NetworkRecord['placeDue'];
 };
 
 /** What the devices get at the moment: their password, the internet lines, their place in the network. */
 export type CreationStage = 'password' | 'lines' | 'join';
 
-export type CreationResult = StepResult & { checkIntfConflict: IntfConflictCheck };
+/** `isUnanswered`: nobody can see yet whether it was done. */
+export type StepOutcome = StepResult & { isUnanswered?: boolean };
+
+export type CreationResult = StepOutcome & { checkIntfConflict: IntfConflictCheck };

@@ -1,13 +1,42 @@
-import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
+import { accepted } from '#/core/accepted';
 import { settings } from '#/core/settings';
+import { surely } from '#/core/surely';
 import { changeNetworkPassword } from '#/services/device/adminPassword';
 import { isRefusal } from '#/services/device/DeviceError';
-import { loginKestro } from '#/services/device/login';
+import { deviceAt, WrongPassword } from './deviceAccess';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
 
-const isTaken = async ({ mainDeviceUrl }: OnSiteNetwork, password: string) => {
-  const host = mainDeviceUrl || settings.endpoints.kestro;
-  return !!(await loginKestro(host, DEVICE_ADMIN_USER, password, 0, { stop: false })).kestroSid;
+/** Changes the password of a network's devices, and keeps on its record what they have, or may have, at any moment. */
+export const keepingPassword = async (
+  network: OnSiteNetwork,
+  newPassword: string,
+  store: boolean,
+  change: () => Promise<unknown>,
+): Promise<void> => {
+  const { triedPassword } = network;
+  // Should the application end on the way, the devices may have it all the same.
+  await keepOnRecord(network, { triedPassword: newPassword }, store);
+  try {
+    await change();
+  } catch (error) {
+    if (isRefusal(error)) await keepOnRecord(network, { triedPassword }, store);
+    throw error;
+  }
+  await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: undefined }, store);
+};
+
+/** Whether the main device takes the password. One that was refused isn't sent again: the device counts them. */
+const takes = ({ mainDeviceUrl }: OnSiteNetwork, password: string) => {
+  const { open } = deviceAt(mainDeviceUrl || settings.endpoints.kestro);
+  let isRefused = false;
+  return async () => {
+    if (isRefused) return false;
+    isRefused = await open(password).then(
+      () => false,
+      (error) => error instanceof WrongPassword || Promise.reject(error),
+    );
+    return !isRefused;
+  };
 };
 
 /** Gives all devices of the network a new administrator password, and keeps it on the record. */
@@ -16,19 +45,7 @@ export const kestroSetKestroPassword = async (
   { newPassword }: { oldPassword?: string; newPassword: string },
   store = true,
 ) => {
-  const { triedPassword } = network;
-  // Should the application end on the way, the devices may have it all the same.
-  await keepOnRecord(network, { triedPassword: newPassword }, store);
-  try {
-    await changeNetworkPassword(network, newPassword);
-  } catch (error) {
-    if (isRefusal(error)) {
-      await keepOnRecord(network, { triedPassword }, store);
-      throw error;
-    }
-    // Where only the answer was lost, the devices know the new password already, or will in a moment.
-    if (!(await isTaken(network, newPassword))) throw error;
-  }
-  await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: undefined }, store);
+  const change = () => accepted(changeNetworkPassword(network, newPassword));
+  await keepingPassword(network, newPassword, store, () => surely(change, takes(network, newPassword)));
   return true;
 };

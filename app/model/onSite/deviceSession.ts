@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { DeviceError, sessionEnded } from '#/services/device/DeviceError';
+import { DeviceError } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { askDevicePassword } from './askDevicePassword';
@@ -9,6 +9,7 @@ import { deviceAt } from './deviceAccess';
 import { openUnasked, openWithPassword } from './knownPasswords';
 import { atMainDevice } from './mainDeviceSession';
 import { OtherNetwork } from './ownNetwork';
+import { tryWith } from './tryWith';
 
 // On site: work with a session at any one device. One that has ended is renewed, once.
 
@@ -48,13 +49,8 @@ export const atDevice = async <T>({ network, item }: Place, work: Work<T>, mayAs
   const gateway = network.gwLayerDevices?.find((one) => one.serialNumber === serialNumber);
   const device = gateway ?? item;
   const { localIp = '', kestroSid } = device;
-  if (kestroSid) {
-    try {
-      return await work(localIp, kestroSid);
-    } catch (error) {
-      if (!sessionEnded(error)) throw error;
-    }
-  }
+  const first = kestroSid ? await tryWith(() => work(localIp, kestroSid)) : undefined;
+  if (first && !first.isOver) return first.end();
   device.kestroSid = await login(network, device, mayAsk ?? !!gateway);
   return work(localIp, device.kestroSid);
 };

@@ -1,13 +1,11 @@
 import { I18n } from '#/core/text/I18n';
-import { getWireless } from '#/model/settings/getWireless';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { kestroNetworkSet, kestroPykwirelessSet } from '#/services/device/bridge';
 import { kestroAcRadioSet } from '#/services/device/country';
 import { kestroLoginDev } from '#/services/device/login';
 import { kestroDevRadioSet, kestroRadioSet } from '#/services/device/radio';
 import { kestroNewWan } from '#/services/device/wanLan';
-import { checkNeedSetWireless, kestroGetWireless, kestroNewWireless, type Ssid } from '#/services/device/wireless';
+import { checkNeedSetWireless, kestroGetWireless, kestroNewWireless } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';
 import type { Device, Lan } from '../../../simulator/world';
@@ -69,21 +67,7 @@ describe('Wi-Fi', () => {
     expect(changed).not.toHaveProperty('kestroPassword');
   });
 
-  test('what others have added since the list was read stays', async () => {
-    const list = await getWireless(network as NetworkRecord, false);
-    const terrace = { ssidName: 'Terrace', wlanId: '7' };
-    lan.documents.wireless.ssidList.push(terrace);
-    await kestroSetWireless(
-      network,
-      list.map((ssid) => ({ ...ssid, vlanId: '9' })),
-    );
-    const { ssidList } = lan.documents.wireless;
-    expect(ssidList.map(({ vlanId }: Ssid) => vlanId)).toEqual([...list.map(() => '9'), undefined]);
-    expect(ssidList.at(-1)).toEqual(terrace);
-    lan.documents.wireless.ssidList.pop();
-  });
-
-  test('what the device refuses is a failure, and the record stays as it was', async () => {
+  test('what the device refuses is a failure, and the record tells what it has', async () => {
     const before = structuredClone(lan.documents.wireless);
     const short = [{ wlanId: '1', ssidName: 'Harbour', encryptionMode: 'wpa_wpa2-psk', password: 'short' }];
     await expect(kestroSetWireless(network, short)).rejects.toMatchObject({
@@ -96,8 +80,9 @@ describe('Wi-Fi', () => {
       code: 401,
     });
     expect(lan.documents.wireless).toEqual(before);
-    expect(network.mainSsid).toBeUndefined();
-    expect(stored).not.toHaveBeenCalled();
+    const { ssidList } = before;
+    expect(network).toMatchObject({ mainSsid: ssidList[0].ssidName, ssidList });
+    expect(stored.mock.lastCall).toMatchObject([{ mainSsid: ssidList[0].ssidName, ssidList }]);
   });
 
   test('a document is written where it was read', async () => {

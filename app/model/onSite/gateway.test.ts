@@ -3,6 +3,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { networkStore } from '#/model/store/networkStore';
+import { wifi } from '#/platform/wifi';
 import { demand } from '#/services/cloud/cloudCall';
 import { webcliSendCommand } from '#/services/cloud/commandRelay';
 import { getWanPortConfig } from '#/services/cloud/gateway';
@@ -123,6 +124,7 @@ describe('a device that does not answer properly', () => {
   });
 
   test('a new password whose answer is lost is kept if the device lets us in with it, now or later', async () => {
+    jest.spyOn(wifi, 'getSSID').mockResolvedValue('');
     const network: OnSiteNetwork = { lnid: 'n1', kestroUserToken: 's1', kestroPassword: 'Old-2026' };
     device.answers = [null, { code: 0 }];
     const change = kestroSetKestroPassword(network, { newPassword: 'New-2026' });

@@ -1,6 +1,8 @@
+import { settings } from '#/core/settings';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
-import { WrongPassword } from './deviceAccess';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
+import { deviceAt, WrongPassword } from './deviceAccess';
 import type { OnSiteNetwork } from './keepOnRecord';
 
 /** What the network's devices may have as their password; an empty one would only count towards their lock. */
@@ -52,6 +54,19 @@ export const openWithPassword = async <T>(
 /** By network: what the devices at its addresses have refused. */
 const refusedIn = new Map<string, Set<string>>();
 
+/** What the device at that address has refused, which counts wrong passwords. */
+export const refusalsAt = ({ lnid = '' }: OnSiteNetwork, address: string) => {
+  const refused = refusedIn.get(lnid) ?? new Set();
+  refusedIn.set(lnid, refused);
+  return {
+    has: (password: string) => refused.has(`${address} ${password}`),
+    add: (password: string) => void refused.add(`${address} ${password}`),
+  };
+};
+
+/** The address of a network's main device here. On another Wi-Fi somebody else's device answers in its place. */
+export const mainDeviceHere = async () => `main device on ${await readCurrentSsid()}`;
+
 const newLogin = () => ({ login: store.getState().app.nimboAuth, passwords: new Map<string, string>() });
 let current: ReturnType<typeof newLogin> | undefined;
 
@@ -69,26 +84,29 @@ export const rememberPassword = ({ lnid = '' }: OnSiteNetwork, address: string, 
 
 /**
  * The same for what goes on by itself, again and again: nobody is asked, and what a device at that address has refused is
- * not sent there any more, until the network's main device is logged in to anew.
+ * not sent there any more, until the network's main device is logged in to anew or the network gets another password.
  */
 export const openUnasked = async <T>(
   network: OnSiteNetwork,
   address: string,
   open: Open<T>,
 ): Promise<T | undefined> => {
-  const { lnid = '' } = network;
-  const refused = refusedIn.get(lnid) ?? new Set();
-  refusedIn.set(lnid, refused);
-  const own = ownPasswords().get(`${lnid} ${address}`);
+  const refusals = refusalsAt(network, address);
+  const own = ownPasswords().get(`${network.lnid ?? ''} ${address}`);
   for (const password of own ? [own, ...passwordsOf(network)] : passwordsOf(network)) {
-    const attempt = `${address} ${password}`;
-    if (refused.has(attempt)) continue;
+    if (refusals.has(password)) continue;
     const opened = await tryToOpen(open, password);
     if (opened !== undefined) return opened;
-    refused.add(attempt);
+    refusals.add(password);
   }
   return undefined;
 };
 
 /** A device may have got its password only later, or another network's device refused it. */
 export const forgetRefusals = ({ lnid = '' }: OnSiteNetwork) => void refusedIn.delete(lnid);
+
+/** Whether the main device takes the network's password: a colleague may have given the devices another one. */
+export const isPasswordPresent = async ({ lnid, kestroPassword }: OnSiteNetwork): Promise<boolean> => {
+  const { open } = deviceAt(settings.endpoints.kestro);
+  return !!(await openUnasked({ lnid, kestroPassword }, await mainDeviceHere(), open).catch(() => undefined));
+};

@@ -1,9 +1,9 @@
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { sessionEnded } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
 import { passwordScreen } from './askDevicePassword';
 import { kestroReLogin } from './reLogin';
+import { tryWith } from './tryWith';
 
 // On site: work with a session at the network's main device. One that has ended is renewed, once.
 
@@ -30,16 +30,13 @@ export const readAtMainDevice = async <T extends { success: boolean }>(
   return (await renew(network)) || !first ? read() : first;
 };
 
-export const atMainDevice = async <T>(
-  network: NetworkRecord,
-  work: (host: Host, sid: Sid) => Promise<T>,
-): Promise<T> => {
+type Work<T> = (host: Host, sid: Sid) => Promise<T>;
+
+/** What a session at the main device is good for. `T` may be a record that tells of a failure. */
+export const atMainDevice = async <T>(network: NetworkRecord, work: Work<T>): Promise<T> => {
   const sid = network.kestroUserToken;
-  try {
-    return await work(network.mainDeviceUrl, sid);
-  } catch (error) {
-    if (!sessionEnded(error)) throw error;
-    if (network.kestroUserToken === sid && !(await renew(network))) throw error;
-    return work(network.mainDeviceUrl, network.kestroUserToken);
-  }
+  const first = await tryWith(() => work(network.mainDeviceUrl, sid));
+  if (!first.isOver) return first.end();
+  if (network.kestroUserToken === sid && !(await renew(network))) return first.end();
+  return work(network.mainDeviceUrl, network.kestroUserToken);
 };

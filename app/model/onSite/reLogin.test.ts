@@ -3,7 +3,8 @@ import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';
 import type { Device, Lan } from '../../../simulator/world';
-import type { OnSiteNetwork } from './keepOnRecord';
+import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
+import { forgetRefusals } from './knownPasswords';
 import { kestroReLogin, type PasswordScreen } from './reLogin';
 
 const sim = useSimulator();
@@ -14,6 +15,7 @@ let gateway: Device;
 beforeEach(() => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   stored.mockClear();
+  for (const network of [{}, { lnid }]) forgetRefusals(network);
   gateway = mainDeviceOf(sim.world, sim.world.lans[0] as Lan) as Device;
   Object.assign(gateway, { password: 'Network-2026', failedLogins: 0, lockedUntil: 0 });
 });
@@ -107,4 +109,26 @@ test('a password that was changed meanwhile stays', async () => {
 test('without a question a refused password ends it', async () => {
   expect(await kestroReLogin({ kestroPassword: 'old' }, 3, { stop: false }, undefined, false)).toBeUndefined();
   expect(gateway.failedLogins).toBe(1);
+});
+
+test('a refused password goes out again only if the user types it, the network gets it, or on another Wi-Fi', async () => {
+  const network: OnSiteNetwork = { lnid, kestroPassword: 'old' };
+  const login = (...typed: (string | null)[]) =>
+    kestroReLogin(network, 1, { stop: false }, userWho(...typed)).catch(() => undefined);
+  for (const failed of [1, 1]) {
+    expect(await login(null)).toBeUndefined();
+    expect(gateway.failedLogins).toBe(failed);
+  }
+  for (const phone of [sim.world.newPhone, ...sim.world.phones.values()]) phone.ssid = 'HarborView-Guest';
+  await login(null);
+  expect(gateway.failedLogins).toBe(2);
+  gateway.password = 'old';
+  expect(await login('old')).toBeTruthy();
+  await login();
+  expect(gateway.failedLogins).toBe(0);
+  await keepOnRecord(network, { kestroPassword: 'new' }, false);
+  await login(null);
+  gateway.password = 'new';
+  await keepOnRecord(network, { kestroPassword: 'new' }, false);
+  expect(await login()).toBeTruthy();
 });

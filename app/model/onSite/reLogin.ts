@@ -1,9 +1,10 @@
+import { Canceled } from '#/core/Canceled';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { DeviceError, messageOf, reworded } from '#/services/device/DeviceError';
 import { encipherDevicePassword, kestroSignIn } from '#/services/device/login';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
-import { forgetRefusals, passwordsOf } from './knownPasswords';
+import { forgetRefusals, mainDeviceHere, passwordsOf, refusalsAt } from './knownPasswords';
 import { demandOwnDevice } from './ownNetwork';
 
 type Prompt = { onInputPwdConfirm?: (password: string) => void; onInputPwdCancel?: () => void };
@@ -22,7 +23,7 @@ const askPassword = (screen: PasswordScreen) =>
       onInputPwdCancel: () => {
         close();
         screen.onInputPwdCancel();
-        reject(new Error('User canceled.'));
+        reject(new Canceled());
       },
     });
   });
@@ -30,6 +31,7 @@ const askPassword = (screen: PasswordScreen) =>
 /**
  * A new session for the network's main device, kept on the network. When the device refuses the stored password the
  * user is asked for another, which replaces the stored one once the device has taken it and proved to be the network's.
+ * One that was refused goes there again only if the user types it.
  */
 export const kestroReLogin = async (
   network: OnSiteNetwork,
@@ -40,7 +42,9 @@ export const kestroReLogin = async (
   enciphered = false,
 ): Promise<string | undefined> => {
   const { kestroPassword: known } = network;
-  const passwords = passwordsOf(network);
+  const stored = passwordsOf(network);
+  const refusals = refusalsAt(network, await mainDeviceHere());
+  const passwords = stored.filter((password) => !refusals.has(password));
   let sid: string | undefined;
   for (let failures = 0; !stopFlag.stop; ) {
     try {
@@ -52,6 +56,7 @@ export const kestroReLogin = async (
           sid = answer.sid;
           break;
         }
+        refusals.add(password);
         passwords.shift();
         continue;
       }

@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { noteWritten, withOthersChanges } from '#/model/settings/othersChanges';
+import { isRefusal } from '#/services/device/DeviceError';
 import { stamp, stampFor } from '#/services/device/stamp';
 import {
   kestroGetWireless,
@@ -45,23 +45,28 @@ export const mainSsidOf = ([first]: Ssid[]) => ({
 });
 
 /**
- * Makes the given SSIDs the network's whole list, but for what others have changed since it was read; radios are changed
- * where the device has them.
+ * Makes the given SSIDs the network's whole list; radios are changed where the device has them.
  */
 export const kestroSetWireless = async (network: OnSiteNetwork, ssidList: Ssid[], radioList: Radio[] = []) => {
   const document = stampFor(network, await kestroGetWireless(network));
-  const present = document.ssidList ?? [];
-  document.ssidList = mergeSsids(present, withOthersChanges(network.lnid, present, ssidList));
-  if (!document.ssidList.length) throw new Error(I18n.t('wifi.minNumber', { number: 1 }));
+  if (!ssidList.length) throw new Error(I18n.t('wifi.minNumber', { number: 1 }));
+  const { ssidList: present = [] } = document;
+  const written = mergeSsids(present, ssidList);
+  document.ssidList = written;
   document.radioList = document.radioList?.map((radio) => ({
     ...radio,
     ...radioList.find(({ radioIndex }) => `${radioIndex}` === `${radio.radioIndex}`),
   }));
-  await kestroSetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken, document);
-  noteWritten(network.lnid, ssidList);
-
-  const { ssidList: written } = document;
-  await keepOnRecord(network, { ...idToKeep(document), ...mainSsidOf(written), ssidList: written }, true);
+  const keep = (list: Ssid[]) => keepOnRecord(network, { ...mainSsidOf(list), ssidList: list }, true);
+  // Should the application end on the way, the devices may have it all the same.
+  await keep(written);
+  try {
+    await kestroSetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken, document);
+  } catch (error) {
+    if (isRefusal(error)) await keep(present);
+    throw error;
+  }
+  await keepOnRecord(network, idToKeep(document), true);
   return true;
 };
 

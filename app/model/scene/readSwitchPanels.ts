@@ -2,6 +2,7 @@ import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import { portsList, slotInfo } from '#/services/switch/cloud/panel';
@@ -29,14 +30,20 @@ const readPanel = async (
   return code === 0 ? data.filter(({ status }) => status === 'ON') : [];
 };
 
+/** The cloud tells it only to those who may change it. Who may only look sees every switch with its VLANs. */
+const readVlanMode = async (network: NetworkRecord, sn: string): Promise<SwitchPanel['loqVlanMode']> => {
+  if (mayWrite(network) === false) return '1';
+  const mode = demand(await withTenant(network, () => getVlanMode(sn))).data;
+  return !mode || mode === 'FOOL' ? '0' : '1';
+};
+
 const readSwitch = async (
   network: NetworkRecord,
   device: DeviceRecord,
   onlyDivided: boolean,
 ): Promise<SwitchPanel[]> => {
   const { serialNumber: sn, productClass = '' } = device;
-  const mode = demand(await withTenant(network, () => getVlanMode(sn))).data;
-  const loqVlanMode = !mode || mode === 'FOOL' ? '0' : '1';
+  const loqVlanMode = await readVlanMode(network, sn);
   if (onlyDivided && loqVlanMode === '0') return [];
   const vlans = demand(await withTenant(network, () => getVlanList(sn))).data ?? [];
   let loqPortsList = await readPanel(network, sn, productClass);

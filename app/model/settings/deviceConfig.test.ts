@@ -5,6 +5,11 @@ import type { WanLanConfig } from '#/services/device/wanLan';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf, readDeviceConfig, writeDeviceConfig } from './deviceConfig';
 
+jest.mock('#/core/helpers/time', () => ({
+  ...jest.requireActual('#/core/helpers/time'),
+  commonDelay: () => new Promise((resolve) => setTimeout(resolve, 20)),
+}));
+
 const sim = useSimulator();
 const LNID = 'harborview0001';
 const find = (type: string) => sim.world.devices.find((one) => one.networkId === LNID && one.productType === type);
@@ -30,7 +35,7 @@ test.each(['cloud', 'site'] as const)(
     // Somebody else changes it while the form is open.
     gateway?.documents.flowctrl && Object.assign(gateway.documents.flowctrl, { list: [{ ifname: "br-wan'x" }] });
     const edit = (document: typeof before) => void Object.assign(document, { tcSwitch: 'on' });
-    expect(await writeDeviceConfig(network, fromNimbo, { flowctrl: edit })).toEqual({});
+    expect(await writeDeviceConfig(network, fromNimbo, { flowctrl: edit })).toEqual({ isUnanswered: false });
     const now = await readDeviceConfig(network, fromNimbo, 'flowctrl');
     expect(now).toMatchObject({ tcSwitch: 'on', list: [{ ifname: "br-wan'x" }], configId: now.configTime });
     expect((await readDeviceConfig(network, fromNimbo, 'wireless')).ssidList).toHaveLength(2);
@@ -41,7 +46,7 @@ test.each(['cloud', 'site'] as const)(
 test('on site the record learns the ports that were written', async () => {
   const { site } = records;
   const network = ({ lan }: WanLanConfig) => void Object.assign(lan?.[0] ?? {}, { leasetime: '60' });
-  expect(await writeDeviceConfig(site, false, { network })).toEqual({});
+  expect(await writeDeviceConfig(site, false, { network })).toEqual({ isUnanswered: false });
   expect(site.lanInfo).toMatchObject({ leasetime: '60' });
 });
 

@@ -1,3 +1,4 @@
+import { changeWhole, TOGETHER } from '#/core/changeWhole';
 import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { demandWriting } from '#/model/share/demandWriting';
@@ -5,8 +6,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { untilItAnswers } from '#/model/wan/gatewayLines';
 import { type CommandEcho, webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
 import { devCommands, settingLine } from '#/services/cloud/devCommands';
-import { DeviceError, isRefusal, reworded } from '#/services/device/DeviceError';
-import type { DeviceResult, Host, Sid } from '#/services/device/deviceCommand';
+import { DeviceError, isRefusal, reworded, sessionEnded } from '#/services/device/DeviceError';
+import { dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
 import { type FlowControl, kestroGetFlowCtrl, kestroSetWanFlowCtrl } from '#/services/device/flowControl';
 import {
   kestroGetWanMllbConfig,
@@ -57,13 +58,6 @@ type Documents = Settings & {
 
 type Echo = CommandEcho['cliResponseList'][number];
 
-const demand = async <T>(reply: Promise<DeviceResult<T>>): Promise<T> => {
-  const { success, code, msg, data } = await reply;
-  if (success) return data as T;
-  const error = new DeviceError(msg || I18n.t('utils.deviceRefused'), code === 2 ? 401 : code);
-  throw code === -1 ? reworded(error.message, error) : error;
-};
-
 const document = ({ rsp }: Echo) => rsp || undefined;
 const count = (field: string) => (echo: Echo) => Number(echo.rsp?.[field]) || 1;
 
@@ -80,9 +74,9 @@ const sources: { [M in keyof Documents]: Source<Documents[M]> } = {
     line: devCommands.getRouteDb,
     // It is a state, and these tell how the reading went.
     from: ({ rsp }) => rsp && { ...rsp, code: undefined },
-    onSite: (host, sid) => demand(kestroGetWanRouteDbConfig(host, sid)),
+    onSite: (host, sid) => dataOf(kestroGetWanRouteDbConfig(host, sid)),
   },
-  mllb: { line: devCommands.getMllb, from: document, onSite: (host, sid) => demand(kestroGetWanMllbConfig(host, sid)) },
+  mllb: { line: devCommands.getMllb, from: document, onSite: (host, sid) => dataOf(kestroGetWanMllbConfig(host, sid)) },
   flowctrl: { line: devCommands.getFlowCtrl, from: document, onSite: kestroGetFlowCtrl },
   wireless: { line: devCommands.getWireless, from: document, onSite: kestroGetWirelessUrl },
   wantag: {
@@ -107,10 +101,10 @@ const targets: { [M in keyof Settings]: Target<Settings[M]> } = {
   route_db: {
     line: devCommands.setRouteDb,
     more: { func: 'set' },
-    onSite: (...all) => demand(kestroSetWanRouteDbConfig(...all)),
+    onSite: (...all) => dataOf(kestroSetWanRouteDbConfig(...all)),
   },
-  mllb: { line: devCommands.setMllb, onSite: (...all) => demand(kestroSetWanMllbConfig(...all)) },
-  flowctrl: { line: devCommands.setFlowCtrl, onSite: (...all) => demand(kestroSetWanFlowCtrl(...all)) },
+  mllb: { line: devCommands.setMllb, onSite: (...all) => dataOf(kestroSetWanMllbConfig(...all)) },
+  flowctrl: { line: devCommands.setFlowCtrl, onSite: (...all) => dataOf(kestroSetWanFlowCtrl(...all)) },
 };
 
 /** What the network remembers of its ports. */
@@ -169,25 +163,15 @@ export type ConfigEdits = { [M in keyof Settings]?: (document: Settings[M]) => v
 
 type Change = { module: keyof Settings; document: object };
 
-const textOf = (document: object) =>
-  JSON.stringify(document, (_, value) => (typeof value === 'number' ? `${value}` : value));
+const stamps = ['configId', 'configTime', 'currentTime'];
 
-/** What the edits would change in the device now. */
-const changesBy = async (
-  edits: ConfigEdits,
-  network: NetworkRecord,
-  fromNimbo: boolean,
-  device?: ConfigDevice,
-): Promise<Change[]> => {
-  const modules = (Object.keys(targets) as (keyof Settings)[]).filter((module) => edits[module]);
-  const documents = await readDeviceConfigs(network, fromNimbo, modules, device);
-  return modules.flatMap((module) => {
-    const document = documents[module];
-    const before = textOf(document);
-    edits[module]?.(document as never);
-    return textOf(document) === before ? [] : [{ module, document }];
+const textOf = (documents: unknown) =>
+  JSON.stringify(documents, (name, value) => {
+    if (stamps.includes(name)) return undefined;
+    return typeof value === 'number' ? `${value}` : value;
   });
-};
+
+const isSame = (some: unknown, other: unknown) => textOf(some) === textOf(other);
 
 const writeInCloud = async (network: NetworkRecord, changes: Change[], { sn = '' }: ConfigDevice) => {
   const lines = changes.map(({ module, document }) => {
@@ -209,7 +193,8 @@ const writeOnSite = async (network: NetworkRecord, changes: Change[], { host, si
     try {
       await targets[module].onSite(host, sid, document as never);
     } catch (error) {
-      if (!at || !isRefusal(error)) throw error;
+      // With a new session the rest follows.
+      if (!at || !isRefusal(error) || sessionEnded(error)) throw error;
       throw new DeviceError(I18n.t('createNet.partlySaved', { reason: error.message }), error.code);
     }
     if (module !== 'network') continue;
@@ -218,26 +203,50 @@ const writeOnSite = async (network: NetworkRecord, changes: Change[], { host, si
   }
 };
 
+const addressIn = ({ network }: Partial<Settings>) => network?.lan?.[0]?.ipaddr;
+
 /**
- * Changes documents of a gateway, beginning with what it holds at that moment; what is so already is not written again.
- * Fails with the text to show. Where the answer was lost the gateway may have done it all the same: then that failure is
- * the result.
+ * Changes documents of a gateway, beginning with what it holds at that moment; what is so already is not written again, and
+ * what others change at the same time stays. Fails with the text to show, but not where the gateway may have done it all the
+ * same.
  */
 export const writeDeviceConfig = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   edits: ConfigEdits,
   device = gatewayOf(network),
-): Promise<{ unanswered?: unknown }> => {
+): Promise<{ isUnanswered: boolean }> => {
   if (fromNimbo) await demandWriting(network);
-  const changes = await changesBy(edits, network, fromNimbo, device);
-  for (const { module, document } of changes) if (module !== 'route_db') stamp(document);
-  if (!changes.length) return {};
-  try {
+  const modules = (Object.keys(targets) as (keyof Settings)[]).filter((module) => edits[module]);
+  let before: Partial<Settings> = {};
+  let isUnanswered = false;
+  let hasMoved = false;
+  const edit = (now: Partial<Settings>) => {
+    before = now;
+    const next = structuredClone(now);
+    for (const module of modules) edits[module]?.(next[module] as never);
+    return next;
+  };
+  const write = async (next: Partial<Settings>) => {
+    const changes = modules.flatMap((module): Change[] => {
+      const document = next[module];
+      return !document || isSame(document, before[module]) ? [] : [{ module, document }];
+    });
+    for (const { module, document } of changes) if (module !== 'route_db') stamp(document);
+    isUnanswered = true;
     await (fromNimbo ? writeInCloud : writeOnSite)(network, changes, device);
-    return {};
-  } catch (unanswered) {
-    if (isRefusal(unanswered)) throw unanswered;
-    return { unanswered };
+    isUnanswered = false;
+    hasMoved = !fromNimbo && addressIn(next) !== addressIn(before);
+  };
+  const read = async (): Promise<Partial<Settings>> => {
+    // Who has moved it looks for it at its new address.
+    if (hasMoved) throw new Error(I18n.t('utils.notGetWanPortInfoTip'));
+    return readDeviceConfigs(network, fromNimbo, modules, device);
+  };
+  try {
+    await changeWhole({ read, write, isSame, settles: TOGETHER }, edit);
+  } catch (error) {
+    if (!isUnanswered || isRefusal(error)) throw error;
   }
+  return { isUnanswered };
 };

@@ -6,7 +6,6 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand, demandList } from '#/services/cloud/cloudCall';
 import { kestroGetWireless, type Ssid } from '#/services/device/wireless';
 import { inGroup } from './inGroup';
-import { asRead } from './othersChanges';
 
 /** The SSIDs as the cloud has them now; nothing when it leaves out their list. */
 export const readCloudSsids = async (groupId: number): Promise<Ssid[] | undefined> => {
@@ -23,12 +22,15 @@ export const keepSsids = async (network: NetworkRecord, ssidList: Ssid[], save: 
   if (ssidList.length) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, save);
 };
 
-const getWirelessByNimbo = (network: NetworkRecord, save: boolean) =>
-  inGroup(network, async (groupId) => {
-    const list = (await readCloudSsids(groupId)) ?? [];
-    await keepSsids(network, list, save);
-    return asRead(groupId, list);
-  });
+const getWirelessByNimbo = async (network: NetworkRecord, save: boolean) => {
+  const list = (await inGroup(network, readCloudSsids)) ?? [];
+  await keepSsids(network, list, save);
+  return list;
+};
+
+/** The SSIDs in the cloud, to change them. Fails when the cloud leaves out their list: it says nothing of what there is. */
+export const demandSsids = async (network: NetworkRecord): Promise<Ssid[]> =>
+  demandList(await inGroup(network, readCloudSsids));
 
 const isProtected = ({ encryptionMode, ppskEnable }: Ssid) =>
   (encryptionMode || 'open') !== 'open' || ppskEnable === 'true';
@@ -38,7 +40,7 @@ const isProtected = ({ encryptionMode, ppskEnable }: Ssid) =>
  * of one that has some: it would be open to everybody afterwards.
  */
 export const demandWireless = async (network: NetworkRecord): Promise<Ssid[]> => {
-  const list = demandList(await inGroup(network, readCloudSsids));
+  const list = await demandSsids(network);
   const unread = list.find((ssid) => isProtected(ssid) && !ssid.password);
   if (unread) throw new Error(I18n.t('pageSceneConfig.passwordUnread', { name: unread.ssidName }));
   await keepSsids(network, list, true);
@@ -51,5 +53,5 @@ export const getWireless = async (network: NetworkRecord, remote = true, save = 
   const { ssidList } = await kestroGetWireless(network);
   const list = Array.isArray(ssidList) ? ssidList : [];
   await keepSsids(network, list, save);
-  return asRead(network.lnid, list);
+  return list;
 };

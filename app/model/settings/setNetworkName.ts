@@ -1,24 +1,35 @@
+import { Refused } from '#/core/accepted';
 import { Urls } from '#/core/constants/Urls';
+import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setRenameMsg } from '#/model/store/names';
-import { send } from '#/services/cloud/cloudCall';
-import { inGroup } from './inGroup';
+import { demand } from '#/services/cloud/cloudCall';
 
 /** Networks whose last new name got no answer: the cloud may have taken it. */
 const unsure = new Set<number>();
 
-const rename = async (groupId: number, name: string) => {
-  unsure.add(groupId);
-  const data = { groupId, name };
-  const { code, msg } = await send({ via: 'direct', method: 'POST', route: Urls.nimboPath.configNetwork, data }).catch(
-    (error) => {
-      throw error.kind === 'session' ? error : new Error(I18n.t('common.noAccess'));
-    },
-  );
-  unsure.delete(groupId);
-  if (code !== 0) throw new Error(msg);
+/** Whether the cloud may have another name than the phone. */
+export const isNameUnsure = ({ nimboGroupId = 0 }: NetworkRecord): boolean => unsure.has(nimboGroupId);
+
+const rename = async (network: NetworkRecord, name: string) => {
+  const { nimboGroupId = 0 } = network;
+  const send = () =>
+    atCloud(network, (groupId) =>
+      demand({ via: 'direct', method: 'POST', route: Urls.nimboPath.configNetwork, data: { groupId, name } }),
+    );
+  unsure.add(nimboGroupId);
+  try {
+    // Sent once more, the same name does no harm.
+    await insist(send);
+  } catch (error) {
+    if (error instanceof Refused) unsure.delete(nimboGroupId);
+    throw error;
+  }
+  unsure.delete(nimboGroupId);
 };
 
 /** Renames the network, which only the cloud can do. Fails with the text to show. */
@@ -28,9 +39,10 @@ export const setNetworkName = async (
   remote = true,
   save = true,
 ): Promise<true> => {
-  if (name === network.networkName && !unsure.has(network.nimboGroupId ?? 0)) return true;
+  if (name === network.networkName && !isNameUnsure(network)) return true;
   if (!remote) throw new Error(I18n.t('sync.noSync'));
-  await inGroup(network, (groupId) => rename(groupId, name));
+  await demandWriting(network);
+  await rename(network, name);
   Object.assign(network, { networkName: name, cloudResetName: '' });
   setRenameMsg(network);
   const { networkName, cloudResetName, syncErrorMsg, syncMsg } = network;

@@ -1,24 +1,28 @@
 import { overlays } from '#/core/overlays';
+import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
-import { kestroSetKestroPassword } from '#/model/onSite/adminPassword';
+import { atCloud } from '#/model/cloud/atCloud';
+import { keepingPassword, kestroSetKestroPassword } from '#/model/onSite/adminPassword';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand, route } from '#/services/cloud/cloudCall';
-import { inGroup } from './inGroup';
 
 const setNetworkPasswordByNimbo = async (network: NetworkRecord, password: string) => {
-  // Should the answer be lost, the devices may have it all the same.
-  await keepOnRecord(network, { triedPassword: password }, true);
-  await inGroup(network, (groupId) =>
-    demand({
-      method: 'PUT',
-      route: route`/service/api/ovra/conf/group/${groupId}/password?&access_token=`,
-      data: { password },
-      timeout: 5000,
-    }),
-  );
+  await demandWriting(network);
+  const send = () =>
+    atCloud(network, (groupId) =>
+      demand({
+        method: 'PUT',
+        route: route`/service/api/ovra/conf/group/${groupId}/password?&access_token=`,
+        data: { password },
+        timeout: 5000,
+      }),
+    );
+  // The cloud tells nobody which one it has. Sent once more, the same one does no harm.
+  await keepingPassword(network, password, true, () => insist(send));
   // The session was opened with the old password.
-  await keepOnRecord(network, { kestroPassword: password, triedPassword: undefined, kestroUserToken: '' }, true);
+  await keepOnRecord(network, { kestroUserToken: '' }, true);
   overlays.show({
     kind: 'alert',
     title: I18n.t('kestroPassword.success'),

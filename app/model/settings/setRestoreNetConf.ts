@@ -1,9 +1,9 @@
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
 import { kestroRestoreNetConf } from '#/services/device/restart';
-import { inGroup } from './inGroup';
 
 /** The main device passes it on to all others. */
 const RESET_ALL = `dev_sta set -m devReset '{"sn":[], "reboot":"true"}'`;
@@ -12,8 +12,7 @@ const resetAll = async (network: NetworkRecord) => {
   const { mainDeviceSn } = network;
   if (!mainDeviceSn) throw new Error(I18n.t('domain.cannotGetMainDev'));
   await demandWriting(network);
-  const result = await inGroup(network, () => webcliSendCommand([mainDeviceSn], [RESET_ALL], 15000));
-  if (!Array.isArray(result)) throw new Error(result.msg);
+  const result = await atCloud(network, () => webcliSendCommand([mainDeviceSn], [RESET_ALL], 15000));
   const { success, msgList } = webcliCheckSetResult(result);
   if (!success) throw new Error(msgList.join('\n'));
 };

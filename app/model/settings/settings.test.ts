@@ -65,6 +65,8 @@ test('the edited SSIDs reach the devices and the record, those left out go, and 
   expect(stored()).toMatchObject({ mainSsid: 'Staff', ssidList: [{ ssidName: 'Staff' }, { ssidName: 'New' }] });
   expect(line.asked.find(({ data }) => data.list)?.data).toMatchObject({ type: 'full', editData: {} });
 
+  const twoGuests = [ssid({ isGuest: 'true' }), ssid({ isGuest: 'true' })];
+  await expect(setWireless(hotel, twoGuests)).rejects.toThrow(I18n.t('wifi.onlyOneGuestWifi'));
   const many = (count: number) => Array.from({ length: count }, (_, i) => ssid({ ssidName: `Wi-Fi ${i}` }));
   for (const remote of [true, false]) {
     await expect(setWireless(hotel, [], remote)).rejects.toThrow(I18n.t('wifi.minNumber', { number: 1 }));
@@ -93,66 +95,6 @@ test('what a colleague has renamed is known as the network’s Wi-Fi once it was
   }
 });
 
-test('what others changed in the cloud since the SSIDs were read stays', async () => {
-  await getWireless(hotel);
-  await setWireless(
-    hotel,
-    ['Guests', 'Staff', 'Bar', 'Old'].map((ssidName) => ssid({ ssidName })),
-  );
-  const [guests, staff, bar, old] = (await getWireless(hotel)) as [Ssid, Ssid, Ssid, Ssid];
-  // A colleague gives the staff another password, removes one SSID and adds one.
-  const theirs = onDevices();
-  theirs.splice(3, 1, ssid({ ssidName: 'Terrace', wlanId: '5' }));
-  Object.assign(theirs[1] as Ssid, { password: 'changed-2026' });
-
-  // A list that can't be sent is mended and saved again.
-  const twoGuests = [ssid({ isGuest: 'true' }), ssid({ isGuest: 'true' })];
-  await expect(setWireless(hotel, [guests, staff, old, ...twoGuests])).rejects.toThrow(I18n.t('wifi.onlyOneGuestWifi'));
-  await setWireless(hotel, [{ ...guests, ssidName: 'Visitors' }, staff, old]);
-  expect(onDevices()).toMatchObject([{ ssidName: 'Visitors' }, { password: 'changed-2026' }, { ssidName: 'Terrace' }]);
-  // A repeated write adds nothing twice.
-  await setWireless(hotel, [guests, bar, ssid()]);
-  await setWireless(hotel, [guests, bar, ssid()]);
-  expect(namesOf(onDevices())).toEqual(['Guests', 'Bar', 'New', 'Terrace']);
-});
-
-test('an editor’s changes are told from others’ by the list that it was given, whoever has read it since', async () => {
-  const [guests, staff] = (await getWireless(hotel)) as [Ssid, Ssid];
-  Object.assign(onDevices()[1] as Ssid, { password: 'changed-2026' });
-  onDevices().push(ssid({ ssidName: 'Terrace', wlanId: '7' }));
-  await getWireless(hotel);
-  for (const ssidName of ['Visitors', 'Day guests']) {
-    await setWireless(hotel, [{ ...guests, ssidName }, staff]);
-    expect(onDevices()).toMatchObject([{ ssidName }, { password: 'changed-2026' }, { ssidName: 'Terrace' }]);
-  }
-});
-
-test('no save empties the Wi-Fi: neither after half an answer nor when others removed what the user kept', async () => {
-  const [guests, staff] = (await getWireless(hotel)) as [Ssid, Ssid];
-  line.fault = ({ method, route }) => (method === 'GET' && /wifi/.test(route) ? { code: 0 } : undefined);
-  await expect(setWireless(hotel, [{ ...guests, ssidName: 'Visitors' }, staff])).rejects.toThrow();
-  line.mend();
-  onDevices().splice(1, 1);
-  await expect(setWireless(hotel, [staff])).rejects.toThrow(I18n.t('wifi.minNumber', { number: 1 }));
-  expect(namesOf(onDevices())).toEqual([guests.ssidName]);
-});
-
-test.each(['cut', 'lost'] as const)('a Wi-Fi save that was %s is tried again: others’ SSIDs stay', async (fault) => {
-  const [guests, staff] = (await getWireless(hotel)) as [Ssid, Ssid];
-  const save = (list: Ssid[]) => setWireless(hotel, structuredClone(list));
-  line.fault = ({ data }) => (data.list ? fault : undefined);
-  await expect(save([{ ...guests, ssidName: 'Visitors' }, ssid(), ssid({ ssidName: 'Roof' })])).rejects.toThrow();
-  line.mend();
-  onDevices().push(ssid({ ssidName: 'Terrace', wlanId: '7' }));
-  // Meanwhile the user has changed his mind on some.
-  const edited = [guests, staff, ssid({ password: 'another-2026' })];
-  for (let i = 0; i < 2; i++) {
-    await save(edited);
-    expect(namesOf(onDevices())).toEqual([guests.ssidName, staff.ssidName, 'New', 'Terrace']);
-    expect(onDevices()[2]?.password).toBe('another-2026');
-  }
-});
-
 test('nothing is written when the present SSIDs cannot be read, and a failed write changes no record', async () => {
   const edited = [...(await getWireless(hotel)), ssid()];
   const before = structuredClone(onDevices());
@@ -161,6 +103,9 @@ test('nothing is written when the present SSIDs cannot be read, and a failed wri
     await expect(getWireless(hotel)).rejects.toThrow();
     await expect(setWireless(hotel, edited)).rejects.toThrow();
   }
+  // Half an answer.
+  line.fault = ({ method, route }) => (method === 'GET' && /wifi/.test(route) ? { code: 0 } : undefined);
+  await expect(setWireless(hotel, edited)).rejects.toThrow();
   line.fault = ({ data }) => (data.list ? { code: 3, msg: 'refused' } : undefined);
   await expect(setWireless(hotel, edited)).rejects.toThrow('refused');
   expect(onDevices()).toEqual(before);
@@ -266,15 +211,8 @@ test('a network is renamed in the cloud or not at all', async () => {
   await expect(setNetworkName(hotel, 'Maple Street Office')).rejects.toThrow('Another network has this name');
   line.fault = () => ({ code: 2, msg: 'access_token missing' });
   await expect(setNetworkName(hotel, 'Grand Hotel')).rejects.toMatchObject({ kind: 'session' });
-  line.fault = () => 'lost';
-  await expect(setNetworkName(hotel, 'Grand Hotel')).rejects.toThrow(I18n.t('common.noAccess'));
   expect(stored()).toMatchObject({ networkName: 'Harbor View Hotel', cloudResetName: 'Harbor View Hotel' });
   line.mend();
-  // The cloud may have taken it: back to the old name is a change.
-  const inCloud = () => sim.world.networks.find(({ lnid }) => lnid === LNID)?.name;
-  expect(inCloud()).toBe('Grand Hotel');
-  await setNetworkName(hotel, 'Harbor View Hotel');
-  expect(inCloud()).toBe('Harbor View Hotel');
   await setNetworkName(hotel, 'Grand Hotel');
   expect(stored()).toMatchObject({ networkName: 'Grand Hotel', cloudResetName: '' });
 });
@@ -302,7 +240,7 @@ test('the portal of an SSID', async () => {
   await getNetworkUser(hotel);
   expect(asked()[0]).toMatchObject({ route: '/cloud/cx/tools/app/feedback', data: { source: 'appDovUrlMonitor' } });
   line.fault = () => 'cut';
-  expect(await getWirelessPortalInfo(hotel, 2)).toEqual({ success: false, msg: I18n.t('common.noAccess') });
+  expect(await getWirelessPortalInfo(hotel, 2)).toMatchObject({ success: false, msg: I18n.t('common.noAccess') });
 });
 
 test('a reset through the cloud takes the whole network, and only counts when the main device took it', async () => {

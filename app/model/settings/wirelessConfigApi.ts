@@ -3,6 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { kestroSetWireless } from '#/model/onSite/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed, send } from '#/services/cloud/cloudCall';
+import { sessionEnded } from '#/services/device/DeviceError';
 import type { Radio, Ssid } from '#/services/device/wireless';
 import { getWireless, keepSsids } from './getWireless';
 import { inGroup } from './inGroup';
@@ -22,9 +23,13 @@ export type HomeWifiGroup = {
   ssidList: Ssid[];
 };
 
-type Failure = { code: -1001; msg: string };
+type Failure = { code: -1001; msg: string; isUnanswered?: true; isSessionOver?: true };
 
-const failure = (error: unknown): Failure => ({ code: -1001, msg: failed(error).msg });
+const failure = (error: unknown): Failure => {
+  const { msg, isUnanswered } = failed(error);
+  const isSessionOver = sessionEnded(error);
+  return { code: -1001, msg, ...(isUnanswered && { isUnanswered }), ...(isSessionOver && { isSessionOver }) };
+};
 
 /** Homes keep fixed places for their SSIDs. */
 const places: Record<string, GroupType | undefined> = {
@@ -98,12 +103,13 @@ export const setWirelessConfig = async (
   fromNimbo: boolean,
   ssidList: Ssid[],
   radioList: Radio[] = [],
-): Promise<{ code: number; msg: string }> => {
+): Promise<{ code: number; msg: string; isUnanswered?: true }> => {
   try {
     if (fromNimbo) {
-      const { code = -1001, msg = '' } = await inGroup(network, (groupId) =>
+      const { code, msg = '' } = await inGroup(network, (groupId) =>
         send({ via: 'direct', method: 'POST', route: Urls.nimboPath.setMutiWifi(groupId), data: { list: ssidList } }),
       );
+      if (code === undefined) return { code: -1001, msg, isUnanswered: true };
       if (code === 0) await keepSsids(network, ssidList, true);
       return { code, msg };
     }

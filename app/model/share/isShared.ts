@@ -13,12 +13,27 @@ export const isShared = (
   return syncNimboStatus === 'SYNCOK' && (knowsTenants ? tenantId !== defaultTenantId : !!marked);
 };
 
+/** What the cloud said last of networks that others share: whether the user may change them. */
+const rights = new Map<string, boolean>();
+
+/** Another user of the phone has rights of his own. */
+const rightOf = ({ nimboGroupId }: NetworkRecord) => `${store.getState().app.nimboAuth?.account} ${nimboGroupId}`;
+
 /** Whether it is open for looking only. To be asked in the network's tenant. */
 export const isReadOnly = async (network: NetworkRecord): Promise<boolean> => {
   if (network.nimboGroupId === undefined || !isShared(network)) return false;
+  const right = rightOf(network);
   const { success, privilege } = await getPrivilegeMode(network.nimboGroupId);
+  if (success) rights.set(right, privilege !== 'READ');
   return success && privilege === 'READ';
 };
+
+/**
+ * Whether the user may change the network through the cloud, for screens, which can't wait for an answer. The cloud is asked
+ * when a project is opened; undefined: it hasn't said yet.
+ */
+export const mayWrite = (network: NetworkRecord): boolean | undefined =>
+  !isShared(network) || rights.get(rightOf(network));
 
 /** Whether somebody else's network is shared for looking only. Where that can't be read, the cloud itself refuses. */
 export const mayOnlyLook = async (network: NetworkRecord): Promise<boolean> =>

@@ -14,10 +14,10 @@ export type MixSceneData = Record<`${Family}${'Online' | 'Offline' | 'NeverOnlin
  * holder at once, and reaches storage with the next write or `flushDb`. A field that was never set is absent.
  */
 export type NetworkRecord = Partial<DeviceKindCounts> & {
-  /** The local network id, the store's key. Never changes as long as the network is in sight. */
+  /** The local network id, the store's key. Never changes. */
   lnid: string;
-  /** While it waits out of sight for its owner: the id that it has for him. `lnid` is another one then. */
-  lnidInSight?: string;
+  /** It waits out of sight for its owner. Somebody else may have a network of the same id meanwhile. */
+  isPutAway?: boolean;
   /** The local group id, "0" when there is none. */
   lgid?: string;
   networkName?: string;

@@ -1,7 +1,7 @@
 import { commonDelay } from '#/core/helpers/time';
 import { decipher, encipher } from '#/core/textCipher';
+import type { TextStorage } from '#/platform/storage/types';
 import { createNetworkStore } from './createNetworkStore';
-import type { LineStorage } from './lineChunks';
 import type { NetworkRecord } from './NetworkRecord';
 
 /** What the stores want to try again later; a test says when that is. */
@@ -14,22 +14,42 @@ beforeEach(() => mockLater.clear());
 /** Storage that can be told to fail, and to lose what is written from a moment on, as when the phone is switched off. */
 const phone = () => {
   const kept = new Map<string, string>();
-  const state = { failing: false, off: false, unreadable: '', writes: 0, locked: false, key: 'the key', pause: 0 };
+  const state = { failing: false, off: false, writes: 0, locked: false, key: 'the key', pause: 0 };
+  /** From so many changes on it takes no more: it refuses them, or loses them because the application has ended. */
+  const end = { after: Number.POSITIVE_INFINITY, how: 'off' as 'off' | 'failing' };
+  const count = () => {
+    if (end.after-- <= 0) state[end.how] = true;
+  };
+  const endAfter = (after: number, how = end.how) => {
+    Object.assign(state, { off: false, failing: false });
+    Object.assign(end, { after, how });
+  };
+  const unreadable = new Set<string>();
   const answer = () => (state.pause ? commonDelay(state.pause) : undefined);
-  const storage: LineStorage = {
+  const storage: TextStorage = {
     getItem: async (key) => {
       await answer();
-      if (key === state.unreadable) throw new Error('disk error');
+      if (unreadable.has(key)) throw new Error('disk error');
       return kept.get(key) ?? null;
     },
     setItem: async (key, value) => {
       await answer();
+      count();
       if (state.failing) throw new Error('disk full');
       state.writes++;
       if (!state.off) kept.set(key, value);
     },
+    removeItem: async (key) => {
+      count();
+      if (state.failing) throw new Error('disk error');
+      if (!state.off) kept.delete(key);
+    },
     getAllKeys: async () => [...kept.keys()],
   };
+  /** The keys of the networks. */
+  const parts = () => [...kept.keys()].filter((key) => key.startsWith('networks:'));
+  /** Nothing of the networks that are stored now can be read. */
+  const block = () => parts().forEach((key) => void unreadable.add(key));
   const open = () =>
     createNetworkStore(storage, async () => {
       if (state.locked) throw new Error('locked');
@@ -48,7 +68,12 @@ const phone = () => {
     await store.loading;
     return store;
   };
-  return { state, open, start, kept };
+  /** Everything lies there as it did then. */
+  const putBack = (before: Map<string, string>) => {
+    kept.clear();
+    for (const [key, text] of before) kept.set(key, text);
+  };
+  return { state, open, start, kept, unreadable, block, endAfter, putBack };
 };
 
 const network = (lnid: string, more: Partial<NetworkRecord> = {}): NetworkRecord => ({
@@ -58,6 +83,7 @@ const network = (lnid: string, more: Partial<NetworkRecord> = {}): NetworkRecord
   syncNimboStatus: 'SYNCOK',
   ...more,
 });
+const isOf = (owner: string) => (record: NetworkRecord) => record.nimboUserId === owner;
 type Store = ReturnType<typeof createNetworkStore>;
 const names = (records: NetworkRecord[]) => records.map(({ lnid }) => lnid);
 
@@ -240,7 +266,6 @@ test('a Wi-Fi password that was changed but could not be sealed does not give wa
 
 test('what waits for its owner is out of sight, outlasts restarts with its secrets, and leaves its id to others', async () => {
   const { start, state, kept } = phone();
-  const isOf = (owner: string) => (record: NetworkRecord) => record.nimboUserId === owner;
   const left = network('a', { nimboUserId: 'first', syncNimboStatus: 'NOSYNC', kestroPassword: 'hush', staCount: 3 });
   await (await start()).createNetwork(structuredClone(left));
 
@@ -262,6 +287,51 @@ test('what waits for its owner is out of sight, outlasts restarts with its secre
   expect([...kept.values()].join()).not.toContain('hush');
 });
 
+test.each(['off', 'failing'] as const)('whoever has the phone next, nothing that waits gets lost: %s', async (how) => {
+  const left = Array.from({ length: 100 }, (_, i) =>
+    network(`n${i}`, { nimboUserId: 'first', syncNimboStatus: 'NOSYNC', kestroPassword: `hush ${i}` }),
+  );
+  const { start, state, kept, endAfter, putBack } = phone();
+  await (await start()).importNetworks(structuredClone(left));
+  const before = new Map(kept);
+  for (let writes = 0, hasEnded = true; hasEnded; writes += 7) {
+    putBack(before);
+    const store = await start();
+    endAfter(writes, how);
+    await store.showTo(isOf('second'));
+    await store.createNetwork(network('n7', { nimboUserId: 'second' }));
+    hasEnded = state[how];
+    endAfter(Number.POSITIVE_INFINITY);
+
+    const again = await start();
+    await again.showTo(isOf('first'));
+    expect([writes, again.getNetworkCount()]).toEqual([writes, left.length]);
+    expect(again.queryNetwork()).toEqual(expect.arrayContaining(left));
+  }
+});
+
+test('who makes a network hears when the phone does not keep it, and may try again', async () => {
+  const { start, state } = phone();
+  const store = await start();
+  const isKept = async () => [!store.isRefused({ lnid: 'a' }), (await start()).getNetworkCount() === 1];
+  state.failing = true;
+  await store.createNetwork(network('a', { kestroPassword: 'hush' }));
+  expect(await isKept()).toEqual([false, false]);
+  await store.flushDb();
+  expect(await isKept()).toEqual([false, false]);
+  state.failing = false;
+  await store.flushDb();
+  expect(await isKept()).toEqual([true, true]);
+
+  // Without its password, which nobody else knows.
+  state.locked = true;
+  await store.createNetwork(network('b', { kestroPassword: 'hush' }));
+  expect(store.isRefused({ lnid: 'b' })).toBe(true);
+  state.locked = false;
+  await store.flushDb();
+  expect(store.isRefused({ lnid: 'b' })).toBe(false);
+});
+
 test('what an earlier version stored is read, and stays when it is written anew', async () => {
   const { start, kept } = phone();
   const old = network('a', { syncNimboTime: 5, staCount: 3 });
@@ -271,6 +341,108 @@ test('what an earlier version stored is read, and stays when it is written anew'
     const store = await start();
     expect(store.queryNetwork()).toEqual([{ ...old, ssidList: [{ ssidName: 'office', password: 'hush' }] }]);
     await store.flushDb();
+  }
+});
+
+test('what an earlier version stored is carried over, whenever the application ends meanwhile', async () => {
+  const sealed = encipher('[[["kestroPassword"],"hush"]]', 'the key');
+  const line = (since: number, record: object, secrets = '') =>
+    `${since.toString(36)}\t${JSON.stringify(record)}\t${secrets}\t`;
+  const waiting = network('a', { nimboUserId: 'first', syncNimboStatus: 'NOSYNC' });
+  const before = new Map([
+    [
+      'networks:1-x',
+      [
+        line(50, network('renamed'), sealed),
+        line(50, network('removed')),
+        line(50, network('anew', { sceneType: 'HOTEL' }), sealed),
+        line(50, { ...waiting, lnid: 'first/a', lnidInSight: 'a' }, sealed),
+      ].join('\n'),
+    ],
+    [
+      'networks:2-x',
+      [
+        line(60, network('renamed', { networkName: 'mine' })),
+        `${(60).toString(36)}\t["removed"]`,
+        `${(61).toString(36)}\t["anew",60]\t${JSON.stringify(network('anew'))}\t\t`,
+        line(60, network('a', { nimboUserId: 'second' })),
+      ].join('\n'),
+    ],
+    ['networkPulses:1-x', `${(50).toString(36)}\t["renamed",5,null,3]`],
+  ]);
+  const renamed = network('renamed', { networkName: 'mine', kestroPassword: 'hush', syncNimboTime: 5, staCount: 3 });
+  const second = network('a', { nimboUserId: 'second' });
+  const { start, state, kept, endAfter, putBack } = phone();
+  for (let writes = 0, hasEnded = true; hasEnded; writes++) {
+    putBack(before);
+    endAfter(writes);
+    const store = await start();
+    expect(store.queryNetwork({ sort: { lnid: 1 } })).toEqual([second, network('anew'), renamed]);
+    await store.deleteNetwork('anew');
+    hasEnded = state.off;
+    endAfter(Number.POSITIVE_INFINITY);
+
+    await (await start()).deleteNetwork('anew');
+    for (let i = 0; i < 2; i++) {
+      const again = await start();
+      expect([writes, again.queryNetwork({ sort: { lnid: 1 } })]).toEqual([writes, [second, renamed]]);
+      await again.showTo(isOf('first'));
+      expect(again.queryNetwork()).toEqual([{ ...waiting, kestroPassword: 'hush' }]);
+      await again.showTo((record) => !isOf('first')(record));
+    }
+    expect([...kept.keys()].filter((key) => before.has(key))).toEqual([]);
+  }
+});
+
+test('neither odd signs, a damaged line nor unreadable counts keep what an earlier version stored', async () => {
+  const { start, kept, unreadable } = phone();
+  const odd = network('a', { networkName: 'Harbour\u2028Inn\u2029' });
+  kept.set('networks:1', [{ networkName: 'nameless' }, odd, network('b')].map((one) => JSON.stringify(one)).join('\n'));
+  kept.set('networkPulses:1', '["b",5,null,3]');
+  unreadable.add('networkPulses:1');
+  for (let i = 0; i < 2; i++) {
+    const store = await start();
+    expect(store.queryNetwork({ sort: { lnid: 1 } })).toEqual([odd, network('b')]);
+    await store.flushDb();
+    expect([...kept.keys()].filter((key) => /:1$/.test(key) && !key.includes(':at:'))).toEqual([]);
+  }
+});
+
+test('as long as a part cannot be read, what its owner deletes stays away, and storage does not grow', async () => {
+  const { start, kept, unreadable } = phone();
+  kept.set('networks:1', JSON.stringify(network('old')));
+  unreadable.add('networks:1');
+  const store = await start();
+  await store.importNetworks(['a', 'b'].map((lnid) => network(lnid, { nimboUserId: 'first' })));
+  await store.showTo(isOf('second'));
+  const back = await start();
+  await back.showTo(isOf('first'));
+  await back.deleteNetwork('a');
+  const { size } = kept;
+  for (let i = 0; i < 3; i++) {
+    const again = await start();
+    await again.showTo(isOf('first'));
+    expect(names(again.queryNetwork())).toEqual(['b']);
+    await again.updateNetwork({ lnid: 'b', itemClickNum: i });
+    expect(kept.size).toBe(size);
+  }
+});
+
+test('who deletes a network takes that of the same site from nobody else, also while it cannot be read', async () => {
+  const { start, unreadable, block } = phone();
+  const first = network('a', { nimboUserId: 'first', syncNimboStatus: 'NOSYNC', kestroPassword: 'hush' });
+  await (await start()).createNetwork(structuredClone(first));
+  block();
+  const store = await start();
+  await store.createNetwork(network('a', { nimboUserId: 'second' }));
+  await store.deleteNetwork('a');
+  unreadable.clear();
+  for (let i = 0; i < 2; i++) {
+    const again = await start();
+    await again.showTo(isOf('second'));
+    expect(again.queryNetwork()).toEqual([]);
+    await again.showTo(isOf('first'));
+    expect(again.queryNetwork()).toEqual([first]);
   }
 });
 
@@ -339,26 +511,27 @@ test('a phone that goes off during a write loses at most that write', async () =
 });
 
 test('what cannot be read costs nothing else', async () => {
-  const { start, state, kept } = phone();
+  const { start, unreadable, kept } = phone();
   await (await start()).importNetworks(Array.from({ length: 40 }, (_, i) => network(`n${i}`)));
-  const [key, text] = [...kept].find(([name]) => name.startsWith('networks:')) as [string, string];
+  const damaged = '{"lnid":"n1"';
+  const [key, text] = [...kept].find(([, one]) => one.includes(damaged)) as [string, string];
 
-  state.unreadable = key;
+  unreadable.add(key);
   const part = await start();
   expect(part.getNetworkCount()).toBeLessThan(40);
   await part.createNetwork(network('new'));
-  state.unreadable = '';
+  unreadable.clear();
   expect((await start()).getNetworkCount()).toBe(41);
 
-  kept.set(key, text.replace('{"lnid":"n1"', '{"lni'));
+  kept.set(key, text.replace(damaged, '{"lni'));
   expect((await start()).getNetworkCount()).toBe(40);
 });
 
 test('a part that could not be read is read again, and the line that was written last holds', async () => {
-  const { start, state, kept } = phone();
+  const { start, kept, unreadable, block } = phone();
   const first = await start();
   await first.importNetworks([network('a', { kestroPassword: 'mine' }), network('b'), network('c')]);
-  state.unreadable = [...kept.keys()].find((key) => key.startsWith('networks:')) as string;
+  block();
 
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60000);
   const store = await start();
@@ -371,22 +544,19 @@ test('a part that could not be read is read again, and the line that was written
   const expected = [network('a', { networkName: 'renamed', kestroPassword: 'mine' }), network('c')];
 
   const cut = new Map(kept);
-  state.unreadable = '';
+  unreadable.clear();
   for (const work of mockLater) await work();
   await store.flushDb();
   for (const one of [store, await start()]) expect(one.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
 
-  // The same when the application ends before that, whichever part is read first.
-  for (const isTurned of [false, true]) {
-    kept.clear();
-    for (const [key, text] of cut)
-      kept.set(isTurned ? key.replace(/:(.*)/, (_, id) => `:${[...id].reverse().join('')}`) : key, text);
-    // The second start finds what the first one has put in order.
-    for (let i = 0; i < 2; i++) {
-      const again = await start();
-      expect(again.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
-      await again.flushDb();
-    }
+  // The same when the application ends before that.
+  kept.clear();
+  for (const [key, text] of cut) kept.set(key, text);
+  // The second start finds what the first one has put in order.
+  for (let i = 0; i < 2; i++) {
+    const again = await start();
+    expect(again.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
+    await again.flushDb();
   }
   jest.restoreAllMocks();
 });
@@ -395,16 +565,15 @@ test.each<[string, (store: Store) => Promise<void>, string[]]>([
   ['deleted', (store) => store.deleteNetwork('a'), ['b', 'new']],
   ['cleared', (store) => store.clearNetworks(), ['new']],
 ])('what was %s while it could not be read stays away, however often the application ends', async (_, clear, left) => {
-  const { start, state, kept } = phone();
+  const { start, kept, unreadable, block } = phone();
   await (await start()).importNetworks([network('a'), network('b')]);
-  const key = [...kept.keys()].find((name) => name.startsWith('networks:')) as string;
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60000);
-  state.unreadable = key;
+  block();
   const store = await start();
   await clear(store);
   await store.createNetwork(network('new'));
   await (await start()).flushDb();
-  state.unreadable = '';
+  unreadable.clear();
   for (let i = 0; i < 3; i++) {
     const again = await start();
     expect(names(again.queryNetwork({ sort: { lnid: 1 } }))).toEqual(left);
@@ -422,17 +591,17 @@ test.each<[string, (store: Store) => Promise<void>]>([
   ['replaced', async (store) => void (await store.createNetwork(network('a')))],
   ['deleted and found again', (store) => store.deleteNetwork('a').then(() => store.upsertNetwork(network('a')))],
 ])('a network that was %s while it could not be read gets nothing old back', async (_, change) => {
-  const { start, state, kept } = phone();
+  const { start, kept, unreadable, block } = phone();
   await (await start()).importNetworks([network('a', { kestroPassword: 'old', sceneType: 'HOTEL' })]);
   const now = Date.now();
   const later = (seconds: number) => jest.spyOn(Date, 'now').mockReturnValue(now + seconds * 1000);
-  state.unreadable = [...kept.keys()].find((key) => key.startsWith('networks:')) as string;
+  block();
   later(60);
   await change(await start());
   // It is used on before the rest can be read.
   later(120);
   await (await start()).updateNetwork({ lnid: 'a', networkName: 'mine' });
-  state.unreadable = '';
+  unreadable.clear();
   for (let i = 0; i < 3; i++) {
     const again = await start();
     expect(again.queryNetwork()).toEqual([network('a', { networkName: 'mine' })]);

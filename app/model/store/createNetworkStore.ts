@@ -1,48 +1,50 @@
 import type { Vault } from '#/core/storage/secrets';
-import type { LineStorage } from './lineChunks';
+import type { TextStorage } from '#/platform/storage/types';
 import type { NetworkRecord, SyncStatus } from './NetworkRecord';
 import { type Query, queryRecords } from './queryRecords';
 import { createStoredRecords } from './storedRecords';
 
 type Fields = Partial<NetworkRecord> & { lnid: string };
 
-export const createNetworkStore = (storage: LineStorage, openVault: () => Promise<Vault>) => {
+export const createNetworkStore = (storage: TextStorage, openVault: () => Promise<Vault>) => {
   const listeners = new Set<() => void>();
   /** Changed in memory only; the next flush writes these first. */
-  const changed = new Set<string>();
+  const changed = new Set<NetworkRecord>();
 
   const announce = () => {
     for (const listener of [...listeners]) listener();
   };
 
   const stored = createStoredRecords(storage, openVault, announce);
-  const { records, loading, write, replace, isWifiLost } = stored;
+  const { records, loading, write } = stored;
 
   let sweep: Promise<void> = loading;
   let nextSweep: Promise<void> | undefined;
 
-  const merge = (record: Fields): boolean => {
-    const known = records.get(record.lnid);
-    if (known && known !== record) Object.assign(known, record);
-    return !!known;
+  /** The store's own record, with the given fields on it. */
+  const merge = (fields: Fields): NetworkRecord | undefined => {
+    const known = records.get(fields.lnid);
+    return known && Object.assign(known, fields);
   };
 
-  const upsert = (record: Fields) => {
-    if (!merge(record)) records.set(record.lnid, record);
+  const upsert = (record: Fields): NetworkRecord => {
+    const known = merge(record);
+    if (!known) stored.add(record);
+    return known ?? record;
   };
 
-  const commit = (lnids: string[] = []) => {
-    const done = write(lnids);
+  const commit = (due: NetworkRecord[] = []) => {
+    const done = write(due);
     announce();
     return done;
   };
 
   const removeAll = (lnids: string[]) => {
-    for (const lnid of lnids) stored.remove(lnid);
+    for (const lnid of lnids) stored.remove({ lnid });
     return commit();
   };
 
-  const inSight = () => [...records.values()].filter(({ lnidInSight }) => !lnidInSight);
+  const inSight = () => [...records.values()];
 
   const inState = (status: SyncStatus, belongs: (record: NetworkRecord) => boolean) =>
     new Map(
@@ -51,48 +53,31 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
       ),
     );
 
-  /** Out of sight, under an id that nobody else's network has. */
-  const putAway = (record: NetworkRecord) => {
-    record.lnidInSight = record.lnid;
-    stored.move(record, `${record.nimboUserId}/${record.lnid}`);
-  };
-
-  const bringBack = (record: NetworkRecord) => {
-    const { lnid, lnidInSight = lnid } = record;
-    // It was set up anew meanwhile.
-    if (records.has(lnidInSight)) return stored.remove(lnid);
-    delete record.lnidInSight;
-    stored.move(record, lnidInSight);
-  };
-
   return {
     /** Settled once the stored records are here. */
     loading,
 
     /** Hands out the store's own records. Without a sort no order is promised. */
-    queryNetwork: (query?: Query): NetworkRecord[] => queryRecords(inSight(), query),
+    queryNetwork: (query?: Query): NetworkRecord[] => queryRecords(records.values(), query),
 
     /** A record with the same `lnid` is replaced. */
     createNetwork: async (record: NetworkRecord): Promise<NetworkRecord> => {
-      replace(record);
-      await commit([record.lnid]);
+      stored.replace(record);
+      await commit([record]);
       return record;
     },
 
     /** Does nothing when the network is gone: an open screen must not bring it back. */
     updateNetwork: async (record: Fields): Promise<void> => {
-      if (merge(record)) await commit([record.lnid]);
+      const known = merge(record);
+      if (known) await commit([known]);
     },
 
-    upsertNetwork: (record: NetworkRecord): Promise<void> => {
-      upsert(record);
-      return commit([record.lnid]);
-    },
+    upsertNetwork: (record: NetworkRecord): Promise<void> => commit([upsert(record)]),
 
     /** Sets the given fields and leaves the others, whatever the flag; `flushDb` writes and announces them. */
     upsertNetworkInMem: (record: Fields, _flag?: boolean): void => {
-      upsert(record);
-      changed.add(record.lnid);
+      changed.add(upsert(record));
     },
 
     /**
@@ -103,9 +88,9 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
       announce();
       nextSweep ??= sweep.then(() => {
         nextSweep = undefined;
-        const lnids = [...new Set([...changed, ...records.keys()])];
+        const due = new Set([...changed, ...records.values()]);
         changed.clear();
-        sweep = write(lnids);
+        sweep = write(due);
         return sweep;
       });
       return nextSweep;
@@ -128,8 +113,8 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
       const given = (Array.isArray(list) ? list : []).filter(
         (record) => typeof record?.lnid === 'string' && record.lnid,
       );
-      for (const record of given) replace(record);
-      return commit(given.map(({ lnid }) => lnid));
+      for (const record of given) stored.replace(record);
+      return commit(given);
     },
 
     /**
@@ -138,23 +123,41 @@ export const createNetworkStore = (storage: LineStorage, openVault: () => Promis
      */
     showTo: async (isHis: (record: NetworkRecord) => boolean): Promise<void> => {
       const foreign = inSight().filter((record) => !isHis(record));
-      const returning = [...records.values()].filter((record) => record.lnidInSight && isHis(record));
-      foreign.forEach(putAway);
-      returning.forEach(bringBack);
-      const moved = [...foreign, ...returning];
-      if (moved.length) await commit(moved.map(({ lnid }) => lnid));
+      const returning = stored.all().filter((record) => record.isPutAway && isHis(record));
+      foreign.forEach(stored.putAway);
+      returning.forEach(stored.bringBack);
+      const changed = [...foreign, ...returning];
+      if (changed.length) await commit(changed);
     },
 
     /** The ids of all networks, also of those out of sight. */
-    knownLnids: (): Set<string> => new Set([...records.values()].map(({ lnid, lnidInSight = lnid }) => lnidInSight)),
+    knownLnids: (): Set<string> => new Set(stored.all().map(({ lnid }) => lnid)),
 
     /** False while some of its passwords cannot be read: it must not go to the cloud or a device without them. */
-    isUnlocked: ({ lnid }: { lnid: string }): boolean => stored.isSecretsOpen(lnid) && !isWifiLost(lnid),
+    isUnlocked: ({ lnid }: { lnid: string }): boolean => {
+      const record = records.get(lnid);
+      return !record || (stored.isSecretsOpen(record) && !stored.isWifiLost(record));
+    },
 
     /** Passwords of its Wi-Fi were here and will not come back: they have to be set again, or read from its devices. */
-    isWifiLost: ({ lnid }: { lnid: string }): boolean => isWifiLost(lnid),
+    isWifiLost: ({ lnid }: { lnid: string }): boolean => {
+      const record = records.get(lnid);
+      return !!record && stored.isWifiLost(record);
+    },
 
-    getNetworkCount: (): number => inSight().length,
+    /**
+     * The phone has refused to keep it: when the application ends now, it is gone, or its passwords are. `flushDb` tries
+     * again.
+     */
+    isRefused: ({ lnid }: { lnid: string }): boolean => {
+      const record = records.get(lnid);
+      return !!record && stored.isRefused(record);
+    },
+
+    /** The same for one that was removed: it is there again when the application ends now. */
+    isOutdated: stored.isOutdated,
+
+    getNetworkCount: (): number => records.size,
 
     hasUnSyncNetwork: (): boolean => inSight().some((record) => record.syncNimboStatus === 'NOSYNC'),
 

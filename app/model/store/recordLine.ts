@@ -35,10 +35,13 @@ export const toLine = (open: string, { text, places, outdated }: Kept): string =
   return [open, text, ...(marked ? [marked.join()] : [])].join('\t');
 };
 
+/** Fails when the line is damaged. */
 export const fromLine = (line: string): { record: NetworkRecord; kept: Kept } => {
   const [open = '', text = '', last] = line.split('\t');
   const marked = last?.split(',').filter(Boolean);
   const outdated = marked?.filter((place) => place.startsWith(MARK)).map((place) => place.slice(MARK.length)) ?? [];
   const places = marked?.map((place) => place.replace(MARK, ''));
-  return { record: JSON.parse(open), kept: toKept(text, places, outdated) };
+  const record = JSON.parse(open);
+  if (!record?.lnid) throw new Error('no network');
+  return { record, kept: toKept(text, places, outdated) };
 };

@@ -7,25 +7,25 @@ import { emptyPlaces, isWifiMissing, joinSecrets, likelyWifiPlaces, splitSecrets
  * What is known of the stored secrets of each record. The key to them may be out of reach for a while, or for good;
  * `retry` hears of the records that have to wait for it.
  */
-export const createSealedSecrets = (retry: (lnid: string) => void) => {
-  const sealed = new Map<string, Kept>();
+export const createSealedSecrets = (retry: (record: NetworkRecord) => void) => {
+  const sealed = new WeakMap<NetworkRecord, Kept>();
 
   const isWifiLost = (record: NetworkRecord): boolean => {
-    const { secrets, places = [] } = sealed.get(record.lnid) ?? {};
+    const { secrets, places = [] } = sealed.get(record) ?? {};
     return secrets !== undefined && isWifiMissing(record, places);
   };
 
   return {
-    get: (lnid: string): Kept | undefined => sealed.get(lnid),
-    set: (lnid: string, kept: Kept): void => void sealed.set(lnid, kept),
-    remove: (lnid: string): void => void sealed.delete(lnid),
+    get: (record: NetworkRecord): Kept => sealed.get(record) ?? toKept('', [], []),
+    set: (record: NetworkRecord, kept: Kept): void => void sealed.set(record, kept),
+    remove: (record: NetworkRecord): void => void sealed.delete(record),
 
     /** Puts the stored secrets into their record. What has been set since holds. */
     unlock: (record: NetworkRecord, vault: Vault | undefined): void => {
-      const kept = sealed.get(record.lnid);
+      const kept = sealed.get(record);
       if (!kept || kept.secrets !== undefined) return;
       if (!vault) {
-        retry(record.lnid);
+        retry(record);
         return;
       }
       const opened = kept.text.split(' ').map(vault.unseal);
@@ -35,11 +35,10 @@ export const createSealedSecrets = (retry: (lnid: string) => void) => {
       kept.secrets = (opened.length === 1 && opened[0]) || '';
     },
 
-    /** The record as the line to be stored. */
-    toLine: (record: NetworkRecord, vault: Vault | undefined): string => {
-      const { lnid } = record;
-      const { open, secrets, found } = splitSecrets(record);
-      const before = sealed.get(lnid) ?? toKept('', [], []);
+    /** The record as the line to be stored, with other values for some of its fields. */
+    toLine: (record: NetworkRecord, others: Partial<NetworkRecord>, vault: Vault | undefined): string => {
+      const { open, secrets, found } = splitSecrets({ ...record, ...others });
+      const before = sealed.get(record) ?? toKept('', [], []);
       const set = wifiPlaces(found);
       // A record whose secrets are still closed gives the same line again.
       const isClosed = before.secrets === undefined;
@@ -51,14 +50,14 @@ export const createSealedSecrets = (retry: (lnid: string) => void) => {
         if (vault) Object.assign(kept, { text: secrets && vault.seal(secrets), secrets, outdated: [] });
         else {
           kept.outdated = [...new Set([...kept.outdated, ...set])];
-          retry(lnid);
+          retry(record);
         }
       }
-      sealed.set(lnid, kept);
+      sealed.set(record, kept);
       return toLine(open, kept);
     },
 
     isWifiLost,
-    isOpen: (lnid: string): boolean => !sealed.has(lnid) || sealed.get(lnid)?.secrets !== undefined,
+    isOpen: (record: NetworkRecord): boolean => !sealed.has(record) || sealed.get(record)?.secrets !== undefined,
   };
 };

@@ -1,133 +1,306 @@
 import { commonDelay, forEachInTurns } from '#/core/helpers/time';
 import type { Vault } from '#/core/storage/secrets';
 import { untilDone } from '#/core/storage/untilDone';
-import { CHUNK_SIZE, createLineChunks, type LineStorage } from './lineChunks';
+import type { TextStorage } from '#/platform/storage/types';
+import { type Earlier, readEarlier } from './earlierRecords';
 import type { NetworkRecord } from './NetworkRecord';
-import { fromLine, together, toKept } from './recordLine';
-import { splitSecrets } from './recordSecrets';
-import { createRemovals } from './removals';
+import { pulseOf, setPulse, WITHOUT_PULSE } from './pulse';
+import { fromLine, type Kept, together } from './recordLine';
 import { createSealedSecrets } from './sealedSecrets';
+import { isMarked, lnidOfMark, markOf } from './settled';
 
-/** How many records are written before other writes get their turn: whole chunks, so that none is written twice. */
-const BATCH = 8 * CHUNK_SIZE;
+// Whether a record survives is decided here alone: it does when its line is in its place. A network's id tells for good
+// which place that is, so whatever becomes of a record is one write of one text: the change is on the phone, or nothing has
+// changed there. Many records share a place, so that thousands are quickly read and written.
+//
+// A place is written under a new key after each start, and what lay there before goes only then. When that can't be read,
+// it stays, and the new text begins with the networks of which it doesn't count any more.
 
-/** What every synchronisation changes rests in lines of its own, so that it does not write the networks anew. */
-const PULSE = ['syncNimboTime', 'lastAccessTime', 'staCount', 'upRate', 'downRate'] as const;
-const WITHOUT_PULSE = Object.fromEntries(PULSE.map((field) => [field, undefined]));
+const PLACES = 64;
+/** So many places are written before other writes get their turn. */
+const BATCH = 8;
 
-const setPulse = (record: NetworkRecord, pulse: unknown[] = []) => {
-  for (const [i, field] of PULSE.entries()) if (typeof pulse[i] === 'number') record[field] = pulse[i] as number;
+/** Followed by the place and the number of its text, such as "7:1". */
+const TEXTS = 'networks:at:';
+const PULSES = 'networkPulses:at:';
+const EARLIER = /^(networks|networkPulses):(?!at:)/;
+
+/** Stands for every network. */
+const ALL = '*';
+
+type Place = {
+  /** The records that belong here, with their lines; these are empty until they are first written. */
+  lines: Map<NetworkRecord, string>;
+  pulses: Map<NetworkRecord, string>;
+  /** Marks of the networks of which nothing that is still unread counts. */
+  settled: Set<string>;
+  /** What lay here at the start and has not been read yet, the newest first. */
+  unread: string[];
+  /** What lies here beside the text that is written now. */
+  older: string[];
+  /** Unknown until the storage has told what it holds: until then nothing can be written. */
+  key?: string;
 };
 
-type Version = ReturnType<typeof fromLine> & { since: number };
+type Stored = { record: NetworkRecord; kept: Kept; line?: string; pulse?: string };
 
-/** The records in memory and their lines in storage. `announce` is called when records have come from there. */
-export const createStoredRecords = (storage: LineStorage, openVault: () => Promise<Vault>, announce: () => void) => {
+const numberOf = (lnid: string): number => {
+  let sum = 0;
+  for (let i = 0; i < lnid.length; i++) sum = (31 * sum + lnid.charCodeAt(i)) % 65521;
+  return sum % PLACES;
+};
+
+/** The same network of the same owner. */
+const isSame = (a: NetworkRecord, b: NetworkRecord): boolean =>
+  a.lnid === b.lnid && (!a.nimboUserId || !b.nimboUserId || a.nimboUserId === b.nimboUserId);
+
+/** Nothing is left to be read that counts. */
+const isWhole = ({ settled }: Place): boolean => settled.has(ALL);
+
+const toText = (lines: Map<NetworkRecord, string>): string => [...lines.values()].filter(Boolean).join('\n');
+
+/** What can be read of the lines. */
+const fromText = <T>(text: string, read: (line: string) => T): T[] =>
+  text.split('\n').flatMap((line) => {
+    try {
+      return line ? [read(line)] : [];
+    } catch (error) {
+      console.error('a line of the stored networks is damaged:', error);
+      return [];
+    }
+  });
+
+/** The records in memory and in storage. `announce` is called when some have come from there, or have been refused. */
+export const createStoredRecords = (storage: TextStorage, openVault: () => Promise<Vault>, announce: () => void) => {
+  /** Those in sight. */
   const records = new Map<string, NetworkRecord>();
-  const lines = createLineChunks(storage, 'networks:');
-  const pulses = createLineChunks(storage, 'networkPulses:');
-  /** Records to be written again later, as when the key to their secrets cannot be read. */
-  const waiting = new Set<string>();
-  const secrets = createSealedSecrets((lnid) => void waiting.add(lnid));
-  const removals = createRemovals(lines);
-  const lastPulses = new Map<string, { pulse: unknown[]; since: number }>();
-
-  const forget = (lnid: string) => {
-    records.delete(lnid);
-    secrets.remove(lnid);
-    waiting.delete(lnid);
-    pulses.remove(lnid);
+  const places = Array.from(
+    { length: PLACES },
+    (): Place => ({ lines: new Map(), pulses: new Map(), settled: new Set(), unread: [], older: [] }),
+  );
+  const placeOf = ({ lnid }: { lnid: string }) => places[numberOf(lnid)] as Place;
+  const byPlace = <T>(all: Iterable<T>, recordOf: (one: T) => { lnid: string }): Map<Place, T[]> => {
+    const groups = new Map<Place, T[]>();
+    for (const one of all) {
+      const place = placeOf(recordOf(one));
+      const group = groups.get(place);
+      if (group) group.push(one);
+      else groups.set(place, [one]);
+    }
+    return groups;
   };
+  /** Places that lie in storage otherwise than here. */
+  const stale = new Set<Place>();
+  const stalePulses = new Set<Place>();
+  /** Places that the phone did not take when they were last written. */
+  const refused = new Set<Place>();
+  /** Records to be written again later, as when the key to their secrets cannot be read. */
+  const waiting = new Set<NetworkRecord>();
+  const secrets = createSealedSecrets((record) => void waiting.add(record));
+  /** Keys of what earlier versions stored, until all of it has its place. */
+  let earlierKeys: string[] = [];
 
   const findVault = () => openVault().catch((error) => void console.log('secrets of networks stay closed:', error));
 
-  /** Takes over what was stored of a record. What was written last holds, be it stored or here since `sinceHere`. */
-  const takeOver = (lnid: string, stored: Version[], sinceHere: number | undefined, vault: Vault | undefined) => {
-    const here = records.get(lnid);
-    const versions = stored.filter((one) => !removals.isVoid(lnid, one.since));
-    if (!versions.length && !here) {
-      forget(lnid);
-      return removals.drop(lnid);
+  const add = (record: NetworkRecord) => {
+    if (!record.isPutAway) records.set(record.lnid, record);
+    const { lines } = placeOf(record);
+    if (!lines.has(record)) lines.set(record, '');
+  };
+
+  const drop = (record: NetworkRecord) => {
+    const place = placeOf(record);
+    if (records.get(record.lnid) === record) records.delete(record.lnid);
+    place.lines.delete(record);
+    stale.add(place);
+    if (place.pulses.delete(record)) stalePulses.add(place);
+  };
+
+  /** `network`: as it is known to the caller. */
+  const remove = (network: Pick<NetworkRecord, 'lnid' | 'nimboUserId'>) => {
+    const record = records.get(network.lnid);
+    if (record) drop(record);
+    const place = placeOf(network);
+    if (isWhole(place)) return;
+    for (const one of [network, record ?? network]) place.settled.add(markOf(one));
+    stale.add(place);
+  };
+
+  /** Brings the record's lines up to date. Whatever stands in a record must not keep the others from being written. */
+  const renew = (record: NetworkRecord, vault: Vault | undefined) => {
+    const place = placeOf(record);
+    const { lines, pulses } = place;
+    waiting.delete(record);
+    if (!lines.has(record)) return;
+    try {
+      secrets.unlock(record, vault);
+      const line = secrets.toLine(record, record.isPutAway ? {} : WITHOUT_PULSE, vault);
+      const pulse = record.isPutAway ? '' : pulseOf(record);
+      if (lines.get(record) !== line) stale.add(place);
+      if (pulses.get(record) !== pulse) stalePulses.add(place);
+      lines.set(record, line);
+      pulses.set(record, pulse);
+    } catch (error) {
+      console.error(`network ${record.lnid} cannot be stored:`, error);
     }
-    // Its other lines go when it is written.
-    if (here || lines.hasOlder(lnid)) waiting.add(lnid);
-    if (!versions.length) return;
-    if (here) {
-      const since = sinceHere ?? Number.POSITIVE_INFINITY;
-      const isNewest = versions.every((one) => one.since <= since);
-      // Its secrets must not hide newer ones, and are among the sealed ones.
-      const record = isNewest ? { ...here } : JSON.parse(splitSecrets(here).open);
-      if (!isNewest) for (const field of Object.keys(here)) delete here[field as keyof NetworkRecord];
-      versions.push({ record, kept: secrets.get(lnid) ?? toKept('', [], []), since });
+  };
+
+  /** Takes over what was stored of a place. What is here already is newer. */
+  const takeOver = (place: Place, stored: Stored[], vault: Vault | undefined) => {
+    const before = [...place.lines.keys()];
+    const isWanted = (record: NetworkRecord) => !isWhole(place) && !isMarked(place.settled, record);
+    for (const { record, kept, line = '', pulse = '' } of stored.filter((one) => isWanted(one.record))) {
+      const { isPutAway, ...fields } = record;
+      const here = before.find((one) => isSame(one, record));
+      if (here) {
+        Object.assign(here, { ...fields, ...here });
+        secrets.set(here, together([secrets.get(here), kept]));
+      } else {
+        // Somebody else may have a network of that id by now.
+        if (records.has(record.lnid)) record.isPutAway = true;
+        secrets.set(record, kept);
+        secrets.unlock(record, vault);
+        add(record);
+        place.lines.set(record, line);
+        place.pulses.set(record, pulse);
+      }
+      if (here || !line || record.isPutAway !== isPutAway) renew(here ?? record, vault);
     }
-    versions.sort((a, b) => b.since - a.since);
-    const [newest] = versions as [Version, ...Version[]];
-    const record = here ?? newest.record;
-    if (versions.length > 1) Object.assign(record, ...versions.map((one) => ({ ...one.record })).reverse());
-    if (!here) setPulse(record, lastPulses.get(lnid)?.pulse);
-    secrets.set(lnid, versions.length > 1 ? together(versions.map(({ kept }) => kept)) : newest.kept);
-    secrets.unlock(record, vault);
-    records.set(lnid, record);
+  };
+
+  /** Finds out what there is to be read. */
+  const look = async () => {
+    if (places[0]?.key) return;
+    const keys = await storage.getAllKeys();
+    earlierKeys = keys.filter((key) => EARLIER.test(key));
+    const textNumber = (key: string) => Number(key.split(':').at(-1));
+    for (const [number, place] of places.entries()) {
+      const prefix = `${TEXTS}${number}:`;
+      place.unread = keys.filter((key) => key.startsWith(prefix)).sort((a, b) => textNumber(b) - textNumber(a));
+      place.older = [...place.unread];
+      place.key = `${prefix}${textNumber(place.unread[0] ?? '0') + 1}`;
+    }
+  };
+
+  /** Reads what is still unread of a place. Fails when that can't be done now. */
+  const readPlace = async (place: Place, number: number, vault: Vault | undefined) => {
+    const { unread, settled, older } = place;
+    const pulseText = unread.length ? await storage.getItem(PULSES + number).catch(() => null) : null;
+    const pulses = new Map(fromText(pulseText ?? '', (line) => [JSON.parse(line)[0] as string, line]));
+    const toStored = (line: string): Stored => {
+      const { record, kept } = fromLine(line);
+      const pulse = record.isPutAway ? undefined : pulses.get(record.lnid);
+      setPulse(record, pulse);
+      return { record, kept, line, pulse };
+    };
+    while (unread[0] && !isWhole(place)) {
+      const text = (await storage.getItem(unread[0])) ?? '[]';
+      const [head = ''] = /^\[[^\n]*/.exec(text) ?? [];
+      takeOver(place, fromText(text.slice(head.length), toStored), vault);
+      for (const mark of head ? fromText<string[]>(head, JSON.parse).flat() : [ALL]) settled.add(mark);
+      unread.shift();
+    }
+    if (older.length > 1) stale.add(place);
+  };
+
+  /** Gives places what earlier versions stored, unless they have been written since. */
+  const takeEarlier = async ({ records: stored, marks, isWhole: isAll }: Earlier, vault: Vault | undefined) => {
+    const recordsOf = byPlace(stored, ({ record }) => record);
+    const marksOf = byPlace(marks, (mark) => ({ lnid: lnidOfMark(mark) }));
+    await forEachInTurns(places, (place) => {
+      if (isWhole(place) || place.unread.length) return;
+      takeOver(place, recordsOf.get(place) ?? [], vault);
+      for (const mark of marksOf.get(place) ?? []) {
+        if (isAll || !place.settled.has(mark)) stale.add(place);
+        place.settled.add(mark);
+      }
+      if (isAll) place.settled.add(ALL);
+    });
   };
 
   /** Reads what has not been read yet. */
   const load = async () => {
     const vault = await findVault();
-    const found = new Map<string, { stored: Version[]; sinceHere: number | undefined }>();
-    await pulses.load((line, since) => {
-      const [lnid, ...pulse] = JSON.parse(line);
-      if ((lastPulses.get(lnid)?.since ?? -1) < since) lastPulses.set(lnid, { pulse, since });
-      return lnid;
-    });
-    await lines.load((text, since) => {
-      const { gone, line } = removals.read(text, since);
-      const stored = line ? [{ ...fromLine(line), since }] : [];
-      const lnid = gone ?? (stored[0] as Version).record.lnid;
-      const { sinceHere, ...known } = found.get(lnid) ?? { stored: [], sinceHere: lines.since(lnid) };
-      found.set(lnid, { stored: [...known.stored, ...stored], sinceHere });
-      return lnid;
-    });
-    await forEachInTurns(found, ([lnid, { stored, sinceHere }]) => takeOver(lnid, stored, sinceHere, vault));
-    removals.settle();
-    if (lines.isRead()) lastPulses.clear();
-    if (found.size) announce();
+    await look();
+    const { size } = records;
+    for (const [number, place] of places.entries()) {
+      if (isWhole(place)) continue;
+      await readPlace(place, number, vault).catch((error) =>
+        console.error(`place ${number} of the networks cannot be read:`, error),
+      );
+    }
+    if (!places.every(isWhole)) await takeEarlier(await readEarlier(storage, earlierKeys), vault);
+    if (records.size !== size) announce();
   };
 
-  /** Brings the record's lines up to date. Whatever stands in a record must not keep the others from being written. */
-  const renew = (lnid: string, vault: Vault | undefined) => {
-    const record = records.get(lnid);
-    if (!record) return;
+  const writePlace = async (place: Place) => {
+    const { key, older, unread, lines, settled } = place;
+    let isRefused = true;
+    stale.delete(place);
     try {
-      secrets.unlock(record, vault);
-      lines.set(lnid, removals.toStored(lnid, secrets.toLine({ ...record, ...WITHOUT_PULSE }, vault)));
-      pulses.set(lnid, JSON.stringify([lnid, ...PULSE.map((field) => record[field])]));
+      if (!key) throw new Error('the storage has not been read yet');
+      const isOver = isWhole(place);
+      await storage.setItem(key, `${isOver ? '' : `${JSON.stringify([...settled])}\n`}${toText(lines)}`);
+      isRefused = false;
+      // What has been read stands in the new text.
+      for (const one of older.filter((text) => isOver || !unread.includes(text))) {
+        await storage.removeItem(one);
+        older.splice(older.indexOf(one), 1);
+      }
     } catch (error) {
-      console.error(`network ${lnid} cannot be stored:`, error);
+      stale.add(place);
+      console.error('networks cannot be written:', error);
+    }
+    if (isRefused === refused.has(place)) return;
+    if (isRefused) refused.add(place);
+    else refused.delete(place);
+    announce();
+  };
+
+  const writePulses = async (place: Place) => {
+    stalePulses.delete(place);
+    try {
+      await storage.setItem(PULSES + places.indexOf(place), toText(place.pulses));
+    } catch (error) {
+      stalePulses.add(place);
+      console.error('what is new of networks cannot be written:', error);
     }
   };
 
-  const isSettled = () => lines.isSettled() && pulses.isSettled() && !waiting.size;
+  /** Writes all at once: one after the other they would mostly wait. */
+  const writeAll = async (due: Set<Place>, write: (place: Place) => Promise<void>) => {
+    const writes: Promise<void>[] = [];
+    await forEachInTurns([...due], (place) => void writes.push(write(place)));
+    await Promise.all(writes);
+  };
+
+  const save = async () => {
+    // These first: as soon as a place is written, nothing counts of what earlier versions stored.
+    await writeAll(stalePulses, writePulses);
+    await writeAll(stale, writePlace);
+    while (earlierKeys[0] && !stale.size && places.every(isWhole)) {
+      await storage.removeItem(earlierKeys[0]);
+      earlierKeys.shift();
+    }
+  };
+
+  const isSettled = () =>
+    !stale.size && !stalePulses.size && !waiting.size && !earlierKeys.length && places.every(isWhole);
 
   const settle = untilDone(async () => {
-    if (!lines.isRead() || !pulses.isRead()) {
+    if (!places.every(isWhole)) {
       turn = turn.then(tryToLoad);
       await turn;
     }
-    const lnids = [...waiting];
-    waiting.clear();
-    await write(lnids);
+    await write(waiting);
     announce();
   }, isSettled);
 
-  const writeBatch = async (lnids: string[], vault: Vault | undefined) => {
-    await forEachInTurns(lnids, (lnid) => renew(lnid, vault));
-    try {
-      // These first: lines of an earlier version still hold what has its own place now.
-      await pulses.save();
-      await lines.save();
-    } catch (error) {
-      console.error('the networks cannot be written:', error);
-    }
+  const writeBatch = async (due: NetworkRecord[], vault: Vault | undefined) => {
+    const { size } = waiting;
+    await forEachInTurns(due, (record) => renew(record, vault));
+    if (waiting.size < size) announce();
+    await save().catch((error) => console.error('what earlier versions stored is still there:', error));
     if (!isSettled()) settle();
   };
 
@@ -136,32 +309,22 @@ export const createStoredRecords = (storage: LineStorage, openVault: () => Promi
   let turn: Promise<void> = loading;
   void loading.then(() => isSettled() || settle());
 
-  /** Writes the removals and those of the records that differ from what is stored. */
-  const write = async (lnids: string[]): Promise<void> => {
+  /** Writes what was removed, and those of the records that differ from what is stored. */
+  const write = async (due: Iterable<NetworkRecord>): Promise<void> => {
     const vault = await findVault();
+    const groups = [...byPlace(due, (record) => record).values()];
     for (let i = 0; ; i += BATCH) {
-      const batch = lnids.slice(i, i + BATCH);
+      const batch = groups.slice(i, i + BATCH).flat();
       let began = 0;
       turn = turn.then(() => {
         began = Date.now();
         return writeBatch(batch, vault);
       });
       await turn;
-      if (i + BATCH >= lnids.length) return;
+      if (i + BATCH >= groups.length) return;
       // As long again belongs to the others: a synchronisation, above all, would wait and hold up the screens.
       await commonDelay(Date.now() - began);
     }
-  };
-
-  const remove = (lnid: string): void => {
-    forget(lnid);
-    removals.remove(lnid);
-  };
-
-  const replace = (record: NetworkRecord): void => {
-    secrets.remove(record.lnid);
-    records.set(record.lnid, record);
-    removals.replace(record.lnid);
   };
 
   return {
@@ -169,32 +332,50 @@ export const createStoredRecords = (storage: LineStorage, openVault: () => Promi
     /** Settled once the stored records are here. */
     loading,
     write,
-
+    add,
     remove,
-    replace,
 
-    /** Also what has not been read yet. */
+    /** Nothing holds any more of what is known of that network. */
+    replace: (record: NetworkRecord): void => {
+      remove(record);
+      secrets.remove(record);
+      add(record);
+    },
+
+    /** Also those out of sight, and what has not been read yet. */
     removeAll: (): void => {
-      removals.removeUnread();
-      for (const lnid of [...records.keys()]) remove(lnid);
+      for (const place of places) {
+        for (const record of [...place.lines.keys()]) drop(record);
+        if (isWhole(place)) continue;
+        place.settled.add(ALL);
+        stale.add(place);
+      }
     },
 
-    /** Gives the record another id. Its secrets go along, also those that can't be read now. */
-    move: (record: NetworkRecord, lnid: string): void => {
-      const before = record.lnid;
-      const kept = secrets.get(before);
-      record.lnid = lnid;
-      replace(record);
-      if (kept) secrets.set(lnid, kept);
-      // First there, then gone here: the application may end in between.
-      renew(lnid, undefined);
-      remove(before);
+    /** All records, also those out of sight. */
+    all: (): NetworkRecord[] => places.flatMap(({ lines }) => [...lines.keys()]),
+
+    /** To be written by the caller. */
+    putAway: (record: NetworkRecord): void => {
+      record.isPutAway = true;
+      records.delete(record.lnid);
     },
+
+    bringBack: (record: NetworkRecord): void => {
+      delete record.isPutAway;
+      // It may have been set up anew meanwhile.
+      if (records.has(record.lnid)) drop(record);
+      else add(record);
+    },
+
+    /** The phone has refused it, or some of its secrets: they are gone when the application ends now. */
+    isRefused: (record: NetworkRecord): boolean =>
+      refused.has(placeOf(record)) || waiting.has(record) || !placeOf(record).lines.get(record),
+
+    /** The phone has refused the last change of it, be it the removal: that is undone when the application ends now. */
+    isOutdated: (network: { lnid: string }): boolean => refused.has(placeOf(network)),
 
     isSecretsOpen: secrets.isOpen,
-    isWifiLost: (lnid: string): boolean => {
-      const record = records.get(lnid);
-      return !!record && secrets.isWifiLost(record);
-    },
+    isWifiLost: secrets.isWifiLost,
   };
 };

@@ -2,9 +2,11 @@ import { formatMac } from '#/core/helpers/mac';
 import { tryLater } from '#/core/text/tryLater';
 import { type FepPlace, fepPanel, isChassis } from '#/model/catalog/fepPanels';
 import { kestroCmdArrUrl } from '#/services/device/batch';
+import { sessionEnded } from '#/services/device/DeviceError';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import {
   type AggregateGroup,
+  failureOf,
   type GroupPort,
   isPort,
   type PanelPlace,
@@ -56,7 +58,14 @@ const loopModules = [command('devSta.get', 'lgp_port_status')];
 type Document = PoeTotals & { data?: PortFacts[]; list?: PortFacts[] };
 
 /** `count`: how many real ports there are; groups stand in some modules too. */
-type PortsRead = { code: number; msg: string; ports?: Map<number, PortFacts>; count?: number; poe?: PoeTotals };
+type PortsRead = {
+  code: number;
+  msg: string;
+  isUnanswered?: true;
+  ports?: Map<number, PortFacts>;
+  count?: number;
+  poe?: PoeTotals;
+};
 
 /** All modules in one exchange. Each must list something: a panel with half its facts would mislead. */
 const readFepPortModules = async (
@@ -66,8 +75,9 @@ const readFepPortModules = async (
   hasLoops: boolean,
 ): Promise<PortsRead> => {
   const commands = [...plainModules, ...(hasPoe ? poeModules : []), ...(hasLoops ? loopModules : [])];
-  const { success, code, data } = await kestroCmdArrUrl(host, sid, commands, true);
-  const failed = { code: success ? -1 : code === 2 ? switchCodes.wrongPassword : code, msg: tryLater() };
+  const { success, code, data, isUnanswered, isSessionOver } = await kestroCmdArrUrl(host, sid, commands, true);
+  const reason = success ? -1 : isSessionOver ? switchCodes.wrongPassword : code;
+  const failed = failureOf({ code: reason, msg: tryLater(), isUnanswered });
   if (!success) return failed;
   const documents = (Array.isArray(data) ? data : []).map((document) => parsed(document) as Document);
   const lists = documents.map((document) => (refusalOf(document) ? undefined : (document?.data ?? document?.list)));
@@ -137,8 +147,12 @@ const toPort = (facts: PortFacts, { ifname, isFibre }: NonNullable<FepPlace>, gr
 
 type Board = Omit<SwitchSlot, 'data'> & { rows: FepPlace[][] };
 
-/** The boards of a switch. A chassis tells which are in it; all other models are a single one. */
-const getFepSlotPanels = async (host: string, sid: string, model: string): Promise<Board[] | undefined> => {
+/** The boards of a switch, or why there are none. A chassis tells which are in it; all other models are a single one. */
+const getFepSlotPanels = async (
+  host: string,
+  sid: string,
+  model: string,
+): Promise<Board[] | ReturnType<typeof failureOf>> => {
   if (!isChassis(model)) return [{ slot: '1', status: 'ON', rows: fepPanel(model) }];
   const state = await kestroGetPortCommon<{ data?: { slot: string; status: string }[] }>(
     host,
@@ -148,9 +162,17 @@ const getFepSlotPanels = async (host: string, sid: string, model: string): Promi
     {},
     true,
   );
-  if (!state.success || !state.data?.data) return undefined;
-  const cards = await kestroSysinfoUrl(host, sid).catch(() => undefined);
-  if (!cards?.switchSlot) return undefined;
+  const failed = (isOver: boolean) => ({
+    code: isOver ? switchCodes.wrongPassword : switchCodes.failed,
+    msg: tryLater(),
+  });
+  if (!state.success || !state.data?.data) return failed(sessionEnded(state));
+  let isOver = false;
+  const cards = await kestroSysinfoUrl(host, sid).catch((error) => {
+    isOver = sessionEnded(error);
+    return undefined;
+  });
+  if (!cards?.switchSlot) return failed(isOver);
   let first = 0;
   return state.data.data.map(({ slot, status }) => {
     const card = cards.switchSlot?.find((one) => `${one.slot}` === `${slot}`);
@@ -193,6 +215,7 @@ const MEMBERS = 8;
 export type FepPanel = {
   code: number;
   msg: string;
+  isUnanswered?: true;
   data?: SwitchSlot[];
   updateTime?: number;
   dataPoe?: PoeTotals;
@@ -218,11 +241,12 @@ export const getFepPortInfoList = async (
   const guard = await kestroGetPortCommon(host, sid, 'devConfig.get', 'lgp', {}, true);
   if (guard.code === switchCodes.wrongPassword || guard.code === switchCodes.unreachable) return guard;
   const boards = await getFepSlotPanels(host, sid, model);
-  if (!boards) return { code: -1, msg: tryLater() };
-  const { code, msg, ports, poe, count = 0 } = await readFepPortModules(host, sid, hasPoe(model), guard.success);
-  if (code !== 0 || !ports) return { code, msg };
+  if (!Array.isArray(boards)) return boards;
+  const read = await readFepPortModules(host, sid, hasPoe(model), guard.success);
+  const { code, msg, ports, poe, count = 0 } = read;
+  if (code !== 0 || !ports) return failureOf(read);
   const joined = await _getAggregationPort({ item: { ip: host, kestroUserToken: sid } });
-  if (!joined.success) return { code: joined.code, msg: joined.msg };
+  if (!joined.success) return failureOf(joined);
   const groups = joined.data ?? [];
   const aggregatePortData = groups.map((group) => toGroupPort(group, ports, count));
   const heard = await whereHeard(host, sid, mainMac);
@@ -255,8 +279,9 @@ export const getFepPortInfoList = async (
 
 /** One port of it, by the number that people read. */
 export const getFepPortInfo = async (host: string, sid: string, model: string, order: number) => {
-  const { code, msg, data } = await getFepPortInfoList(host, sid, model);
-  if (code !== 0) return { code, msg };
+  const panel = await getFepPortInfoList(host, sid, model);
+  const { code, msg, data } = panel;
+  if (code !== 0) return failureOf(panel);
   return {
     code,
     msg,

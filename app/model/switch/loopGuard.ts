@@ -1,19 +1,35 @@
+import { accepted, Refused } from '#/core/accepted';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import {
   getlgpNimbo,
   getPortLoopNimbo,
   type LoopRow,
+  lgpSupportNimbo,
   lgpUpdateNIMBO,
   restPortLoopNimbo,
 } from '#/services/switch/cloud/loops';
 import { getPortLoop, restPortLoop } from '#/services/switch/loq/loqCare';
-import { type GroupPort, isPort, type PanelPlace, type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
+import {
+  failureOf,
+  type GroupPort,
+  isPort,
+  type PanelPlace,
+  type ServiceResult,
+  type SwitchPort,
+  switchCodes,
+} from '#/services/switch/SwitchPort';
 import {
   kestroGetPortCommon,
   kestroUpdatePortCommonList,
   kestroUpdatePortSpecial,
 } from '#/services/switch/webApi/switchCommand';
+import { askSwitch } from './askSwitch';
+import { atSwitch, changeAtSwitch } from './atSwitch';
+import { portObjChangeToArray } from './panelRows';
+import { getPortMsgCommon } from './readPorts';
+import type { SwitchTarget } from './SwitchTarget';
 
 /** `kestroUserToken`: the login at the switch itself. */
 type Switch = { serialNumber: string; ip?: string; kestroUserToken?: string };
@@ -21,7 +37,7 @@ type Switch = { serialNumber: string; ip?: string; kestroUserToken?: string };
 /** Whether the switch guards itself; the code and text of what it answered. */
 export type LoopState = { isEnableLoop: boolean; codeValue?: number; msgValue?: string };
 
-type LoopOutcome = { codeValue?: number; showText: string };
+type LoopOutcome = { codeValue?: number; showText: string; isUnanswered?: true };
 
 /** A port of a working board, not the way to the network's core, on the medium that was chosen. */
 const isGuarded = ({ slotStatus, isUplink, media_flag, media_type, media_type_real }: SwitchPort) =>
@@ -41,6 +57,33 @@ const guarded = (places: PanelPlace[], groups = store.getState().switch.aggregat
       return { alias: group?.alias ?? port.alias, port: group?.port ?? port.port };
     });
 
+/** What a switch tells of its guard. `open`: the ports that it leaves out, the way to the network's core perhaps among them. */
+type Guard<Key> = Pick<ServiceResult, 'code' | 'msg' | 'isUnanswered'> & { isOn: boolean; open: Set<Key> };
+
+const readFarGuard = async (sn: string): Promise<Guard<string>> => {
+  const { code = switchCodes.failed, msg, data, isUnanswered } = await getlgpNimbo(sn);
+  const off = data?.confList?.filter(({ errorHandleType }) => errorHandleType === 'disable') ?? [];
+  const open = new Set(off.map(({ alias }) => alias));
+  return { ...failureOf({ code, msg, isUnanswered }), isOn: code === 0 && !!data?.switch, open };
+};
+
+type GuardedPort = { lpid: number; detect_enable: number };
+
+const readNearGuard = async (ip: string, login: string): Promise<Guard<number>> => {
+  const read = (module: string) => kestroGetPortCommon(ip, login, 'devConfig.get', module, {}, true);
+  const whole = await read('lgp');
+  if (!whole.success || !Number(whole.data?.enable)) return { ...failureOf(whole), isOn: false, open: new Set() };
+  const each = await read('lgp_port');
+  const off = ((each.data?.list ?? []) as GuardedPort[]).filter((row) => Number(row.detect_enable) === 0);
+  return { ...failureOf(each), isOn: each.success, open: new Set(off.map(({ lpid }) => Number(lpid))) };
+};
+
+const stateOf = <Key>({ code, msg, isOn, open }: Guard<Key>, own: Key[]): LoopState => ({
+  isEnableLoop: isOn && own.length > 0 && !own.some((key) => open.has(key)),
+  codeValue: code,
+  msgValue: msg,
+});
+
 /** Read through the cloud. */
 export const getPortLoopNimboCommont = async (
   { serialNumber }: Switch,
@@ -52,14 +95,9 @@ export const getPortLoopNimboCommont = async (
     const { code, msg, data } = await getPortLoopNimbo(serialNumber);
     return { isEnableLoop: !!data, codeValue: code, msgValue: msg };
   }
-  const { code, msg, data } = await getlgpNimbo(serialNumber);
-  const own = guarded(ports, groups);
-  const open = new Set(data?.confList?.filter((row) => row.errorHandleType === 'disable').map(({ alias }) => alias));
-  const isEnableLoop = code === 0 && !!data?.switch && own.length > 0 && !own.some(({ alias }) => open.has(alias));
-  return { isEnableLoop, codeValue: code, msgValue: msg };
+  const own = guarded(ports, groups).map(({ alias }) => alias);
+  return stateOf(await readFarGuard(serialNumber), own);
 };
-
-type GuardedPort = { lpid: number; detect_enable: number };
 
 /** Read from the switch itself. */
 export const getPortLoopCommont = async (
@@ -72,24 +110,18 @@ export const getPortLoopCommont = async (
     const { code, msg, data } = await getPortLoop(ip, kestroUserToken);
     return { isEnableLoop: data?.mode === '1', codeValue: code, msgValue: msg };
   }
-  const read = (module: string) => kestroGetPortCommon(ip, kestroUserToken, 'devConfig.get', module, {}, true);
-  const whole = await read('lgp');
-  if (!whole.success || !Number(whole.data?.enable))
-    return { isEnableLoop: false, codeValue: whole.code, msgValue: whole.msg };
-  const each = await read('lgp_port');
-  const own = guarded(ports, groups);
-  const list = (each.data?.list ?? []) as GuardedPort[];
-  const open = new Set(list.filter((row) => Number(row.detect_enable) === 0).map(({ lpid }) => Number(lpid)));
-  const isEnableLoop = each.success && own.length > 0 && !own.some(({ port }) => open.has(Number(port)));
-  return { isEnableLoop, codeValue: each.code, msgValue: each.msg };
+  const own = guarded(ports, groups).map(({ port }) => Number(port));
+  return stateOf(await readNearGuard(ip, kestroUserToken), own);
 };
 
-const outcome = (codeValue: number | undefined, isOn: boolean, failure: string): LoopOutcome => {
+type Answer = { code?: number; isUnanswered?: true };
+
+const outcome = ({ code: codeValue, isUnanswered }: Answer, isOn: boolean, failure: string): LoopOutcome => {
   const texts: Record<number, string> = {
     0: isOn ? 'devDetail.avoidLoopOpen' : 'devDetail.avoidLoopClose',
     [switchCodes.unreachable]: 'devDetail.manageAddrChange',
   };
-  return { codeValue, showText: I18n.t(texts[codeValue ?? -1] ?? failure) };
+  return { codeValue, showText: I18n.t(texts[codeValue ?? -1] ?? failure), ...(isUnanswered && { isUnanswered }) };
 };
 
 const NO_PORTS = -1;
@@ -104,7 +136,7 @@ export const resetPortLoopNimboCommon = async (
   ports: PanelPlace[],
   groups?: GroupPort[],
 ): Promise<LoopOutcome> => {
-  const write = () => {
+  const write = async (): Promise<Answer> => {
     if (isLoq) return restPortLoopNimbo(config, serialNumber);
     const errorHandleType = config.enable ? 'shutdown-port' : 'disable';
     const rows = guarded(ports, groups).map(
@@ -113,8 +145,9 @@ export const resetPortLoopNimboCommon = async (
     // Without ports nothing would be guarded, and it would read as done.
     return rows.length ? lgpUpdateNIMBO(rows, serialNumber, config.enable) : { code: NO_PORTS };
   };
-  const { code } = await write();
-  return outcome(code, config.enable, code === switchCodes.readOnly ? 'common.noPrermission' : 'devDetail.confFail');
+  const answer = await write();
+  const failure = answer.code === switchCodes.readOnly ? 'common.noPrermission' : 'devDetail.confFail';
+  return outcome(answer, config.enable, failure);
 };
 
 /** Turns it on or off at the switch itself. */
@@ -125,7 +158,7 @@ export const resetPortLoopCommon = async (
   enable: 1 | 0,
   groups?: GroupPort[],
 ): Promise<LoopOutcome> => {
-  const write = async () => {
+  const write = async (): Promise<Answer> => {
     if (isLoq) return restPortLoop(ip, kestroUserToken, enable);
     const rows = guarded(ports, groups).map(({ port }) => ({
       lpid: port,
@@ -135,8 +168,63 @@ export const resetPortLoopCommon = async (
     if (!rows.length) return { code: NO_PORTS };
     const whole = { enable, recovery_enable: 1, detect_interval: '3', recovery_interval: '300' };
     const first = await kestroUpdatePortSpecial(ip, kestroUserToken, 'devConfig.set', 'lgp', whole);
-    if (first.code !== 0) return { code: TOLD.includes(first.code) ? first.code : NO_PORTS };
+    if (first.code !== 0) return { ...first, code: TOLD.includes(first.code) ? first.code : NO_PORTS };
     return kestroUpdatePortCommonList(ip, kestroUserToken, 'devConfig.update', 'lgp_port', rows, true);
   };
-  return outcome((await write()).code, !!enable, 'devDetail.confFailTip');
+  return outcome(await write(), !!enable, 'devDetail.confFailTip');
+};
+
+/** The ports that a managed switch guards, with all that is needed to set them. */
+const readPorts = async ({ network, item, fromNimbo }: SwitchTarget) => {
+  const { forMatterPortData, aggregatePortData } = await getPortMsgCommon(network, fromNimbo, [], item);
+  const ports = portObjChangeToArray(forMatterPortData);
+  if (!ports.length) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));
+  return { ports, groups: aggregatePortData };
+};
+
+const canGuard = async (device: SwitchTarget): Promise<boolean> => {
+  const { network, item, fromNimbo } = device;
+  if (fromNimbo) return !!(await atCloud(network, () => lgpSupportNimbo(item.serialNumber))).support;
+  const read = (ip: string, login: string) => kestroGetPortCommon(ip, login, 'devConfig.get', 'lgp', {}, true);
+  try {
+    return !!(await accepted(askSwitch(device, read)));
+  } catch (error) {
+    if (error instanceof Refused && error.code !== switchCodes.pageFailed) return false;
+    throw error;
+  }
+};
+
+/** Whether a switch guards itself against loops; undefined for one that can't. Its ports are read only where these alone tell. */
+export const isGuarding = async (device: SwitchTarget): Promise<boolean | undefined> => {
+  const { serialNumber: sn } = device.item;
+  if (device.isLoq) {
+    const { data } = await atSwitch(device, () => getPortLoopNimbo(sn), getPortLoop);
+    return typeof data === 'object' ? data.mode === '1' : !!data;
+  }
+  if (!(await canGuard(device))) return undefined;
+  const { isOn, open } = await atSwitch<Guard<string | number>, Guard<string | number>>(
+    device,
+    () => readFarGuard(sn),
+    readNearGuard,
+  );
+  if (!isOn || !open.size) return isOn;
+  const { ports, groups } = await readPorts(device);
+  return guarded(ports, groups).every(({ alias, port }) => !open.has(device.fromNimbo ? alias : Number(port)));
+};
+
+/** Has a switch guard itself, or not. */
+export const setGuarding = async (device: SwitchTarget, enable: boolean): Promise<void> => {
+  const { item, isLoq } = device;
+  const { ports, groups } = isLoq ? { ports: [], groups: [] } : await readPorts(device);
+  const told = async (write: Promise<LoopOutcome>) => {
+    const { codeValue: code = switchCodes.failed, showText: msg, isUnanswered } = await write;
+    return failureOf({ code, msg, isUnanswered });
+  };
+  await changeAtSwitch(
+    device,
+    () => told(resetPortLoopNimboCommon({ enable }, item.serialNumber, isLoq, ports, groups)),
+    (ip, kestroUserToken) =>
+      told(resetPortLoopCommon(isLoq, ports, { ...item, ip, kestroUserToken }, enable ? 1 : 0, groups)),
+    async () => (await isGuarding(device)) === enable,
+  );
 };

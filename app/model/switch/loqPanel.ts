@@ -1,6 +1,6 @@
 import { loqPortListMap, type PanelPort } from '#/model/catalog/models';
 import { type LoqPort, readLoqPorts, readLoqUplink, speedCodes } from '#/services/switch/loq/loqPorts';
-import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
+import { failureOf, isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 
 const yes = (is: boolean) => (is ? 'true' : 'false');
 
@@ -48,12 +48,13 @@ const plainPanel = (ports: LoqPort[]): PanelPort[][] => [
   ports.map(({ port }) => ({ name: `Gi${Number(port) + 1}`, poe: true })),
 ];
 
-type LoqPanel = { code: number; msg: string; data?: SwitchSlot[]; updateTime?: number };
+type LoqPanel = { code: number; msg: string; isUnanswered?: true; data?: SwitchSlot[]; updateTime?: number };
 
 /** A smart switch's front panel, read from the switch itself. */
 export const getLoqPortInfoList = async (host: string, token: string, model: string): Promise<LoqPanel> => {
-  const { code, msg, data: ports } = await readLoqPorts(host, token);
-  if (code !== 0 || !ports) return { code: code || -1, msg };
+  const reply = await readLoqPorts(host, token);
+  const { code, msg, data: ports } = reply;
+  if (code !== 0 || !ports) return { ...failureOf(reply), code: code || -1 };
   const uplink = await readLoqUplink(host, token);
   const uplinkPort = uplink.code === 0 && uplink.data ? Number(uplink.data.port) : undefined;
   const byNumber = new Map(ports.map((entry) => [Number(entry.port) + 1, entry]));
@@ -68,8 +69,9 @@ export const getLoqPortInfoList = async (host: string, token: string, model: str
 
 /** One port of it, counted from 0. */
 export const getLoqPortInfo = async (host: string, token: string, model: string, port: number) => {
-  const { code, msg, data } = await getLoqPortInfoList(host, token, model);
-  if (code !== 0) return { code, msg };
+  const panel = await getLoqPortInfoList(host, token, model);
+  const { code, msg, data } = panel;
+  if (code !== 0) return failureOf(panel);
   const found = data?.flatMap((slot) => slot.data.flat()).find((place) => isPort(place) && place.port === port);
   return { code, msg, data: found ?? null };
 };

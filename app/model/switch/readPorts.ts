@@ -16,8 +16,10 @@ import {
   type SwitchSlot,
 } from '#/services/switch/SwitchPort';
 import { _getAggregationPort } from '#/services/switch/webApi/switchReads';
+import { askSwitch } from './askSwitch';
 import { getFepPortInfoList } from './fepPanel';
 import { mainAddress } from './mainAddress';
+import { modelOf } from './readPort';
 
 /** What a tool that works on all ports of a switch needs to know of them. */
 type SwitchPorts = {
@@ -31,7 +33,8 @@ type SwitchPorts = {
 
 type Switch = DeviceRecord & { kestroUserToken?: string; ip?: string; product?: string; deviceType?: string };
 
-const readCloudPanelPorts = async (network: NetworkRecord, { serialNumber }: Switch): Promise<SwitchSlot[]> => {
+/** A switch's ports as the cloud last collected them. None when they could not be read. */
+export const readCloudPanel = async (network: NetworkRecord, serialNumber: string): Promise<SwitchSlot[]> => {
   const { code, data: slots } = await callInTenant(network, () => slotInfo(serialNumber));
   const first = code === 0 ? slots?.[0] : undefined;
   if (!first) return [];
@@ -84,14 +87,14 @@ export const getPortMsgCommon = async (
   _list: unknown,
   device: Switch,
 ): Promise<SwitchPorts> => {
-  const kind = fromNimbo ? device.productType : device.product;
+  const kind = device.productType ?? device.product;
   const isLoq = kind === 'LOQ';
   const isManaged = kind === 'FEP' || kind === 'SWITCH';
-  const { serialNumber, ip = '', kestroUserToken = '', deviceType = '' } = device;
+  const { serialNumber } = device;
   const plain = { aggregationList: [], aggregatePortData: [] };
 
   if (fromNimbo) {
-    const panel = await readCloudPanelPorts(network, device);
+    const panel = await readCloudPanel(network, serialNumber);
     if (!isManaged) return { ...plain, forMatterPortData: panel, support_lgp: isLoq };
     const { code, support } = await callInTenant(network, () => lgpSupportNimbo(serialNumber));
     const read = await readAggregationGroups({ network, fromNimbo }, device);
@@ -105,12 +108,9 @@ export const getPortMsgCommon = async (
     };
   }
   if (!isManaged) return { ...plain, forMatterPortData: [], support_lgp: isLoq };
-  const {
-    code,
-    data = [],
-    aggregatePortData = [],
-    support_lgp,
-  } = await getFepPortInfoList(ip, kestroUserToken, deviceType, await mainAddress(network));
+  const mainMac = await mainAddress(network);
+  const look = (ip: string, login: string) => getFepPortInfoList(ip, login, modelOf(device), mainMac);
+  const { code, data = [], aggregatePortData = [], support_lgp } = await askSwitch({ network, item: device }, look);
   if (code !== 0) return { ...plain, forMatterPortData: [] };
   const aggregationList = await readAggregationGroups({ network, fromNimbo }, device);
   return {

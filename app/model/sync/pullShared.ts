@@ -1,9 +1,9 @@
 import { listShareNetworks } from '#/model/share/listShareNetworks';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { getShareNetworkList, type SharedGroup } from '#/services/cloud/networkSharing';
-import { callInTenant } from '#/services/cloud/tenants';
+import type { SharedGroup } from '#/services/cloud/networkSharing';
 import { devicesOf } from './devicesOf';
+import { readSharedList } from './readSharedList';
 import type { SyncRun } from './syncRun';
 import { knownNow, takeGroups } from './takeGroups';
 import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
@@ -33,8 +33,8 @@ export const pullShared = async (run: SyncRun, unlisted: Unlisted): Promise<Unli
     ...asUnlisted([...networkStore.networkListShareToMap('SYNCOK').values(), ...listShareNetworks()]),
     ...unlisted,
   ]);
-  const { success, groups } = await callInTenant(run, getShareNetworkList);
-  if (run.over || !success || !Array.isArray(groups)) return undefined;
+  const groups = await readSharedList(run);
+  if (!groups) return undefined;
   await takeGroups(run, groups, fieldsOf, known);
   strikeListed(left, groups);
   return left;

@@ -19,6 +19,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
 import { storage } from '#/platform/storage';
+import { setNetworkSceneConfig } from '#/services/cloud/sceneRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
@@ -57,7 +58,7 @@ const readStorage = async () =>
 const restart = async (kept: Awaited<ReturnType<typeof readStorage>>) => {
   const getItem = async (key: string) => kept.get(key) ?? null;
   const started = createNetworkStore(
-    { getItem, setItem: async () => {}, getAllKeys: async () => [...kept.keys()] },
+    { getItem, setItem: async () => {}, removeItem: async () => {}, getAllKeys: async () => [...kept.keys()] },
     openVault,
   );
   await started.loading;
@@ -193,6 +194,27 @@ test('what a colleague has told the cloud meanwhile of the kind of place stays',
   expect(find('made-on-site')?.placeDue).toBeUndefined();
 });
 
+test.each<[string, Fault]>([
+  ['is ailing', { code: 5001, msg: 'busy' }],
+  ['asks for patience', { code: 429, msg: 'too many requests' }],
+  ['breaks down', { code: 500, msg: 'internal error' }],
+])('a cloud that %s and lists nothing takes nothing off the phone', async (_, fault) => {
+  await syncNetworks();
+  await syncShareNetworks();
+  for (const record of networkStore.queryNetwork()) record.kestroPassword = PASSWORD;
+  const before = networkStore.queryNetwork().map(({ lnid }) => lnid);
+  expect(networkStore.networkListShareToMap('SYNCOK').size).toBeGreaterThan(0);
+  line.fault = ({ route }) => {
+    if (/networks.list/.test(route)) return { code: 0, groupList: [] };
+    if (/share.list/.test(route)) return { code: 0, groups: [] };
+    return /network.kv/.test(route) ? fault : undefined;
+  };
+  for (const sync of [syncNetworks, syncShareNetworks]) {
+    await sync();
+    expect(before.filter((lnid) => find(lnid)?.kestroPassword !== PASSWORD)).toEqual([]);
+  }
+});
+
 /** Several phones, one at a time in the hand: each has records of its own. */
 const pockets = new Map<string, NetworkRecord[]>();
 const takeUp = async (phone: string, account = INSTALLER) => {
@@ -291,10 +313,12 @@ test('a shared network keeps its password through a refusal, a silence and the h
     await syncNetworks();
     expect(find(hotel.lnid)).toMatchObject({ isShared, kestroPassword: PASSWORD });
   }
-  // The share ends.
+  // The share ends, whatever the cloud calls that.
   sim.world.networks.forEach((one) => {
     one.shares = [];
   });
+  const isAboutIt = (route: string) => /network.kv/.test(route) || route.includes(`/switch/${hotel.tenantId}`);
+  line.fault = ({ route }) => (isAboutIt(route) ? { code: 4711, msg: 'no longer shared' } : undefined);
   await syncShareNetworks();
   expect(find(hotel.lnid)).toBeUndefined();
 });
@@ -592,6 +616,23 @@ test('a scene configuration that has to wait does not take the place of a newer 
   });
   await commonDelay(100);
   expect(line.asked.filter(({ route }) => /network.kv|upsertConfig/.test(route))).toEqual([]);
+});
+
+test.each(['another phone with this login', 'a colleague'])('a scene that %s has set up since stays', async (who) => {
+  await create('site');
+  await syncNetworks();
+  await kvStorage.save('localSceneCfgList', [{ lnid: 'site', scene: 'hotel', configTime: 100, hasUpload: false }]);
+  const network = inCloud('site') as { keyValues: Record<string, string> };
+  network.keyValues.networkScene = 'office';
+  if (who !== 'a colleague') {
+    const record = { lnid: 'site', scene: 'office', configTime: 200 };
+    await setNetworkSceneConfig(record);
+    await kvStorage.save('localSceneCfgList', [{ lnid: 'site', scene: 'hotel', configTime: 100, hasUpload: false }]);
+  }
+  await syncSceneConfig();
+  await commonDelay(100);
+  expect(network.keyValues).toEqual({ networkScene: 'office' });
+  expect(await kvStorage.readData('localSceneCfgList')).toMatchObject([{ hasUpload: true }]);
 });
 
 test('what the cloud answers to a push and to a deletion', async () => {

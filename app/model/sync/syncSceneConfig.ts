@@ -1,23 +1,50 @@
+import { accepted } from '#/core/accepted';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { store } from '#/core/store/store';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
-import { type SceneConfigRecord, setNetworkSceneConfig } from '#/services/cloud/sceneRecord';
+import { fetchNetworkKvFromNimbo, updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
+import { getNetworkSceneConfig, type SceneConfigRecord, setNetworkSceneConfig } from '#/services/cloud/sceneRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import { syncEnd } from './syncRun';
 
 type Entry = SceneConfigRecord & { nimboGroupId?: number; networkScene?: string };
 
+const LIST = 'localSceneCfgList';
+const KEY = 'networkScene';
+const NONE = 'normal';
+
+const sceneOf = ({ networkScene, scene }: Entry): string => networkScene || scene || NONE;
+
 const dueEntries = async (): Promise<Entry[]> => {
-  const list = await kvStorage.readData<Entry[]>('localSceneCfgList').catch(() => []);
+  const list = await kvStorage.readData<Entry[]>(LIST).catch(() => []);
   return Array.isArray(list) ? list.filter(({ hasUpload }) => hasUpload !== true) : [];
 };
 
+/**
+ * Whether the network has been set up anew since. The cloud tells the time only of what was done with this login: a scene
+ * that others have given the network counts as newer.
+ */
+const isOutdated = async (entry: Entry, network: NetworkRecord): Promise<boolean> => {
+  const { data: sent } = await accepted(getNetworkSceneConfig(entry.lnid));
+  if (sent?.configTime > (entry.configTime ?? 0)) return true;
+  const { list = [] } = await accepted(fetchNetworkKvFromNimbo(network, { key: KEY }));
+  const present = list.findLast(({ key }) => key === KEY)?.value || NONE;
+  return ![NONE, sceneOf(entry), sent?.sceneConfig?.scene].includes(present);
+};
+
+const forget = (entry: Entry) =>
+  kvStorage.update<Entry[]>(LIST, (list = []) =>
+    list.map((one) =>
+      one.lnid === entry.lnid && one.configTime === entry.configTime ? { ...one, hasUpload: true } : one,
+    ),
+  );
+
 /** The entry counts as sent with the second of the two, so that it is due again if the application ends in between. */
 const upload = async (entry: Entry, groupId: number) => {
-  const list = [{ key: 'networkScene', value: entry.networkScene || entry.scene || 'normal' }];
-  const { success, code } = await updateNetworkKvFromNimbo(entry, { groupId, list });
-  if (success || code !== undefined) await setNetworkSceneConfig(entry);
+  const list = [{ key: KEY, value: sceneOf(entry) }];
+  const { isUnanswered } = await updateNetworkKvFromNimbo(entry, { groupId, list });
+  if (!isUnanswered) await setNetworkSceneConfig(entry);
 };
 
 /** Sends the scene configurations that the cloud has not got yet. Does not wait until they are there. */
@@ -37,7 +64,10 @@ export const syncSceneConfig = async (): Promise<void> => {
     void withTenant(network, async () => {
       // While this waited for its turn, the network may have been configured anew.
       const entry = (await dueEntries()).find((one) => one.lnid === lnid);
-      if (entry && account() === sender) await upload(entry, groupId);
+      if (!entry) return;
+      const isOver = await isOutdated(entry, network);
+      if (account() !== sender) return;
+      await (isOver ? forget(entry) : upload(entry, groupId));
     }).catch((error) => console.log('scene not sent', error));
   }
 };

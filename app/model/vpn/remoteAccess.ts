@@ -1,8 +1,9 @@
 import type { VpnBaseArgs } from '#/core/helpers/checkVpnBaseArgs';
 import { I18n } from '#/core/text/I18n';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { demand, readVlans, write } from '#/model/scene/smart/asking';
+import { readVlans } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandDocument, demandList } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
@@ -53,19 +54,19 @@ export const baseInfoOf = ({ ipLocalPool, ipcpDns, ikePrePassword }: Partial<Vpn
   return { startAddr, endAddr, dns: words(ipcpDns)[0] ?? '', secretKey: ikePrePassword ?? '' };
 };
 
-/** Routers write it as a number, too. */
+/** Routers changeAtCloud it as a number, too. */
 export const isVpnOn = ({ vpdnEnalbe }: Partial<VpnConfig>) => Number(vpdnEnalbe) === 1;
 
 /** `isNew`: the router may never have had a VPN, and so no document of it. */
 export const readVpnConfig = async (network: NetworkRecord, isNew = false): Promise<Partial<VpnConfig>> => {
   const { serialNumber: sn } = vpnRouter(network);
-  const { data } = await demand(network, () => getVpnConfig(network, sn));
+  const { data } = await atCloud(network, () => getVpnConfig(network, sn));
   return isNew ? (data ?? {}) : demandDocument(data);
 };
 
 export const readVpnAccounts = async (network: NetworkRecord): Promise<VpnAccounts> => {
   const { serialNumber: sn } = vpnRouter(network);
-  const { data } = await demand(network, () => getVpnUser(network, sn));
+  const { data } = await atCloud(network, () => getVpnUser(network, sn));
   return Object.fromEntries(
     demandList(data).map(({ username, password }) => [username, { account: username, password }]),
   );
@@ -98,7 +99,7 @@ export const readRemoteAccess = async (network: NetworkRecord, isNew = false): P
     readVpnConfig(network, isNew),
     readLines(network),
     readVlans(network, true),
-    demand(network, () => getVpnAccountMaxNum(network, router.serialNumber)),
+    atCloud(network, () => getVpnAccountMaxNum(network, router.serialNumber)),
     readVpnAccounts(network),
   ]);
   const isOn = isVpnOn(config);
@@ -122,7 +123,7 @@ export const endRemoteAccess = async (network: NetworkRecord): Promise<void> => 
   const config = await readVpnConfig(network);
   if (!isVpnOn(config)) return;
   const { serialNumber: sn } = vpnRouter(network);
-  await write(
+  await changeAtCloud(
     network,
     () => setVpnConfig(network, sn, { ...config, vpdnEnalbe: false }),
     async () => !isVpnOn(await readVpnConfig(network)),

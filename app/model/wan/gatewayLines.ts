@@ -155,10 +155,11 @@ const isSame = (line: WanLine, present: WanLine) =>
 /** A gateway whose lines have changed answers nobody for a while. */
 const SETTLING = { every: 1000, tries: 20 };
 
+/** That the session is over is an answer, too. */
 export const untilItAnswers = ({ host, sid }: Door) =>
   poll(
     () => kestroGetNetworkId(host, sid),
-    ({ code }) => code === 0,
+    ({ code, isSessionOver }) => code === 0 || !!isSessionOver,
     SETTLING,
   );
 

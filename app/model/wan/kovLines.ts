@@ -133,7 +133,7 @@ export const configKovNetwork = async (
   // It is busy with them for a moment.
   const look = () => kovGetInterfaceInfo(localIp, kestroSid);
   await poll(look, (seen) => seen.code === 0, SETTLING);
-  return { code: reply.code, msg: reply.msg ?? '', checkIntfConflict };
+  return { ...reply, msg: reply.msg ?? '', checkIntfConflict };
 };
 
 export const configKovLanNetwork = (

@@ -1,3 +1,5 @@
+import { Platform } from 'react-native';
+import { configure, type Edition } from '#/core/settings';
 import { appInstaller } from './index';
 
 const mockSystem: { intents: unknown[] } = { intents: [] };
@@ -18,4 +20,15 @@ test("the system's installer may read the package that it's given", async () => 
     'application/vnd.android.package-archive',
   ]);
   expect(Number(flags) & 1).toBe(1);
+});
+
+test('only Android installs packages, and not in the editions that come from its store', () => {
+  const canInstall = (system: 'android' | 'ios', edition: Edition) => {
+    jest.replaceProperty(Platform, 'OS', system);
+    configure({ edition });
+    return appInstaller.canInstall;
+  };
+  expect([canInstall('android', 'default'), canInstall('android', 'homeDefault')]).toEqual([true, true]);
+  expect([canInstall('android', 'intl'), canInstall('android', 'homeIntl')]).toEqual([false, false]);
+  expect(canInstall('ios', 'default')).toBe(false);
 });

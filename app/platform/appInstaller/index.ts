@@ -1,6 +1,7 @@
 import { getContentUriAsync } from 'expo-file-system/legacy';
 import { startActivityAsync } from 'expo-intent-launcher';
 import { Platform } from 'react-native';
+import { settings } from '#/core/settings';
 import type { AppInstaller } from './types';
 
 export type * from './types';
@@ -9,7 +10,10 @@ export type * from './types';
 const FLAGS = 0x1 | 0x10000000;
 
 export const appInstaller: AppInstaller = {
-  canInstall: Platform.OS === 'android',
+  // Only these editions' builds have the right to it, see app.config.js.
+  get canInstall() {
+    return Platform.OS === 'android' && (settings.edition === 'default' || settings.edition === 'homeDefault');
+  },
   install: async (path) => {
     const data = await getContentUriAsync(path);
     const type = 'application/vnd.android.package-archive';

@@ -3,6 +3,7 @@ import type { KeepAwake } from './types';
 export type * from './types';
 
 export const keepAwake: KeepAwake = () => {
+  if (typeof document === 'undefined') return () => {};
   let lock: Promise<WakeLockSentinel | undefined> | undefined;
   // The browser lets go of it whenever the page is hidden.
   const hold = () => {

@@ -147,12 +147,13 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
       const [found, ssid, channel] = await Promise.all([around(), wifi.getSSID(), wifi.getChannel()]);
       // An access point sends its other Wi-Fis from addresses that differ at their ends only.
       const sender = ({ BSSID }: WifiEntry) => BSSID.slice(3, 14);
+      // It is heard, but doesn't disturb itself.
       const own = new Set(found.filter(({ SSID }) => SSID === ssid).map(sender));
       const others = found.filter((one) => !own.has(sender(one))).map(neighbour);
       const strong = (at: number) => others.filter((one) => one.channel === at && one.rssi > STRONG).length;
       const choice = channel > 14 ? [36, 52, 149, 161] : [1, 6, 11];
       const bestChannel = choice.reduce((best, one) => (strong(one) < strong(best) ? one : best), channel || 1);
-      const scanResult = JSON.stringify(others);
+      const scanResult = JSON.stringify(found.map(neighbour));
       // A phone that is on a Wi-Fi and hears none has not listened.
       const isInterfereOk = channel && found.length ? strong(channel) < DISTURBED : undefined;
       emit('interfereTest', { isInterfereOk, channel, bestChannel, scanResult });

@@ -1,7 +1,9 @@
 import axios from 'axios';
 import { settings } from '#/core/settings';
 import { measurement } from '#/platform/measurement';
+import { wifi } from '#/platform/wifi';
 import { useSimulator } from '#/testing/simulator';
+import type { MeasurementEvents } from './types';
 
 // Where phones and browsers give a blob, Node gives a text.
 axios.interceptors.response.use((reply) =>
@@ -86,4 +88,21 @@ test('a test that is stopped is silent, and one without Internet fails', async (
   expect([kinds, errorCode]).toEqual([['failed'], 'FETCH_SERVER_FAIL']);
   expect(await run('uploadProgress', () => measurement.testupLoad(1))).toMatchObject({ status: 'failed' });
   expect(await delay()).toMatchObject({ speedDelay: -1 });
+});
+
+test('the Wi-Fi that the phone is on is heard, too, but does not disturb itself', async () => {
+  const { lans, newPhone, phones, strangers } = sim.world;
+  const ssid = lans[0]?.documents.wireless.ssidList[0];
+  strangers.length = 0;
+  for (const phone of [newPhone, ...phones.values()]) phone.near = [`${lans[0]?.id}`];
+  await wifi.findAndConnect(ssid.ssidName, ssid.password);
+  const { isInterfereOk, scanResult } = await new Promise<MeasurementEvents['interfereTest']>((resolve) => {
+    const listener = measurement.addListener('interfereTest', 'speed', (event) => {
+      listener.remove();
+      resolve(event);
+    });
+    measurement.interfereTest();
+  });
+  expect(JSON.parse(scanResult)).toContainEqual(expect.objectContaining({ ssid: ssid.ssidName }));
+  expect(isInterfereOk).toBe(true);
 });

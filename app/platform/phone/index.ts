@@ -29,11 +29,12 @@ Appearance.setColorScheme('light');
 
 const stateOf = (state: string): State => (state === 'background' || state === 'inactive' ? state : 'active');
 
-/** Newer Android lets pictures be picked, and added to the album, without a permission. */
-const needsNone = (type: PermissionType) =>
-  isAndroid &&
-  ((type === 'pictures' && Number(Platform.Version) >= 33) ||
-    (type === 'savePictures' && Number(Platform.Version) >= 30));
+/** iPhones and newer Android let pictures be picked without a permission, the latter also added to the album. */
+const needsNone = (type: PermissionType) => {
+  const version = Number(Platform.Version);
+  if (type === 'pictures') return !isAndroid || version >= 33;
+  return type === 'savePictures' && isAndroid && version >= 30;
+};
 
 type Asked = { granted: boolean; canAskAgain: boolean };
 

@@ -20,6 +20,7 @@ const share = async (content: ShareContent) => {
 /** Applications that take a message by an address of theirs. */
 const addresses: Record<string, (message: string, title: string) => string> = {
   'com.whatsapp': (message) => `https://wa.me/?text=${message}`,
+  'com.twitter.android': (message) => `https://twitter.com/intent/tweet?text=${message}`,
   'com.google.android.gm': (message, title) => `mailto:?subject=${title}&body=${message}`,
 };
 

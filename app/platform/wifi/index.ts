@@ -8,7 +8,7 @@ import type { Wifi } from './types';
 
 export type * from './types';
 
-/** Builds without the native module find no Wi-Fi, take every join for done and cannot read anything. */
+/** Builds without the native module find no Wi-Fi, leave joining to the user and cannot read anything. */
 const manager = WifiManager as typeof WifiManager | undefined;
 
 const read = async <T>(ask: (given: typeof WifiManager) => Promise<T>): Promise<T> => {
@@ -68,7 +68,7 @@ export const wifi: Wifi = {
   loadWifiList: async () => JSON.stringify(await lastScan()),
   reScanAndLoadWifiList: async () => JSON.stringify(await newScan()),
   findAndConnect: async (ssid, password) => {
-    if (!manager) return 'joined';
+    if (!manager) return 'refused';
     if (Platform.OS === 'android') {
       const isThere = (list: { SSID: string }[]) => list.some(({ SSID }) => SSID === ssid);
       if (!isThere(await lastScan()) && !isThere(await newScan())) return 'notFound';
@@ -104,5 +104,6 @@ export const wifi: Wifi = {
     await Linking.sendIntent('android.settings.WIFI_SETTINGS');
     await back;
   },
-  settingsAddress: Platform.OS === 'ios' ? 'App-Prefs:root=WIFI' : '',
+  // The page of this application: Apple's store refuses whoever opens that of the Wi-Fi itself.
+  settingsAddress: Platform.OS === 'ios' ? 'app-settings:' : '',
 };

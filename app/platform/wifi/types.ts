@@ -45,6 +45,6 @@ export type Wifi = {
 
   /** Opens the system's choice of Wi-Fi and resolves when the user has come back. Not on iOS. */
   chooseWifi(): Promise<void>;
-  /** iOS: the address of the system's Wi-Fi settings; elsewhere empty. */
+  /** iOS: the address from which the user finds the Wi-Fi settings; elsewhere empty. */
   settingsAddress: string;
 };

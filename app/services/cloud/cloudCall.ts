@@ -1,3 +1,4 @@
+import { Refused } from '#/core/accepted';
 import { given, route } from '#/core/constants/paths/route';
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
@@ -14,6 +15,7 @@ import {
   nimboPost,
   nimboPostIntl,
 } from '#/services/cloud/transport';
+import { RequestError } from '#/services/RequestError';
 
 export { given, route };
 
@@ -50,8 +52,16 @@ export type GroupId = string | number | undefined;
 /** The cloud's answer as it came. Any field can be missing. */
 export type Reply<R = object> = Partial<R> & { code?: number; msg?: string };
 
-/** What a cloud call resolves to. `success` is true exactly when the cloud answered with `code` 0. */
-export type CloudResult<R = object> = Partial<R> & { success: boolean; code?: number; msg: string };
+/**
+ * What a cloud call resolves to. `success` is true exactly when the cloud answered with `code` 0. `isUnanswered`: it went out,
+ * and no proper answer came.
+ */
+export type CloudResult<R = object> = Partial<R> & {
+  success: boolean;
+  code?: number;
+  msg: string;
+  isUnanswered?: true;
+};
 
 /** What the proxy is asked to do. */
 export type ProxyRequest = { method: string; route: string; data?: unknown; timeout: number };
@@ -98,16 +108,17 @@ const roads = {
   nimbo4AIIntl: ({ route, data = {}, wait, quiet }: Row) => nimbo4AIPostIntl(route, data, signed(), wait, !quiet),
 };
 
-/** Sends a row and gives the cloud's answer as it came. Fails when there is none. */
+/** Sends a row and gives the cloud's answer as it came. Fails when there is none, or a text in its place. */
 export const send = async <R>(row: Row<R>): Promise<Reply<R>> => {
   const reply = await roads[row.via ?? 'proxy'](row as Row);
-  return (typeof reply === 'object' && reply ? reply : {}) as Reply<R>;
+  if (typeof reply !== 'object' || !reply) throw new RequestError(I18n.t('common.noAccess'), 200, 'other', reply);
+  return reply as Reply<R>;
 };
 
 /** Sends a row and fails with the cloud's message unless the cloud accepted it. */
 export const demand = async <R>(row: Row<R>): Promise<Reply<R>> => {
   const reply = await send(row);
-  if (reply.code !== 0) throw new Error(reply.msg ?? '');
+  if (reply.code !== 0) throw new Refused(reply.msg, reply.code);
   return reply;
 };
 
@@ -131,9 +142,11 @@ export const demandDocument = <T extends object>(document: T | null | undefined)
 };
 
 /** What a failed request gives instead of an error. */
-export const failed = (error: unknown) => ({
+export const failed = (error: unknown): Pick<CloudResult, 'success' | 'code' | 'msg' | 'isUnanswered'> => ({
   success: false,
   msg: error instanceof Error ? error.message : String(error),
+  ...(error instanceof Refused && { code: error.code }),
+  ...((error as Partial<CloudResult>)?.isUnanswered && { isUnanswered: true }),
 });
 
 /** For `failure`: the operation's own text in place of the transport's. */
@@ -159,8 +172,9 @@ export function cloudCall<A extends unknown[], R>(row: (...args: A) => Row<R>, f
       failure = request.failure;
       const reply = await send(request);
       const success = reply.code === 0;
-      const result = (form ? { success, ...form(reply) } : { ...reply, success }) as Reply;
-      return { ...result, msg: result.msg ?? reply.msg ?? '' };
+      const result = (form ? { success, ...form(reply) } : { ...reply, success }) as Reply & { success: boolean };
+      const isUnanswered = !result.success && (result.code ?? reply.code) === undefined;
+      return { ...result, msg: result.msg ?? reply.msg ?? '', ...(isUnanswered && { isUnanswered }) };
     } catch (error) {
       const result = failed(error);
       if (failure?.msg) console.log('cloud call failed:', result.msg);

@@ -42,7 +42,7 @@ export type CommandEcho = {
 
 type Job = { timeOut: number; snList: string[]; commands: string[]; mode?: 'EXEC' };
 
-type RelayFailure = { success: false; msg: string; code?: number };
+type RelayFailure = { success: false; msg: string; code?: number; isUnanswered?: true };
 
 /** Runs command lines and waits for what the devices answer: one entry for each device, or why there is none. */
 export const webcliSendCommand = async (
@@ -66,7 +66,7 @@ export const webcliSendCommand = async (
     });
     return reply.code === 0 ? (webCliEchoList ?? []) : { ...reply, success: false, msg: reply.msg ?? '' };
   } catch (error) {
-    return { success: false, msg: failed(error).msg };
+    return { ...failed(error), success: false };
   }
 };
 

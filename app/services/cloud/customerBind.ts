@@ -62,9 +62,9 @@ const permission = cloudCall(() =>
 export const checkCustomerBindProviderAuth = async (): Promise<CloudResult | undefined> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return undefined;
-  const { code, success, msg, data } = await permission();
+  const { success, msg, data, isUnanswered } = await permission();
   if (success && isCurrentLogin(nimboAuth)) store.dispatch(appActions.setProviderPermission(!!data?.isPermission));
-  return code === undefined && !success ? { success, msg } : undefined;
+  return isUnanswered ? { success, msg } : undefined;
 };
 
 export const verifyCustomerBindProvider = cloudCall((bindMsgId: Id, accept: boolean) =>

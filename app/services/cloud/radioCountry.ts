@@ -12,7 +12,7 @@ export const readRadioCountries = async (): Promise<Country[]> => {
 };
 
 /** Where a network's radios are, and how wide their channels: in MHz or "auto", empty for a radio that isn't there. */
-type RadioPlan = Record<'countryCode' | 'bandWidthRadio1' | 'bandWidthRadio2' | 'bandWidthRadio3', string>;
+export type RadioPlan = Record<'countryCode' | 'bandWidthRadio1' | 'bandWidthRadio2' | 'bandWidthRadio3', string>;
 
 const timeout = 8000;
 

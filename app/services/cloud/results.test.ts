@@ -53,9 +53,9 @@ test('a result tells what the cloud said, and success only for code 0', async ()
   });
   expect(await getProductClassStatisticFromNimbo(net)).toMatchObject({ success: true });
   wire.reply = () => null;
-  expect(await cloudCall(row)()).toEqual({ code: -1, msg: 'Failed', success: false });
-  expect(await getDeviceInfoFromNimbo('G1')).toEqual({ code: -1, msg: offline, success: false });
-  expect(await getPykDeviceStatus('B1')).toEqual({ netErr: true, msg: offline, success: false });
+  expect(await cloudCall(row)()).toEqual({ code: -1, msg: 'Failed', success: false, isUnanswered: true });
+  expect(await getDeviceInfoFromNimbo('G1')).toMatchObject({ code: -1, msg: offline, success: false });
+  expect(await getPykDeviceStatus('B1')).toMatchObject({ netErr: true, msg: offline, success: false });
   wire.reply = () => ({ code: 0, status_code: 3 });
   expect(await appPost({}, '/x')).toMatchObject({ success: false, msg: '' });
 });

@@ -6,13 +6,20 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 
 const slow = { timeout: 30000, wait: 30000 };
 
+type Pushed = {
+  /** How long the devices will take. */
+  confPredictSecond: number;
+};
+
 /** Configures a network with a gateway as a scene. */
-export const setSceneConfig = cloudCall((groupId: GroupId, sceneType: string, opsid: string, config: object) => ({
-  method: 'POST',
-  route: route`/service/api/sceneconfv2/${groupId}/sceneconf/quick?scene_type=${sceneType}&ops_id=${opsid}&access_token=`,
-  data: config,
-  failure: failText('utils.configScenceFailed'),
-}));
+export const setSceneConfig = cloudCall(
+  (groupId: GroupId, sceneType: string, opsid: string, config: object): Row<Pushed> => ({
+    method: 'POST',
+    route: route`/service/api/sceneconfv2/${groupId}/sceneconf/quick?scene_type=${sceneType}&ops_id=${opsid}&access_token=`,
+    data: config,
+    failure: failText('utils.configScenceFailed'),
+  }),
+);
 
 /** Changes the configuration of a network that is a scene already. */
 export const setSceneConfig2 = cloudCall((groupId: GroupId, sceneType: string, opsid: string, config: object) => ({
@@ -24,12 +31,7 @@ export const setSceneConfig2 = cloudCall((groupId: GroupId, sceneType: string, o
 
 /** Configures a network without a gateway, device by device. */
 export const setNoneGwSceneConfig = cloudCall(
-  (
-    groupId: GroupId,
-    sceneType: string,
-    opsid: string,
-    deviceConfigs: object[],
-  ): Row<{ /** How long the devices will take. */ confPredictSecond: number }> => ({
+  (groupId: GroupId, sceneType: string, opsid: string, deviceConfigs: object[]): Row<Pushed> => ({
     method: 'POST',
     route: route`/service/api/sceneconfv2/${groupId}/sceneconf/withoutgw/quick?scene_type=${sceneType}&ops_id=${opsid}&access_token=`,
     data: deviceConfigs,

@@ -42,11 +42,13 @@ test('some operations fail with a text of their own', async () => {
     code: -1,
     msg: 'The scene could not be set up.',
     success: false,
+    isUnanswered: true,
   });
-  expect(await setPersistentconnect(42, 'G1')).toEqual({ success: false, msg: offline });
-  expect(await getWirelessMacFilter(42)).toEqual({ success: false, msg: 'The data could not be read.' });
-  expect(await getValueImg()).toEqual({ success: false, msg: offline, netErr: true });
-  expect(await sendCodeLoinMsg('199')).toEqual({ success: false, msg: offline });
+  const silent = { success: false, isUnanswered: true };
+  expect(await setPersistentconnect(42, 'G1')).toEqual({ ...silent, msg: offline });
+  expect(await getWirelessMacFilter(42)).toEqual({ ...silent, msg: 'The data could not be read.' });
+  expect(await getValueImg()).toEqual({ ...silent, msg: offline, netErr: true });
+  expect(await sendCodeLoinMsg('199')).toEqual({ ...silent, msg: offline });
   wire.reply = () => ({ code: 9, msg: 'no such number' });
   expect(await sendCodeLoinMsg('199')).toEqual({ success: false, msg: '' });
 });

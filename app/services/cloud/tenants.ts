@@ -180,6 +180,6 @@ export const withTenant = async <T>(
   }
 };
 
-/** The same for calls that never fail: a tenant that cannot be entered gives `success` false, too. */
+/** The same for calls that never fail: a tenant that can't be entered gives `success` false, too. Then nothing went out. */
 export const callInTenant = <R>(network: Network, call: () => Promise<CloudResult<R>>): Promise<CloudResult<R>> =>
-  withTenant(network, call).catch((error) => failed(error) as CloudResult<R>);
+  withTenant(network, call).catch((error) => ({ ...failed(error), isUnanswered: undefined }) as CloudResult<R>);

@@ -80,7 +80,8 @@ const checked = async (address: string, method: string, body: unknown, ...how: H
     .replace('{key}', () => encodeURIComponent(key ?? ''))
     .replace('{accessKey}', () => encodeURIComponent(key ?? ''))
     .replace('{userFlag}', () => encodeURIComponent(userFlag ?? ''));
-  const isKeyed = url !== address || (!!key && address.includes(encodeURIComponent(key)));
+  const isSigned = how[0]?.headers?.['x-access-key'] === key || address.includes(encodeURIComponent(`${key}`));
+  const isKeyed = url !== address || (!!key && isSigned);
   try {
     const reply = await cloudExchange(url, method, body, ...how);
     demandLogin(reply, key, isKeyed);

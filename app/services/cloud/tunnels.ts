@@ -2,6 +2,7 @@ import { commonDelay, type StopFlag, withTimeout } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { type CloudNetwork, cloudCall, demand, failed, type Reply, type Row, send } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
+import { silenceOf } from '#/services/RequestError';
 
 /** A way through the cloud to a service of a device, or of the network behind it. */
 export type Tunnel = {
@@ -104,7 +105,8 @@ export const settleTunnel = async (
   return { isReady: false, msg: data?.failMsg || reason, data };
 };
 
-type ServiceTunnel = { code: number; msg: string; data?: Tunnel };
+/** `isUnanswered`: nobody knows whether the cloud is opening one. */
+type ServiceTunnel = { code: number; msg: string; data?: Tunnel; isUnanswered?: true };
 
 /** A tunnel through a device to a service on its network. Whoever gets it closes it. */
 export const createTunnelService = async (
@@ -127,7 +129,7 @@ export const createTunnelService = async (
     }
   } catch (error) {
     console.log(`no tunnel through ${sn}`, error);
-    return { code: 1000, msg: failed(error).msg };
+    return { code: 1000, msg: failed(error).msg, ...silenceOf(error) };
   }
   const tries = Math.floor(overallTimeout / PAUSE);
   const { isReady, ...end } = await settleTunnel(sn, tunnel.id, overallTimeout, tries, stopFlag, network);

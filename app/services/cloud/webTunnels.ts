@@ -87,8 +87,12 @@ export const openHttpsTunnel = async (
   return isReady ? { code: true, msg, data } : { code: false, msg };
 };
 
-/** What devices have refused, behind their serial numbers. */
-const refusals = new Set<string>();
+/** When devices refused what, behind their serial numbers. One may learn its new password later than the cloud. */
+const refusals = new Map<string, number>();
+/** So long a refused password isn't tried again, in milliseconds: tries that are this far apart lock nobody out. */
+const REFUSED_FOR = 5 * 60000;
+
+const isRefused = (attempt: string) => Date.now() - (refusals.get(attempt) ?? 0) < REFUSED_FOR;
 
 /** A password is enciphered differently each time. */
 const attemptOf = (sn: string, webPwd: string) => {
@@ -110,9 +114,9 @@ const logIn = async (
   passwords: (string | undefined)[],
   allowSelfLogin: boolean,
   limit: number,
+  weburl = `${(tunnel.remoteService || 'http').toLowerCase()}://${tunnel.ip}:${tunnel.port}`,
 ): Promise<TunnelInfo> => {
-  const weburl = `${(tunnel.remoteService || 'http').toLowerCase()}://${tunnel.ip}:${tunnel.port}`;
-  const webPwd = passwords.find((one) => one && !refusals.has(attemptOf(sn, one)));
+  const webPwd = passwords.find((one) => one && !isRefused(attemptOf(sn, one)));
   if (webPwd) {
     const stopFlag = { stop: false };
     const login = kestroLoginDev(weburl, DEVICE_ADMIN_USER, webPwd, 5, stopFlag, true, true).catch((error) => {
@@ -122,7 +126,7 @@ const logIn = async (
     });
     const kestroSid = await withTimeout(login, limit, stopFlag);
     if (kestroSid) return { ...tunnel, weburl, kestroSid, webPwd, needSelfLogin: false };
-    refusals.add(attemptOf(sn, webPwd));
+    refusals.set(attemptOf(sn, webPwd), Date.now());
   }
   if (!allowSelfLogin) throw new Error(I18n.t('kestroCommon.invalidPassword'));
   return { ...tunnel, weburl, kestroSid: '', needSelfLogin: true };
@@ -153,7 +157,7 @@ export const openDeviceWebTunnel = async (
  * use.
  */
 export const reloginThroughTunnel = async (
-  { tunnelId, webPwd }: TunnelInfo,
+  { tunnelId, webPwd, weburl }: TunnelInfo,
   sn: string,
   allowSelfLogin = false,
   network?: CloudNetwork,
@@ -161,7 +165,8 @@ export const reloginThroughTunnel = async (
   const { data } = await checkAppTunnel(sn, tunnelId, network);
   if (!data) return {};
   try {
-    return await logIn(sn, data, [data.webPwd, webPwd], allowSelfLogin, 8000);
+    const known = data.ip && data.port ? undefined : weburl;
+    return await logIn(sn, data, [data.webPwd, webPwd], allowSelfLogin, 8000, known);
   } catch (error) {
     console.log(`no login to ${sn} through its stored tunnel:`, failed(error).msg);
     return {};

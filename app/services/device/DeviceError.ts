@@ -1,3 +1,4 @@
+import { Refused } from '#/core/accepted';
 import { RequestError } from '#/services/RequestError';
 
 /** A failed device operation, in words for the user. Its `code` is 401 when the session has ended. */
@@ -10,12 +11,17 @@ export const reworded = (message: string, cause: unknown): DeviceError => {
 };
 
 /** Whether the device itself answered so, in contrast to no proper answer. */
-export const isRefusal = (error: unknown): error is DeviceError => error instanceof DeviceError && !error.origin;
+export const isRefusal = (error: unknown): error is Error & { code: number; kind?: string } =>
+  error instanceof Refused || (error instanceof DeviceError && !error.origin);
 
 /** A refusal that holds another time too, in contrast to a busy device's. */
 export const isFinal = (error: unknown) => isRefusal(error) && error.kind !== 'busy';
 
-export const sessionEnded = (error: unknown) => (error as { code?: number } | undefined)?.code === 401;
+/** Whether a failure, thrown or given as a record, says that the device no longer knows the session. */
+export const sessionEnded = (failure: unknown): boolean => {
+  const { code, isSessionOver } = (failure ?? {}) as { code?: number; isSessionOver?: boolean };
+  return code === 401 || !!isSessionOver;
+};
 
 export const messageOf = (failure: unknown): string => (failure instanceof Error ? failure.message : String(failure));
 

@@ -1,7 +1,9 @@
+import { accepted } from '#/core/accepted';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
+import { silenceOf } from '#/services/RequestError';
 import { DeviceError, messageOf, reworded, sessionEnded, textOf } from './DeviceError';
 
 /**
@@ -19,14 +21,24 @@ import { DeviceError, messageOf, reworded, sessionEnded, textOf } from './Device
  * - numbered: likewise, with `code` 401 when the session has ended and 1005 when no proper answer came;
  * - told: `code` 0 or -1, `success`, `data`, and in `msg` the `fallback`, or without one what happened;
  * - shell: `code`, `success`, `msg`, and what the device gave back as `result`.
+ *
+ * Each of these records also says when no proper answer came, and when the session is over.
  */
 type Form = 'guarded' | 'tolerant' | 'plain' | 'quiet' | 'record' | 'numbered' | 'told' | 'shell';
 
 // biome-ignore lint/suspicious/noExplicitAny: every module answers with data of its own
 export type DeviceData = any;
-export type DeviceResult<T = DeviceData> = { code: number; success: boolean; msg: string; data?: T; error?: string };
+/** How a command failed, where the fields that its callers know don't tell. */
+type End = { isUnanswered?: true; isSessionOver?: true };
+export type DeviceResult<T = DeviceData> = End & {
+  code: number;
+  success: boolean;
+  msg: string;
+  data?: T;
+  error?: string;
+};
 
-type ShellResult<T = string> = { code: number; success: boolean; msg: string; result?: T };
+type ShellResult<T = string> = End & { code: number; success: boolean; msg: string; result?: T };
 
 type Outcome<F extends Form, T> = Promise<
   F extends 'record' | 'numbered' | 'told'
@@ -120,6 +132,8 @@ const bodyOf = async (row: DeviceRow<Form, unknown>): Promise<KestroCommand> => 
 
 /** The code of a reply that names none. */
 const NO_CODE = -1000;
+/** The device no longer knows the session. */
+const SESSION_OVER = 2;
 
 const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
   const { host, second, sid = '', path = 'cmd', log } = row;
@@ -146,12 +160,12 @@ const run = async <T>(row: DeviceRow<Form, T>): Promise<T> => {
   const { code, data } = reply as DeviceReply<DeviceData>;
   const { form, needsData, expired = 'utils.kestroLoginExpireTip', refused } = row;
   if (code === 0 && (data || !needsData)) return row.result ? row.result(data, reply) : data;
-  if (code === 2 && form !== 'plain' && expired) throw new DeviceError(I18n.t(expired), 401);
+  if (code === SESSION_OVER && form !== 'plain' && expired) throw new DeviceError(I18n.t(expired), 401);
   const inside = !data && typeof needsData === 'string' ? I18n.t(needsData) : saidInside(data);
   if (form === 'tolerant' && !inside) return undefined as T;
   const wordless = code === 0 ? 'utils.deviceBusy' : 'utils.deviceRefused';
   const said = inside || (refused && I18n.t(refused)) || reply.error || reply.msg || I18n.t(wordless);
-  if (code === 2) throw new DeviceError(`${said}`, 401);
+  if (code === SESSION_OVER) throw new DeviceError(`${said}`, 401);
   throw new DeviceError(`${said}`, code, code === 0 || code === Number(data?.code) ? 'busy' : 'other');
 };
 
@@ -166,15 +180,21 @@ const guarded = async <T>(row: DeviceRow<Form, T>) => {
   }
 };
 
+const endOf = (error: unknown): End => ({
+  ...silenceOf(error),
+  ...(sessionEnded(error) && { isSessionOver: true }),
+});
+
 const record = async <T>(row: DeviceRow<Form, T>): Promise<DeviceResult<T>> => {
   try {
     const reply: DeviceReply<DeviceData> = await post(row);
     const success = reply.code === 0 && (!row.needsData || !!reply.data);
     const data = success && row.result ? await row.result(reply.data, reply) : (reply.data as T);
-    const said = reply.error || reply.msg || (success ? '' : saidInside(reply.data));
-    return { ...reply, success, msg: `${said ?? ''}`, data };
+    const said = reply.msg || reply.error || (success ? '' : saidInside(reply.data));
+    const isOver = reply.code === SESSION_OVER;
+    return { ...reply, success, msg: `${said ?? ''}`, data, ...(isOver && { isSessionOver: isOver }) };
   } catch (error) {
-    return { code: -1, success: false, msg: messageOf(error), ...row.failure?.(error) };
+    return { code: -1, success: false, msg: messageOf(error), ...row.failure?.(error), ...endOf(error) };
   }
 };
 
@@ -199,12 +219,13 @@ const endings = {
     try {
       return { code: 0, success: true, msg: '', data: await run(row) };
     } catch (error) {
-      return { code: -1, success: false, msg: row.fallback ? fallbackOf(row, error) : textOf(error), data: '' };
+      const msg = row.fallback ? fallbackOf(row, error) : textOf(error);
+      return { code: -1, success: false, msg, data: '', ...endOf(error) };
     }
   },
   shell: async <T>(row: DeviceRow<Form, T>) => {
-    const { code, success, msg, data } = await record(row);
-    return { code, success, msg, result: data };
+    const { code, success, msg, data, isUnanswered, isSessionOver } = await record(row);
+    return { code, success, msg, result: data, isUnanswered, isSessionOver };
   },
 };
 
@@ -241,9 +262,5 @@ export function deviceCommand(row: DeviceRow<Form, unknown> | ((...args: unknown
   };
 }
 
-/** What an answered record holds; a refusal is thrown, with 401 as the code when the session has ended. */
-export const dataOf = async <T>(reply: Promise<DeviceResult<T>>): Promise<T> => {
-  const { success, code, msg, data } = await reply;
-  if (success) return data as T;
-  throw new DeviceError(msg || I18n.t('utils.deviceRefused'), code === 2 ? 401 : code);
-};
+/** What an answered record holds. */
+export const dataOf = async <T>(reply: Promise<DeviceResult<T>>): Promise<T> => (await accepted(reply)).data as T;

@@ -32,7 +32,8 @@ test('long lists are read to their end, page by page', async () => {
   expect(new Set(staList.map(({ mac }) => mac)).size).toBe(staList.length);
   expect(staList.length).toBeGreaterThan(100);
   expect(await kestroApList(sid, { size: 3 })).toMatchObject({ code: 0, list: { length: 3 } });
-  expect(await _kestroDevList(undefined, 'old')).toEqual({ success: false, msg: expect.stringContaining('Error: ') });
+  const refusal = { success: false, isSessionOver: true, msg: expect.stringContaining('Error: ') };
+  expect(await _kestroDevList(undefined, 'old')).toEqual(refusal);
 });
 
 test.each([

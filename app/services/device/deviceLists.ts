@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { DeviceError, isFinal, messageOf } from './DeviceError';
+import { DeviceError, isFinal, messageOf, sessionEnded } from './DeviceError';
 import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
 
 /** An access point as the main device lists it; more fields than these. */
@@ -83,14 +83,14 @@ const readPages = async <T>(read: ReadPage<T>, host: Host, sid: Sid, query?: Que
   }
 };
 
-export type DevicesResult<T = ApEntry> = { success: boolean; msg: string; devices?: T[] };
+export type DevicesResult<T = ApEntry> = { success: boolean; msg: string; isSessionOver?: true; devices?: T[] };
 
 /** All access points. */
 export const _kestroDevList = async (host: Host, sid: Sid, query?: Query): Promise<DevicesResult> => {
   try {
     return { success: true, msg: '', devices: await readPages(kestroApListUrl, host, sid, query) };
   } catch (error) {
-    return { success: false, msg: messageOf(error) };
+    return { success: false, msg: messageOf(error), ...(sessionEnded(error) && { isSessionOver: true }) };
   }
 };
 

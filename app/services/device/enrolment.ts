@@ -1,7 +1,7 @@
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { textOf } from './DeviceError';
-import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
+import { as, type DeviceResult, deviceCommand, type Host, type Sid } from './deviceCommand';
 import { shellValue } from './shellValue';
 import { shellLine } from './systemShell';
 
@@ -30,11 +30,11 @@ export const kestroGetNetworkId = async (
   host: Host,
   sid: Sid,
   slow = false,
-): Promise<{ code: number; msg: string; data?: NetworkIdentity }> => {
-  const { code, msg, data } = await readNetworkId(host, sid, slow);
+): Promise<Pick<DeviceResult<NetworkIdentity>, 'code' | 'msg' | 'data' | 'isUnanswered' | 'isSessionOver'>> => {
+  const { code, msg, data, isUnanswered, isSessionOver } = await readNetworkId(host, sid, slow);
   if (code === 0 && data) return { code, msg: '', data };
-  if (code === 2) return { code: 1002, msg: I18n.t('utils.kestroLoginExpire') };
-  return { code, msg };
+  if (isSessionOver) return { code: 1002, msg: I18n.t('utils.kestroLoginExpire'), isSessionOver };
+  return { code, msg, ...(isUnanswered && { isUnanswered }) };
 };
 
 export const kestroSetNetworkId = deviceCommand((host: Host, sid: Sid, identity: NetworkIdentity, slow?: boolean) => ({

@@ -137,8 +137,8 @@ const notice = (message: string) => {
   return false;
 };
 
-/** The cloud may name another address for the system's Wi-Fi settings, but nothing else. */
-const SETTINGS_ADDRESS = /^(app-prefs|prefs|app-settings):/i;
+/** The cloud may name another address in the system's settings, but none that Apple keeps to itself. */
+const SETTINGS_ADDRESS = /^app-settings:/i;
 
 /** False, after telling the user, when the settings cannot be opened from here. */
 export const openIosWifiSettings = async (): Promise<boolean> => {

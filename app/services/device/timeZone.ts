@@ -29,7 +29,7 @@ export const kestroSetTimeZone = async (
   networkId: string,
   timezone: string,
   zonename: string,
-): Promise<{ success: boolean; msg: string; code?: number }> => {
+): Promise<{ success: boolean; msg: string; code?: number; isUnanswered?: true }> => {
   const { success, msg, data } = await kestroGetTimeZone(host, sid);
   if (!success || !data) return { success: false, msg };
   return write(host, sid, { ...stamp({ ...data }, time), networkId, timezone, zonename });

@@ -29,8 +29,8 @@ export const kestroSetTimedRebootConfig = async (
   time: string,
   enable: boolean,
   slow?: boolean,
-): Promise<{ success: boolean; msg: string }> => {
-  const { success, msg, data } = await kestroGetTimedRebootConfig(host, sid, true);
-  if (!success) return { success, msg };
+): Promise<{ success: boolean; msg: string; isSessionOver?: true }> => {
+  const { success, msg, data, isSessionOver } = await kestroGetTimedRebootConfig(host, sid, true);
+  if (!success) return { success, msg, isSessionOver };
   return write(host, sid, { ...stamp({ ...data }), time, enable: enable ? '1' : '0' }, slow);
 };

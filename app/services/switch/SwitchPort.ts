@@ -105,7 +105,20 @@ export type SwitchSlot = {
 export type VlanEntry = { vlanId: number | string; ports: string };
 
 /** What every switch operation gives. `code` 0 is success, others are in `switchCodes` or the device's own. */
-export type ServiceResult<T = unknown> = { code: number; msg: string; success: boolean; data?: T };
+export type ServiceResult<T = unknown> = {
+  code: number;
+  msg: string;
+  success: boolean;
+  data?: T;
+  isUnanswered?: true;
+};
+
+/** What a failed exchange tells, for whoever makes a record of his own of it. */
+export const failureOf = ({ code, msg, isUnanswered }: { code: number; msg: string; isUnanswered?: true }) => ({
+  code,
+  msg,
+  ...(isUnanswered && { isUnanswered }),
+});
 
 export const switchCodes = {
   failed: -1,

@@ -1,10 +1,11 @@
 import dayjs from 'dayjs';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Gradient } from '#/components/common/Gradient';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { usePageWidth } from '#/components/pageWidth';
 import { Phrase } from '#/components/screen/Phrase';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -30,7 +31,7 @@ function Step({ number, filled, text }: { number: number; filled?: boolean; text
 /** Tells how an account is activated, and how long it still works without. Its owner hides it, and the activation does. */
 export default function ActivateAccount({ visible, onClose }: ActivateAccountProps) {
   const t = I18n.t;
-  const { width: window } = useWindowDimensions();
+  const window = usePageWidth();
   const login = useAccountState('nimboAuth');
   const fetching = useAccountState('fetching');
   if (!login || login.isActivate) return null;

@@ -7,7 +7,7 @@ import { queryClient } from '#/core/useRead';
 import { nimboPost } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
 import AddUserProfile from './AddUserProfile';
-import { isProfileSaved } from './savedProfiles';
+import { isProfileWanted } from './profileInvitation';
 
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('@react-navigation/native', () => ({
@@ -37,6 +37,10 @@ const canSave = () => !screen.getByRole('button', { name: 'Save' }).props.access
 
 test('a profile can be saved when each question that applies is answered, and comes back as it was given', async () => {
   store.dispatch(appActions.setNimboAuth(await nimboPost('/login/password', { account, password: 'Network-2026' })));
+  const me = sim.world.accounts.find((one) => one.account === account);
+  const saved = () => me?.documents.profileAnswers;
+  if (me) me.documents.profileAnswers = undefined;
+  expect(await isProfileWanted(account)).toBe(true);
   const page = await open();
   press('I install networks', 'Only for my own company');
   expect(screen.queryByText('Where do you build?')).toBeNull();
@@ -55,10 +59,9 @@ test('a profile can be saved when each question that applies is answered, and co
   press('Schools', 'Hotels');
   expect(canSave()).toBe(true);
 
-  const saved = () => sim.world.accounts.find((one) => one.account === account)?.documents.profileAnswers;
   press('Save');
   await waitFor(() => expect(saved()).toEqual([1, 1, [3, 1], 1, ['Brightline', null]]));
-  await waitFor(async () => expect(await isProfileSaved(account)).toBe(true));
+  expect(await isProfileWanted(account)).toBe(false);
   await act(async () => page.unmount());
 
   // At once from what the phone knows, then from the cloud.

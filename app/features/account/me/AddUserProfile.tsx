@@ -9,7 +9,6 @@ import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
-import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -17,7 +16,6 @@ import { accepted } from '../refusals';
 import { getUserProfileQuestions, saveUserProfile } from './profile';
 import { type Answer, isIncomplete, isQuestion, isSkipped, type QuestionRecord } from './questions/answers';
 import { Question } from './questions/Question';
-import { noteProfile } from './savedProfiles';
 
 /** What the user has answered since he opened the page, by the question's place: "3", or "3.1" within a group. */
 type Given = Record<string, Answer>;
@@ -36,15 +34,14 @@ const withAnswers = (list: QuestionRecord[], given: Given, group = ''): Question
 export default function AddUserProfile() {
   const t = I18n.t;
   useHeader({ title: t('userCenterIntl.userInfo') });
-  const language = I18n.locale.split('-')[0] ?? 'en';
-  const queryKey = ['userProfile', language];
+  const queryKey = ['userProfile', I18n.locale];
   const {
     data,
     error,
     dataUpdatedAt,
     isFetching: loading,
     refetch: fetchQuestion,
-  } = useRead(queryKey, () => getUserProfileQuestions(language));
+  } = useRead(queryKey, () => getUserProfileQuestions());
   const [given, setGiven] = useState<Given>({});
   const qList = withAnswers(data?.list ?? [], given);
 
@@ -55,9 +52,7 @@ export default function AddUserProfile() {
   const isMissing = isIncomplete(qList);
   const save = useWrite(
     async () => {
-      const { account } = store.getState().app.nimboAuth ?? {};
       accepted(await saveUserProfile(qList));
-      if (account) void noteProfile(account);
       toast.showCenterTips(t('userCenterIntl.profileSaved'));
       // The page opens with these answers next time, unless what was read belongs to somebody else by now.
       queryClient.setQueryData<typeof data>(queryKey, (read) =>

@@ -6,11 +6,11 @@ import { Screen } from '#/components/screen/Screen';
 import { lineOf } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import { reset } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { persistor } from '#/core/store/store';
 import { I18n, LANGUAGES, setLanguage } from '#/core/text/I18n';
 import { restartApp } from '#/platform/phone';
-import { messageOf } from '../refusals';
 import { englishName, languageName, languageOf } from './languages';
 
 /** Screens keep the words that they were drawn with, so the home begins anew. */
@@ -29,7 +29,7 @@ const choose = async (language: string) => {
     }
     reset([{ routeName: 'HomeTabs', params: Constant.isHomeApp() ? undefined : { screen: 'UserCenter' } }]);
   } catch (error) {
-    tell('common.notice', messageOf(error));
+    tell('common.notice', reasonOf(error));
   }
 };
 

@@ -36,7 +36,7 @@ export const linkPhone = async (phone: string, captcha: string): Promise<void> =
   if (reply.code === TAKEN) throw new Error(I18n.t('account.phoneTaken'));
   const account = await getAccountInfo();
   if (account.phone === phone) return;
-  if (reply.code === undefined && !account.success) throw new Unclear();
+  if (reply.isUnanswered && !account.success) throw new Unclear();
   accepted(reply);
 };
 

@@ -1,3 +1,4 @@
+import { I18n } from '#/core/text/I18n';
 import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
 import { type Answer, isQuestion, isSkipped, type QuestionRecord } from './questions/answers';
 
@@ -7,9 +8,9 @@ const PATH = '/service/api/internationalRegister/profile';
 
 /** The questions that the cloud has for the user, with what he has answered before. */
 export const getUserProfileQuestions = cloudCall(
-  (language: string): Row<Questionnaire> => ({
+  (): Row<Questionnaire> => ({
     method: 'GET',
-    route: `${PATH}${route`?language=${language}&access_token=`}`,
+    route: `${PATH}${route`?language=${I18n.locale.split('-')[0]}&access_token=`}`,
   }),
 );
 

@@ -7,12 +7,13 @@ import { readQrFromPicture } from '#/platform/camera';
 import { PICK_INVALID, type PickedImage } from '#/platform/imagePicker';
 import { requestPermission } from '#/platform/phone';
 
-const LARGEST = 1048576;
+/** Bytes: as many as a phone's camera may make of one picture. */
+const LARGEST = 15 * 1024 * 1024;
 const SHOWN = 3000;
 
 const choosePicture = async (): Promise<PickedImage | undefined> => {
   try {
-    const words = { noPicture: I18n.t('scanQrCode.onlyPicture'), tooLarge: I18n.t('deliveryReport.notOutOf1Mb') };
+    const words = { noPicture: I18n.t('scanQrCode.onlyPicture'), tooLarge: I18n.t('scanConnectWifi.tooLarge') };
     return (await pickPictures({ sizeLimit: LARGEST, words }))[0];
   } catch (error) {
     const { message } = error as Error;

@@ -24,13 +24,14 @@ type BridgeLogin = BridgeAccess & { kestroSid: string; kestroPsd: string };
 /**
  * Signs in to the bridge at an address with a password that is known, else with one that the user is asked for. Fails with
  * `Canceled` when he gives none, and with `NoBridge` when another device answers. `wifi`: the one that the phone is on, so
- * that he sees whose password is wanted.
+ * that he sees whose password is wanted. `spare`: tried before he is asked.
  */
 export const loginToBridge = async (
   weburl: string,
   { kestroPsd: taken, ...network }: Partial<NetworkRecord & BridgeAccess>,
   wifi = '',
   mayAsk = whileHere(),
+  spare?: string,
 ): Promise<BridgeLogin> => {
   const open = async (password: string) => {
     const sid = await nbKestroLogin(weburl, '', password, TRIES, { stop: false });
@@ -38,9 +39,15 @@ export const loginToBridge = async (
     return sid;
   };
   const question = I18n.t(wifi ? 'netBridgeMng.bridgePasswordOn' : 'netBridgeMng.bridgePassword', { wifi });
-  const ask = async (isRefused: boolean) => {
+  const spares = spare ? [spare] : [];
+  let message = question;
+  const ask = async () => {
+    const next = spares.shift();
+    if (next) return next;
     if (!mayAsk()) throw new WrongPassword(I18n.t('netBridgeMng.pwdError'));
-    return askDevicePassword(isRefused ? I18n.t('netBridgeMng.bridgeRefusesPassword') : question);
+    const typed = await askDevicePassword(message);
+    message = I18n.t('netBridgeMng.bridgeRefusesPassword');
+    return typed;
   };
   const login = await openWithPassword(network, open, ask, taken);
   if (!login) throw new Canceled();

@@ -14,6 +14,14 @@ export const loginAnew = async (place: BridgePlace, password: string) => {
   return keepAccess(place, { ...access, kestroSid, kestroPsd: password });
 };
 
-/** What the phone keeps of a password that a bridge takes. Where there are more devices than bridges, those have their own. */
-export const passwordToKeep = ({ isBridgeProject }: NetworkRecord, password?: string): Partial<NetworkRecord> =>
-  isBridgeProject ? { kestroPassword: password } : { triedPassword: password };
+/**
+ * What the phone keeps of a password that a bridge takes. The one before stays, since another bridge may still have it. Where
+ * there are more devices than bridges, those have their own.
+ */
+export const passwordToKeep = (
+  { isBridgeProject, kestroPassword, triedPassword }: NetworkRecord,
+  password?: string,
+): Partial<NetworkRecord> => {
+  if (!isBridgeProject) return { triedPassword: password };
+  return { kestroPassword: password, triedPassword: password === kestroPassword ? triedPassword : kestroPassword };
+};

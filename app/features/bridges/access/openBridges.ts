@@ -1,4 +1,5 @@
 import { Canceled } from '#/core/Canceled';
+import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { settings } from '#/core/settings';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -36,7 +37,7 @@ const openThroughCloud = async (network: NetworkRecord): Promise<BridgePlace> =>
   const tunnel = tunnelInfo?.webTunnel[0]?.tunnelInfo;
   if (!tunnel) throw new Error(I18n.t('netBridgeMng.tunnelFaild'));
   const { weburl, kestroSid, needSelfLogin } = tunnel;
-  const login = needSelfLogin ? await loginToBridge(weburl, network, '', mayAsk) : undefined;
+  const login = needSelfLogin ? await loginToBridge(weburl, network, '', mayAsk, DEVICE_FACTORY_PASSWORD) : undefined;
   if (login) keepSelfLogin(network, sn, login.kestroSid, login.kestroPsd);
   const isReadOnly = await mayOnlyLook(network);
   return { network, fromNimbo: true, isReadOnly, deviceInfo: { weburl, kestroSid, ...login, sn, tunnelInfo } };
@@ -53,7 +54,13 @@ const openHere = async (network: NetworkRecord): Promise<BridgePlace | undefined
     const wifiName = await readCurrentSsid();
     if (!wifiName || !(await answers())) return undefined;
     try {
-      const login = await loginToBridge(settings.endpoints.kestro254, network, wifiName, mayAsk);
+      const login = await loginToBridge(
+        settings.endpoints.kestro254,
+        network,
+        wifiName,
+        mayAsk,
+        DEVICE_FACTORY_PASSWORD,
+      );
       return { network, fromNimbo: false, deviceInfo: { ...login, wifiName } };
     } catch (error) {
       if (error instanceof Canceled) throw error;
@@ -63,8 +70,8 @@ const openHere = async (network: NetworkRecord): Promise<BridgePlace | undefined
 };
 
 /**
- * Reaches a network's bridges when its page opens, through the cloud or on site. Undefined when the phone has to join a
- * bridge's Wi-Fi first.
+ * Reaches a network's bridges when its page opens, through the cloud or on site. One that is still new has the password of
+ * the factory. Undefined when the phone has to join a bridge's Wi-Fi first.
  */
 export const openBridges = async (network: NetworkRecord, fromNimbo: boolean): Promise<BridgePlace | undefined> => {
   const place = await (fromNimbo ? openThroughCloud : openHere)(network);

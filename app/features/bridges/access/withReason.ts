@@ -1,3 +1,4 @@
+import { Unanswered } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
@@ -6,7 +7,7 @@ import { sentences } from '#/core/text/phrases';
 /** What has failed, and why. */
 export const withReason = (key: string, error: unknown) => sentences(I18n.t(key), reasonOf(error));
 
-/** For `catch`: fails with both, unless the user has called it off. */
+/** For `catch`: fails with both, unless the user has called it off or nobody knows whether it was done. */
 export const failsWith = (key: string) => (error: unknown) => {
-  throw error instanceof Canceled ? error : new Error(withReason(key, error));
+  throw error instanceof Canceled || error instanceof Unanswered ? error : new Error(withReason(key, error));
 };

@@ -7,6 +7,7 @@ import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { accepted } from '#/core/accepted';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -17,7 +18,6 @@ import { useWrite } from '#/core/useWrite';
 import { isNeedUpgrade } from '#/features/upgrade';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import { type BridgeDetail, isNamedBridge } from '#/services/device/bridges/bridgeRecords';
-import { DeviceError } from '#/services/device/DeviceError';
 import { whyFixed } from '../access/belonging';
 import { checkEditPykDeviceName, getPykDeviceHostName } from '../access/bridgeNames';
 import { accessOf } from '../access/bridgeSession';
@@ -38,11 +38,8 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   const key = ['bridges', network.lnid, 'device', sn];
 
   const state = useRead([...key, 'state'], async () => {
-    const bridge = await ask(async (weburl, sid) => {
-      const { code, msg, data } = await getPykDeviceDetail(weburl, sid, apSn ?? null, sn);
-      if (!data) throw new DeviceError(msg, code === 2 ? 401 : code);
-      return data;
-    });
+    const { data: bridge } = await ask((weburl, sid) => accepted(getPykDeviceDetail(weburl, sid, apSn ?? null, sn)));
+    if (!bridge) throw new Error(t('netBridgeMng.noBridgeInformationFound'));
     const { needUpgrade } = await isNeedUpgrade(bridge.dev_type, bridge.hardversion, bridge.softversion);
     return { bridge, needUpgrade };
   });

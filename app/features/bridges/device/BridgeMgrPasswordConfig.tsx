@@ -13,13 +13,13 @@ import { changePassword } from './changePassword';
 export default function BridgeMgrPasswordConfig({ route }: ScreenProps<'BridgeMgrPasswordConfig'>) {
   const t = I18n.t;
   const { params } = route;
-  const { network, fromNimbo } = params;
+  const { network, fromNimbo, bridges } = params;
   useHeader({ title: t('createNet.managePwd'), subtitle: network.networkName });
   const ask = useBridge(params);
   const save = useWrite(
     async (password: string) => {
       trackEvent(eventRecords.evBridgeConfigPwd, undefined, { network, fromNimbo });
-      await changePassword(ask, params, password);
+      await changePassword(ask, params, password, bridges);
     },
     ['bridges', network.lnid],
     () => {

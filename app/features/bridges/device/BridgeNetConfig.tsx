@@ -18,7 +18,7 @@ import { getPykDeviceHostName } from '../access/bridgeNames';
 import { useBridge } from '../access/useBridge';
 import {
   type AddressForm,
-  addressFault,
+  formFault,
   getNetworkGateway,
   isSameAddress,
   readAddress,
@@ -60,7 +60,7 @@ function NetForm({ place, opened, save }: Props) {
   const [isChecked, setChecked] = useState(false);
   /** The address to which the gateway belongs so far. */
   const settled = useRef(before);
-  const fault = addressFault(form);
+  const fault = formFault(form);
   const errorOf = (field: keyof AddressForm) => (isChecked && fault?.field === field ? t(fault.text) : undefined);
   const change = (fields: Partial<AddressForm>) => setTyped((now) => ({ ...now, ...fields }));
 

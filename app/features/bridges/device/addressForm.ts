@@ -1,4 +1,5 @@
-import { getGateway, isInvalidNetMask, isReserved, isValidIpAddress } from '#/core/helpers/ipv4';
+import { addressFault } from '#/components/form/AddressFields';
+import { getGateway, isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import {
   type BridgeAddress,
@@ -35,32 +36,32 @@ export const getNetworkGateway = getGateway;
 
 type Field = 'ip' | 'mask' | 'gateway' | 'dns';
 
-/** In the order in which users are told of them. */
-const faults: [Field, string, (form: AddressForm) => boolean][] = [
-  ['ip', 'netBridgeMng.pleaseFillIp', ({ ip }) => !ip],
-  ['mask', 'netBridgeMng.fillSubnetMask', ({ mask }) => !mask],
-  ['gateway', 'netBridgeMng.fillGateway', ({ gateway }) => !gateway],
-  ['ip', 'netBridgeMng.ipIllegal', ({ ip }) => !isValidIpAddress(ip)],
-  ['mask', 'netBridgeMng.subnetMaskNotValid', ({ mask }) => !isValidIpAddress(mask) || isInvalidNetMask(mask)],
-  ['gateway', 'netBridgeMng.defaultGatewayNotValid', ({ gateway }) => !isValidIpAddress(gateway)],
-  ['ip', 'createNet.ipAddrBrocastError', ({ ip, mask }) => isReserved(ip, mask)],
-  ['gateway', 'createNet.gatewayBrocastError', ({ gateway, mask }) => isReserved(gateway, mask)],
-  [
-    'gateway',
-    'netBridgeMng.addressGatewayBeTheSameNetwork',
-    ({ ip, gateway, mask }) => getNetworkGateway(ip, mask) !== getNetworkGateway(gateway, mask),
-  ],
-  [
-    'dns',
-    'netBridgeMng.dnsAddressIllegal',
-    ({ dns }) => !!dns && !dns.split(' ').every((address) => isValidIpAddress(address)),
-  ],
-];
+const missing = [
+  ['ip', 'netBridgeMng.pleaseFillIp'],
+  ['mask', 'netBridgeMng.fillSubnetMask'],
+  ['gateway', 'netBridgeMng.fillGateway'],
+] as const;
+
+const complaints: Record<string, string> = {
+  'ip invalid': 'netBridgeMng.ipIllegal',
+  'mask invalid': 'netBridgeMng.subnetMaskNotValid',
+  'gateway invalid': 'netBridgeMng.defaultGatewayNotValid',
+  'ip reserved': 'createNet.ipAddrBrocastError',
+  'gateway reserved': 'createNet.gatewayBrocastError',
+  'gateway apart': 'netBridgeMng.addressGatewayBeTheSameNetwork',
+  'gateway same': 'components.gatewaySame',
+};
 
 /** What is wrong first: the field, and the key of what is said of it. */
-export const addressFault = (form: AddressForm): { field: Field; text: string } | undefined => {
-  const found = form.ipType === 'static' && faults.find(([, , isWrong]) => isWrong(form));
-  return found ? { field: found[0], text: found[1] } : undefined;
+export const formFault = (form: AddressForm): { field: Field; text: string } | undefined => {
+  const { ipType, ip, mask, gateway, dns } = form;
+  if (ipType === 'dynamic') return undefined;
+  const [empty, wanted] = missing.find(([field]) => !form[field]) ?? [];
+  if (empty) return { field: empty, text: wanted };
+  const { name, fault } = addressFault({ ip, mask, gateway }) ?? {};
+  if (name) return { field: name, text: complaints[`${name} ${fault}`] ?? 'netBridgeMng.ipIllegal' };
+  const isWrong = !!dns && !dns.split(' ').every((address) => isValidIpAddress(address));
+  return isWrong ? { field: 'dns', text: 'netBridgeMng.dnsAddressIllegal' } : undefined;
 };
 
 /** The form with the gateway that goes with its address, unless somebody has chosen another one. */
@@ -79,7 +80,7 @@ export const readAddress = async (ask: Ask, sn: string): Promise<AddressForm> =>
 /** What was changed goes over what is set by now, if the two go together. */
 export const saveAddress = async (ask: Ask, sn: string, changes: Partial<AddressForm>): Promise<void> => {
   const wanted = { ...(await readAddress(ask, sn)), ...changes };
-  const fault = addressFault(wanted);
+  const fault = formFault(wanted);
   if (fault) throw new Error(I18n.t(fault.text));
   await writeOverLink(
     () => ask((weburl, sid) => nbSetNetworkConfig(weburl, sid, addressOf(wanted), true, sn)),

@@ -8,10 +8,12 @@ import { networkStore } from '#/model/store/networkStore';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
+import type { Device } from '../../../../simulator/world';
 import type { BridgePlace } from '../access/BridgeAccess';
 import { accessOf, atBridge } from '../access/bridgeSession';
 import { moduleOf, PASSWORD, stored, useBridgeWorld } from '../access/bridges.fixture';
 import { openBridges } from '../access/openBridges';
+import { loadBridges } from '../network/loadBridges';
 import { readAddress, saveAddress } from './addressForm';
 import { readBandWidth, saveBandWidthConfig } from './bandWidth';
 import { changePassword } from './changePassword';
@@ -203,10 +205,11 @@ test('the Wi-Fi that all share is changed by a phone that is on it', async () =>
 test('all bridges get another password, and the phone stays signed in', async () => {
   const { place, ask } = await at('@Tolvar-b6E10', 'quarrylink0001');
   const bridges = ['Gatehouse', 'Crane'].map(named);
+  const all = bridges.map(({ serialNumber, hostName }) => ({ sn: serialNumber, name: hostName }));
   const passwords = () => [...bridges, named('Old mill')].map(({ password }) => password);
 
   line.fault = (asked) => (moduleOf(asked) === 'kestro_password' ? { code: 1, error: 'Not accepted.' } : undefined);
-  await expect(changePassword(ask, place, 'Other-2026')).rejects.toThrow('Not accepted.');
+  await expect(changePassword(ask, place, 'Other-2026', all)).rejects.toThrow('Not accepted.');
   expect([stored('quarrylink0001').kestroPassword, ...passwords()]).toEqual([
     PASSWORD,
     PASSWORD,
@@ -215,15 +218,29 @@ test('all bridges get another password, and the phone stays signed in', async ()
   ]);
 
   loseAnswer('acConfig.set', 'kestro_password');
-  await changePassword(ask, place, 'Other-2026');
+  await changePassword(ask, place, 'Other-2026', all);
   expect(passwords()).toEqual(['Other-2026', 'Other-2026', 'Mill-2026']);
-  expect(stored('quarrylink0001')).toMatchObject({ kestroPassword: 'Other-2026', triedPassword: undefined });
+  expect(stored('quarrylink0001')).toMatchObject({ kestroPassword: 'Other-2026', triedPassword: PASSWORD });
   expect(accessOf(place).kestroPsd).toBe('Other-2026');
   expect((await readMgrWifi(ask)).ssidName).toBeTruthy();
 
+  // One that is off keeps the old one, and so does the phone. The next try reaches it.
+  const [, crane] = bridges as [Device, Device];
+  crane.status = 'OFF';
+  await expect(changePassword(ask, place, 'Next-2026', all)).rejects.toThrow('old password: Crane.');
+  crane.status = 'ON';
+  expect(passwords().slice(0, 2)).toEqual(['Next-2026', 'Other-2026']);
+  join('@Tolvar-b6E24');
+  const alone = (await openBridges({ ...stored('quarrylink0001') }, false)) as BridgePlace;
+  await loadBridges(alone);
+  expect(stored('quarrylink0001')).toMatchObject({ kestroPassword: 'Other-2026', triedPassword: 'Next-2026' });
+  join('@Tolvar-b6E10');
+  await changePassword(ask, place, 'Next-2026', all);
+  expect(passwords().slice(0, 2)).toEqual(['Next-2026', 'Next-2026']);
+
   // Where there are other devices, the record's password is theirs.
   const mixed = { ...place, network: { ...place.network, isBridgeProject: false } };
-  await changePassword(ask, mixed, 'Third-2026');
+  await changePassword(ask, mixed, 'Third-2026', all);
   expect(passwords()[0]).toBe('Third-2026');
-  expect(stored('quarrylink0001')).toMatchObject({ kestroPassword: 'Other-2026', triedPassword: 'Third-2026' });
+  expect(stored('quarrylink0001')).toMatchObject({ kestroPassword: 'Next-2026', triedPassword: 'Third-2026' });
 });

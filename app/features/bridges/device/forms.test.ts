@@ -1,4 +1,4 @@
-import { type AddressForm, addressFault, withGateway } from './addressForm';
+import { type AddressForm, formFault, withGateway } from './addressForm';
 import { channelUse, formatTime, rssiLevel } from './bridgeFigures';
 import { kilometresOf } from './configEntries';
 import { isSameWifi, mgrWifiFaults } from './mgrWifi';
@@ -25,10 +25,11 @@ test.each<[string | undefined, Partial<AddressForm>]>([
   ['ipAddrBrocastError', { ip: '192.168.1.0' }],
   ['gatewayBrocastError', { gateway: '192.168.1.255' }],
   ['addressGatewayBeTheSameNetwork', { gateway: '192.168.2.1' }],
+  ['gatewaySame', { ip: '192.168.1.1' }],
   ['dnsAddressIllegal', { dns: '8.8.8.8,1.1.1.1' }],
   ['dnsAddressIllegal', { dns: '8.8.8.8  1.1.1.1' }],
 ])('an address: %s', (fault, change) => {
-  expect(addressFault({ ...form, ...change })?.text.split('.')[1]).toBe(fault);
+  expect(formFault({ ...form, ...change })?.text.split('.')[1]).toBe(fault);
 });
 
 test('the gateway follows the address until somebody chooses one', () => {

@@ -1,23 +1,22 @@
+import { accepted, Refused } from '#/core/accepted';
 import { nbRebootDevice } from '#/services/device/bridges/bridgeCare';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
-import { DeviceError } from '#/services/device/DeviceError';
 import type { useBridge } from '../access/useBridge';
 import { writeOverLink } from './writeOverLink';
 
 type Ask = ReturnType<typeof useBridge>;
 
-const ENDED = 2;
-/** Nobody answered, in contrast to a bridge that doesn't hear the other one. */
-const SILENT = -2;
-
 /** Whether the bridge has stopped running since it was read. One that the others don't hear any more restarts. */
-const isRestarted = (ask: Ask, { sn, onlineTime }: BridgeDetail) =>
-  ask(async (weburl, sid) => {
-    const { code, msg, data } = await getPykDeviceDetail(weburl, sid, null, sn);
-    if (code === ENDED || code === SILENT) throw new DeviceError(msg, code === ENDED ? 401 : code);
-    return !data || Number(data.onlineTime) < Number(onlineTime);
-  });
+const isRestarted = async (ask: Ask, { sn, onlineTime }: BridgeDetail) => {
+  try {
+    const { data } = await ask((weburl, sid) => accepted(getPykDeviceDetail(weburl, sid, null, sn)));
+    return Number(data?.onlineTime) < Number(onlineTime);
+  } catch (error) {
+    if (error instanceof Refused && !error.isSessionOver) return true;
+    throw error;
+  }
+};
 
 /** Restarts one bridge. Its answer may be lost when the way to it leads over its own link. */
 export const restartBridge = (ask: Ask, bridge: BridgeDetail): Promise<void> =>

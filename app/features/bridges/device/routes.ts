@@ -2,6 +2,7 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { BridgeDetail, WdsPairDevice, WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
 import type { BridgePlace } from '../access/BridgeAccess';
+import type { NamedBridge } from './changePassword';
 import type { BridgeConfigEntry } from './configEntries';
 
 /** One bridge of a network. */
@@ -16,7 +17,7 @@ declare module '#/core/navigation' {
     BridgeRadioConfig: OneBridge & { title: string; configKey: BridgeConfigEntry['key'] };
     BridgeBandWidthConfig: OneBridge;
     BridgeMgrWifiConfig: BridgePlace & { wifiName?: string };
-    BridgeMgrPasswordConfig: BridgePlace & { wifiName?: string };
+    BridgeMgrPasswordConfig: BridgePlace & { wifiName?: string; bridges: NamedBridge[] };
     BridgeBatchHostName: BridgePlace & { wifiName?: string; wdsList: WdsPairEntry[]; wdsListIdx: string[] };
   }
 }

@@ -1,39 +1,49 @@
+import { Unanswered } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
-import { isSilent } from '#/services/device/bridges/bridgeCall';
 import { nbGetHostname, nbSetHostname } from '#/services/device/bridges/bridgeCare';
 import type { DeviceError } from '#/services/device/DeviceError';
 import type { useBridge } from '../access/useBridge';
+import { writeOverLink } from './writeOverLink';
 
 type Ask = ReturnType<typeof useBridge>;
 
 /** By serial number. */
 export type Names = Record<string, string>;
 
-/** Gives one bridge another name. */
-export const saveName = async (ask: Ask, sn: string, name: string): Promise<void> => {
-  try {
-    await ask((weburl, sid) => nbSetHostname(weburl, sid, { name }, sn));
-  } catch (error) {
-    const isTaken = isSilent(error) && (await ask((weburl, sid) => nbGetHostname(weburl, sid, sn))) === name;
-    if (isTaken) return;
-    // What the bridge said, without a word of ours before it.
-    const { origin } = error as Partial<DeviceError>;
-    throw origin instanceof Error ? origin : error;
-  }
+/** What the bridge said, without a word of ours before it. */
+const inItsWords = (error: DeviceError) => {
+  throw error.origin instanceof Error ? error.origin : error;
 };
 
-/** Names the bridges one after the other. Gives the reasons of those that have not taken theirs. */
+/** Gives one bridge another name. */
+export const saveName = (ask: Ask, sn: string, name: string): Promise<void> =>
+  writeOverLink(
+    () => ask((weburl, sid) => nbSetHostname(weburl, sid, { name }, sn).catch(inItsWords)),
+    async () => (await ask((weburl, sid) => nbGetHostname(weburl, sid, sn))) === name,
+  );
+
+/** Names the bridges one after the other. Gives the reasons of those that have not taken theirs, or may not have. */
 export const saveNames = async (ask: Ask, names: Names): Promise<Names> => {
-  const refused: Names = {};
+  const faults: Names = {};
+  let isSilent = false;
   for (const [sn, name] of Object.entries(names)) {
+    const refuse = (reason?: string) => {
+      faults[sn] = I18n.t('netBridgeMng.nameNotSaved', { reason });
+    };
+    if (isSilent) {
+      refuse(I18n.t('components.noConnection'));
+      continue;
+    }
     try {
       await saveName(ask, sn, name);
     } catch (error) {
       if (error instanceof Canceled) throw error;
-      refused[sn] = I18n.t('netBridgeMng.nameNotSaved', { reason: reasonOf(error) });
+      isSilent = error instanceof Unanswered;
+      if (error instanceof Unanswered) faults[sn] = error.message;
+      else refuse(reasonOf(error));
     }
   }
-  return refused;
+  return faults;
 };

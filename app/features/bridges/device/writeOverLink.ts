@@ -1,13 +1,13 @@
+import { accepted, Unanswered } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
 import { poll } from '#/core/helpers/poll';
-import { isSilent } from '#/services/device/bridges/bridgeCall';
 
 /** So long bridges may need until they find each other again. */
 const AWAY = 60000;
 
 /**
  * Writes what may break a link off, and the answer with it. Without an answer the bridge is asked, as soon as it can be,
- * whether it has taken the change; fails when it has not.
+ * whether it has taken the change. Fails when it has not, and as `Unanswered` when it can't be asked in time.
  */
 export const writeOverLink = async (write: () => Promise<unknown>, isTaken: () => Promise<boolean>): Promise<void> => {
   const look = () =>
@@ -16,10 +16,12 @@ export const writeOverLink = async (write: () => Promise<unknown>, isTaken: () =
       return undefined;
     });
   try {
-    await write();
+    await accepted(write());
   } catch (error) {
-    if (!isSilent(error)) throw error;
+    if (!(error instanceof Unanswered)) throw error;
     const until = Date.now() + AWAY;
-    if (!(await poll(look, (answer) => answer !== undefined, { every: 3000, until }))) throw error;
+    const answer = await poll(look, (one) => one !== undefined, { every: 3000, until });
+    if (answer === undefined) throw new Unanswered();
+    if (!answer) throw new Error(error.message);
   }
 };

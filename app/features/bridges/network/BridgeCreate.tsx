@@ -19,6 +19,7 @@ import { readCurrentSsid, switchWifiAndReadSsid, wifiFindAndConnect } from '#/se
 import { BridgePairTopology } from '../access/topology/BridgePairTopology';
 import type { NewBridges } from '../routes';
 import { BridgeWifi } from './BridgeWifi';
+import { doDeleteNetwork } from './createNetAndConfig';
 import { type Examined, examineBridge, isFree } from './examineBridge';
 import { isBridgeConnectNimbo } from './isBridgeConnectNimbo';
 import { bridgesOf, othersStay } from './loadBridges';
@@ -77,6 +78,19 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
   };
   const search = useWrite(examineBridge, [], follow);
 
+  const lookAgain = (wifi = '') => {
+    setFound(undefined);
+    search.run(wifi);
+  };
+  const takeBack = useWrite(
+    async (bridges: NewBridges) => {
+      await doDeleteNetwork(bridges);
+      return bridges.deviceInfo.wifiName;
+    },
+    [],
+    lookAgain,
+  );
+
   const join = useWrite(
     async () => {
       // It is open to everybody, so most phones get there by themselves.
@@ -116,25 +130,31 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
     );
   }
   if (found) {
-    const reached = found.deviceInfo.sn;
-    const others = bridgesOf(found.wdsList).filter((bridge) => !isFree(bridge, reached));
-    const lookAgain = () => {
-      setFound(undefined);
-      search.run(found.deviceInfo.wifiName ?? '');
-    };
+    const { begun } = found;
+    const others = bridgesOf(found.wdsList).filter((bridge) => !isFree(bridge, found.network));
     const goOn = () => navigate(Constant.isIntlVersion() ? 'BridgeCreateCountryCode' : 'BridgeCreateNetwork', found);
     return (
       <Screen
         foot={[
-          <Button key="again" onPress={lookAgain}>
-            {t('createNet2.discoverAgain')}
-          </Button>,
-          <Button key="next" type="primary" onPress={goOn}>
-            {t('createNet.nextStep')}
+          begun ? (
+            <Button key="back" loading={takeBack.isBusy} onPress={() => takeBack.run(found)}>
+              {t('netBridgeMng.takeBack')}
+            </Button>
+          ) : (
+            <Button key="again" onPress={() => lookAgain(found.deviceInfo.wifiName)}>
+              {t('createNet2.discoverAgain')}
+            </Button>
+          ),
+          <Button key="next" type="primary" disabled={takeBack.isBusy} onPress={goOn}>
+            {t(begun ? 'netBridgeMng.finishProject' : 'createNet.nextStep')}
           </Button>,
         ]}
       >
-        <Notice tone="success" text={t('netBridgeMng.bridgesFound', { count: found.totalNum - others.length })} />
+        {begun ? (
+          <Notice text={t('netBridgeMng.projectBegun', { name: begun.networkName })} />
+        ) : (
+          <Notice tone="success" text={t('netBridgeMng.bridgesFound', { count: found.totalNum - others.length })} />
+        )}
         {others.length ? <Notice tone="primary" text={othersStay(others)} /> : null}
         {found.wdsList.map(({ list_pair: pair }, at) => (
           <BridgePairTopology key={pair.deviceList[0]?.sn ?? at} {...pair} index={at} />

@@ -18,7 +18,7 @@ import { I18n } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { useWrite } from '#/core/useWrite';
 import { validateName } from '#/model/validateName';
-import { createNetAndConfig } from './createNetAndConfig';
+import { createNetAndConfig, Unfinished } from './createNetAndConfig';
 
 /** Seconds that it usually takes. */
 const USUAL = 30;
@@ -27,9 +27,9 @@ const USUAL = 30;
 export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreateNetwork'>) {
   const t = I18n.t;
   const { params } = route;
-  const [password, setPassword] = useState('');
+  const [password, setPassword] = useState(params.begun?.networkMgrPwd ?? '');
   // Blanks stand between words first at the end of what is typed.
-  const [typedName, setTypedName] = useState('');
+  const [typedName, setTypedName] = useState(params.begun?.networkName ?? '');
   const networkName = typedName.trim();
   const [isChecked, setChecked] = useState(false);
   const countdown = useCountdown(USUAL);
@@ -41,6 +41,8 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
       } catch (error) {
         if (error instanceof Canceled) throw error;
         trackEvent(eventRecords.evBridgeCreateResult, { result: reasonOf(error), isCloud: false });
+        // Whoever stays goes on where it broke off.
+        if (error instanceof Unfinished) throw error;
         ask({
           title: t('createNet2.alertTitle'),
           message: `${t('netBridgeMng.configurationCannotSent')}\n${reasonOf(error)}`,

@@ -9,7 +9,6 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Canceled } from '#/core/Canceled';
-import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -18,6 +17,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { NotStored } from '#/features/createNet';
 import { deviceUpgradeProcess } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { setNetworkName } from '#/model/settings/setNetworkName';
@@ -26,7 +26,7 @@ import { isPykDeviceExcuting } from '#/services/device/bridges/bridgeCare';
 import { messageOf } from '#/services/device/DeviceError';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import type { BridgePlace } from '../access/BridgeAccess';
-import { isElsewhere } from '../access/belonging';
+import { isElsewhere, isIn } from '../access/belonging';
 import { getApInfo, getGroupName, getPykDeviceHostName } from '../access/bridgeNames';
 import { accessOf, atBridge } from '../access/bridgeSession';
 import { ConnectGuide } from '../access/ConnectGuide';
@@ -60,12 +60,10 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   const reached = useRef<BridgePlace>(undefined);
   const isChosen = useRef(false);
   const open = async () => {
-    // No stranger's device is asked for a login, unless the user has said that this is the Wi-Fi.
-    if (!fromNimbo && !isChosen.current && !isWifiOf(network, await readCurrentSsid())) return undefined;
-    // A bridge that is still new has the password of the factory.
-    const known = { ...network, triedPassword: network.triedPassword || DEVICE_FACTORY_PASSWORD };
-    const place = await openBridges(known, fromNimbo);
-    return place && { ...place, network };
+    // No stranger's device is asked for a login, unless the user has said that this is the Wi-Fi, or no phone has told yet.
+    const isForeign = async () => !!network.ssidList?.length && !isWifiOf(network, await readCurrentSsid());
+    if (!fromNimbo && !isChosen.current && (await isForeign())) return undefined;
+    return openBridges(network, fromNimbo);
   };
   const key = ['bridges', lnid, fromNimbo ? 'cloud' : 'site'];
   const read = useRead(key, async (): Promise<Found> => {
@@ -122,6 +120,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
 
   return (
     <Screen refreshing={isFetching && !!data} onRefresh={refetch}>
+      <NotStored lnid={lnid} />
       <Reading read={read} failure={t('netBridgeMng.failedBridgeNetworkInformation')}>
         {(found) =>
           found.place ? (
@@ -172,6 +171,13 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
   const offline = useRead([...readKey, 'lost', readAt], () => findLostBridges(network)).data ?? [];
   const lost = offline.filter(({ serialNumber }) => !bridgesOf(pairs).some(({ sn }) => sn === serialNumber));
   const isWell = isNormal && !lost.length;
+  /** All that belong to the project, whether or not they are heard now. */
+  const ownBridges = () => [
+    ...bridgesOf(pairs)
+      .filter((bridge) => isIn(bridge, network.lnid))
+      .map((bridge) => ({ sn: bridge.sn, name: getPykDeviceHostName(bridge) })),
+    ...lost.map((bridge) => ({ sn: bridge.serialNumber, name: nameOfLost(bridge) })),
+  ];
   const askToMerge = () =>
     ask({
       title: t('netBridgeMng.addNewBridges'),
@@ -264,7 +270,7 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
           <Row
             icon="key"
             title={t('createNet.managePwd')}
-            onPress={() => navigate('BridgeMgrPasswordConfig', shared())}
+            onPress={() => navigate('BridgeMgrPasswordConfig', { ...shared(), bridges: ownBridges() })}
           />
           <Row icon="shengji" title={t('upgradeNet.onkeyUpgrade')} disabled={upgrade.isBusy} onPress={upgrade.run} />
         </Rows>

@@ -6,21 +6,22 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { LEGACY_BRIDGE_MODELS } from '#/model/catalog/models';
+import { forgetBegun, readBegun } from '#/model/create/begun';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { createLnid } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
 import { nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import { hasNoList, readBridgePairs } from '#/services/device/bridges/bridgePairs';
-import { getWifiName, type WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
+import { getWifiName, isBridgeWifi, type WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { messageOf } from '#/services/device/DeviceError';
 import { ping } from '#/services/device/measurement';
 import type { BridgeAccess } from '../access/BridgeAccess';
-import { isWithoutNetwork } from '../access/belonging';
+import { isIn, isWithoutNetwork } from '../access/belonging';
 import { keepAccess } from '../access/bridgeSession';
 import { loginToBridge, NoBridge } from '../access/loginToBridge';
 import { failsWith, withReason } from '../access/withReason';
 import type { NewBridges } from '../routes';
-import { adoptProject } from './bridgeProject';
+import { adoptProject, findProject } from './bridgeProject';
 import { bridgesOf } from './loadBridges';
 
 export type Examined =
@@ -37,14 +38,22 @@ const OLDEST = { generation: 18, release: '06192822' };
 const isCurrent = (version?: string) =>
   judgeNewVersion(version, OLDEST.generation) && judgeNewVersionRealse(version, OLDEST.release);
 
-const login = async (wifiName: string): Promise<BridgeAccess> => {
+type Begun = NonNullable<NewBridges['begun']>;
+
+const login = async (wifiName: string, begun: Begun[]): Promise<BridgeAccess> => {
   const weburl = settings.endpoints.kestro254;
   const echo = await ping(new URL(weburl).hostname, 1);
   if (echo?.lossRate === 100) throw new Error(I18n.t('netBridgeMng.connectCorrectBridgeEquipment'));
   const [network] = networkStore.queryNetwork({
     filter: ({ ssidList }) => !!ssidList?.some(({ ssidName }) => ssidName === wifiName),
   });
-  const passwords = { kestroPassword: network?.kestroPassword, triedPassword: DEVICE_FACTORY_PASSWORD };
+  /** It may have got its new password before the project broke off. */
+  const unfinished =
+    begun.find(({ foundOn }) => foundOn === wifiName) ?? begun.find(({ foundOn = '' }) => isBridgeWifi(foundOn));
+  const passwords = {
+    ...{ kestroPsd: network?.kestroPassword, kestroPassword: DEVICE_FACTORY_PASSWORD },
+    triedPassword: unfinished?.networkMgrPwd,
+  };
   const access = await loginToBridge(weburl, passwords, wifiName).catch((error) => {
     if (error instanceof NoBridge) throw new Error(I18n.t('netBridgeMng.connectCorrectBridgedevice'));
     // Whoever gives no password may not have one.
@@ -53,12 +62,15 @@ const login = async (wifiName: string): Promise<BridgeAccess> => {
   return { ...access, wifiName };
 };
 
+/** An id begins with the serial number of the bridge at which its project was begun. */
+const beginningOf = (lnid: string) => lnid.slice(0, lnid.lastIndexOf('-') + 1);
+
 /**
- * Whether a bridge can be taken into the project that begins at `reached`: it belongs to none, or to one that was begun
- * there and never finished.
+ * Whether a bridge can be taken into a new project: it belongs to none, to this one already, or to another that was begun at
+ * the same bridge and never finished.
  */
-export const isFree = (bridge: WdsPairDevice, reached = '') =>
-  isWithoutNetwork(bridge) || (!!reached && `${bridge.networkId}`.startsWith(`${reached}-`));
+export const isFree = (bridge: WdsPairDevice, { lnid }: NetworkRecord) =>
+  isWithoutNetwork(bridge) || `${bridge.networkId}`.startsWith(beginningOf(lnid) || lnid);
 
 /** The pairs that a new bridge lists; what may help where it has no list. */
 const listNewPairs: typeof readBridgePairs = (...given) =>
@@ -73,7 +85,8 @@ const listNewPairs: typeof readBridgePairs = (...given) =>
 
 /** What is behind the Wi-Fi of a bridge that the phone is on. */
 export const examineBridge = async (wifiName: string): Promise<Examined> => {
-  const access = await login(wifiName);
+  const begun = await readBegun();
+  const access = await login(wifiName, begun);
   const { weburl, kestroSid, sysinfo, sn = '' } = access;
   const productClass = (sysinfo?.product_class || LEGACY_BRIDGE_MODELS[0] || '').toUpperCase();
   if (LEGACY_BRIDGE_MODELS.includes(productClass)) return { kind: 'legacy', productClass };
@@ -85,20 +98,27 @@ export const examineBridge = async (wifiName: string): Promise<Examined> => {
   const networkInfo = await nbGetNetworkId(weburl, kestroSid, true).catch(
     failsWith('netBridgeMng.makeSureBridgeIsProperly'),
   );
-  if (!isWithoutNetwork(networkInfo)) return { kind: 'known', network: await adoptProject(access, networkInfo) };
+  const findBegun = (told: Pick<WdsPairDevice, 'networkId'>[]) =>
+    begun.find(({ networkId }) => !findProject(networkId) && told.some((one) => isIn(one, networkId)));
+  if (!isWithoutNetwork(networkInfo) && !findBegun([networkInfo])) {
+    void forgetBegun(begun.find(({ networkId }) => isIn(networkInfo, networkId))?.mainDeviceSn);
+    return { kind: 'known', network: await adoptProject(access, networkInfo) };
+  }
 
   const pairs = await listNewPairs(weburl, kestroSid, sn);
+  const bridges = bridgesOf(pairs.wdsList);
+  const unfinished = findBegun([networkInfo, ...bridges]);
   const mgrwifiConfig = await nbGetMgrWireless(weburl, kestroSid, true).catch((error) => {
     console.log('the Wi-Fi of the bridges is unread:', messageOf(error));
     return undefined;
   });
   const network: NetworkRecord = {
-    lnid: createLnid(sn),
+    lnid: unfinished?.networkId ?? createLnid(sn),
     kestroPassword: access.kestroPsd,
-    ssidList: bridgesOf(pairs.wdsList).map(({ mac }) => ({ ssidName: getWifiName(mac) })),
+    ssidList: bridges.map(({ mac }) => ({ ssidName: getWifiName(mac) })),
   };
   const deviceInfo = { ...access, networkInfo };
-  const found = { network, fromNimbo: false, deviceInfo, ...pairs, mgrwifiConfig };
+  const found = { network, fromNimbo: false, deviceInfo, ...pairs, mgrwifiConfig, begun: unfinished };
   keepAccess(found, deviceInfo);
   return { kind: 'new', found };
 };

@@ -1,12 +1,14 @@
+import { Refused } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
 import { commonDelay } from '#/core/helpers/time';
+import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { nbMergeDevice } from '#/services/device/bridges/bridgeCare';
 import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
-import { DeviceError } from '#/services/device/DeviceError';
+import { dataOf } from '#/services/device/deviceCommand';
 import type { BridgePlace } from '../access/BridgeAccess';
 import { isIn } from '../access/belonging';
 import { accessOf, atBridge } from '../access/bridgeSession';
@@ -16,8 +18,6 @@ import { type BridgesOfNetwork, bridgesOf } from './loadBridges';
 
 /** So long the bridges need after they have agreed. */
 const JOINING = 20000;
-const UNANSWERED = -1000;
-const SESSION_ENDED = 2;
 
 /** The one that the bridges of the project share. What the phone knows of it may be old: the bridge that is reached tells. */
 const passwordOf = async (place: BridgePlace, isNew: boolean, isAgain: boolean) => {
@@ -49,19 +49,24 @@ export const mergeBridges = async (
   if (!newSnList.length || !targetSn) throw new Error(I18n.t('netBridgeMng.noEquipmentRequiredProject'));
   const password = await passwordOf(place, isNew, isAgain);
   const request = { fromNetworkId: '0', toNetworkId: place.network.lnid, type: 'noenc', password } as const;
-  const { success, code, data } = await atBridge(place, async (weburl, sid) => {
-    const reply = await nbMergeDevice(weburl, sid, { ...request, fromSn: newSnList, sn: [targetSn] });
-    if (reply.code === SESSION_ENDED) throw new DeviceError(reply.msg, 401);
-    return reply;
-  });
-  const isAgreed = success && data?.result === 'success';
-  if (isAgreed || code === UNANSWERED) await commonDelay(JOINING);
-  // Its answer may be lost, or a colleague has added them before.
-  if (!isAgreed && !(await haveJoined(place, newSnList).catch(() => false))) {
-    throw new Error(
-      data?.reason || sentences(I18n.t('netBridgeMng.addFailed'), I18n.t('netBridgeMng.deviceReturnedError')),
+  const wordless = sentences(I18n.t('netBridgeMng.addFailed'), I18n.t('netBridgeMng.deviceReturnedError'));
+  const haveAllJoined = () => haveJoined(place, newSnList);
+  const merge = async () => {
+    const answer = await atBridge(place, (weburl, sid) =>
+      dataOf(nbMergeDevice(weburl, sid, { ...request, fromSn: newSnList, sn: [targetSn] })),
     );
-  }
+    if (answer?.result !== 'success') throw new Refused(answer?.reason || wordless);
+    await commonDelay(JOINING);
+  };
+  const lookLater = async () => {
+    await commonDelay(JOINING);
+    return haveAllJoined();
+  };
+  await surely(merge, lookLater).catch(async (error) => {
+    // A colleague may have added them before.
+    const wasDone = error instanceof Refused && (await haveAllJoined().catch(() => false));
+    if (!wasDone) throw error;
+  });
   // The new ones open with it from now on.
   await keepOnRecord(place.network, passwordToKeep(place.network, password), true);
 };

@@ -1,5 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import type { Asked } from '#/model/faultyLine.fixture';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -12,7 +13,7 @@ import { openBridges } from '../access/openBridges';
 import { initCountryCode } from '../device/countries';
 import { capacityText } from './cameraCapacity';
 import { saveCountry } from './countryOfBridges';
-import { createNetAndConfig } from './createNetAndConfig';
+import { createNetAndConfig, doDeleteNetwork } from './createNetAndConfig';
 import { examineBridge } from './examineBridge';
 import { findLostBridges, loadBridges, OtherBridge } from './loadBridges';
 import { mergeBridges } from './mergeBridges';
@@ -39,6 +40,9 @@ const at = async (ssid: string, lnid: string, password = PASSWORD) => {
 
 beforeEach(() => void jest.mocked(askDevicePassword).mockReset());
 
+/** The bridge that a write is for. */
+const toldIn = ({ data }: Asked) => (data.params as { data: { sn: string[] } }).data.sn[0];
+
 const found = async () => {
   const examined = await examineBridge(join('@Tolvar-b4A21'));
   if (examined.kind !== 'new') throw new Error(examined.kind);
@@ -62,11 +66,10 @@ test('new bridges that can not all be told stay as they were', async () => {
   const place = await found();
   const passwords = () => [near, far].map(({ networkId, password }) => [networkId, password]);
   // The last one refuses its password.
-  line.fault = (asked) => {
-    const isLast =
-      isWrite(asked, 'acConfig.set', 'kestro_password') && near.networkId !== '0' && far.password !== 'pelvo';
-    return isLast ? { code: 1, error: 'busy' } : undefined;
-  };
+  line.fault = (asked) =>
+    isWrite(asked, 'acConfig.set', 'kestro_password') && toldIn(asked) === near.serialNumber
+      ? { code: 1, error: 'busy' }
+      : undefined;
   await expect(createNetAndConfig(place, 'New link', PASSWORD)).rejects.toThrow();
   expect(passwords()).toEqual([
     ['0', 'pelvo'],
@@ -95,6 +98,29 @@ test('bridges that a colleague has taken since they were found stay his', async 
   far.networkId = networkId;
 });
 
+test('a project that broke off is taken back from whichever bridge the phone comes to', async () => {
+  const [near, far] = [of('4A:21'), of('4A:22')];
+  const { network, ...place } = await found();
+  let isGone = false;
+  line.fault = (asked) => {
+    if (isGone) return 'cut';
+    isGone = isWrite(asked, 'acConfig.set', 'kestro_password');
+    return isGone ? 'lost' : undefined;
+  };
+  await expect(createNetAndConfig({ ...place, network }, 'New link', PASSWORD)).rejects.toThrow("isn't finished");
+  expect([near, far].map(({ password }) => password)).toEqual(['pelvo', PASSWORD]);
+  line.mend();
+  // No list has it yet, and the password is known.
+  expect(stored(network.lnid)).toBeUndefined();
+  const examined = await examineBridge(join('@Tolvar-b4A22'));
+  if (examined.kind !== 'new') throw new Error(examined.kind);
+  expect(examined.found).toMatchObject({ network: { lnid: network.lnid }, begun: { networkName: 'New link' } });
+  await doDeleteNetwork(examined.found);
+  expect([near, far]).toMatchObject([near, far].map(() => ({ networkId: '0', password: 'pelvo' })));
+  expect((await found()).begun).toBeUndefined();
+  expect(askDevicePassword).not.toHaveBeenCalled();
+});
+
 test('new bridges become a project, the farthest first', async () => {
   const place = await found();
   // The far one still holds what it was told when it was lost.
@@ -109,7 +135,7 @@ test('new bridges become a project, the farthest first', async () => {
   let isLost = false;
   line.fault = (asked) => {
     const isPassword = isWrite(asked, 'acConfig.set', 'kestro_password');
-    if (isPassword) told.push((asked.data.params as { data: { sn: string[] } }).data.sn[0]);
+    if (isPassword) told.push(toldIn(asked));
     if (!isPassword || told.length < 2 || isLost) return undefined;
     isLost = true;
     return 'lost';

@@ -1,10 +1,10 @@
+import { accepted } from '#/core/accepted';
 import { I18n } from '#/core/text/I18n';
 import { LONG_RANGE_BRIDGE_MODELS } from '#/model/catalog/models';
 import { pykGetWorkModel } from '#/services/device/bridges/bridgeCare';
 import { nbGetWdsInfoBySn } from '#/services/device/bridges/bridgeLists';
 import { getRssiQuality } from '#/services/device/bridges/bridgePairs';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
-import { DeviceError } from '#/services/device/DeviceError';
 import { getApInfo, isHead } from '../access/bridgeNames';
 import type { useBridge } from '../access/useBridge';
 
@@ -25,9 +25,8 @@ const withQuality = (bridge: BridgeDetail): BridgeDetail => {
 /** The pair that the bridge `sn` belongs to. */
 export const readPair = async (ask: ReturnType<typeof useBridge>, sn: string): Promise<BridgePair> => {
   const pair = await ask(async (weburl, sid) => {
-    const { code, msg, data } = await nbGetWdsInfoBySn(weburl, sid, null, sn);
-    if (!data?.list_pair)
-      throw new DeviceError(msg || I18n.t('netBridgeMng.getBridgeInfoFailed'), code === 2 ? 401 : code);
+    const { data } = await accepted(nbGetWdsInfoBySn(weburl, sid, null, sn));
+    if (!data?.list_pair) throw new Error(I18n.t('netBridgeMng.getBridgeInfoFailed'));
     return data.list_pair;
   });
   const bridges = pair.map(withQuality).sort((a, b) => Number(isHead(b)) - Number(isHead(a)));

@@ -1,6 +1,5 @@
 import { pykFastAutoChan, pykGetWorkModel, pykSetWorkModel } from '#/services/device/bridges/bridgeCare';
-import { DeviceError } from '#/services/device/DeviceError';
-import { type DeviceResult, dataOf } from '#/services/device/deviceCommand';
+import { dataOf } from '#/services/device/deviceCommand';
 import { isHead } from '../access/bridgeNames';
 import type { useBridge } from '../access/useBridge';
 import { writeOverLink } from '../device/writeOverLink';
@@ -10,18 +9,10 @@ import { type BridgePair, readPair } from './pairOf';
 
 type Ask = ReturnType<typeof useBridge>;
 
-const UNANSWERED = -1000;
-
-const written = async (reply: Promise<DeviceResult>) => {
-  const { code, msg } = await reply;
-  if (code === UNANSWERED) throw new DeviceError(msg, code, 'timeout');
-  return dataOf(reply);
-};
-
 /** How a long-range bridge uses its link. */
 export const changeWorkModel = (ask: Ask, sn: string, model: string): Promise<void> =>
   writeOverLink(
-    () => ask((weburl, sid) => written(pykSetWorkModel(weburl, sid, sn, model))),
+    () => ask((weburl, sid) => dataOf(pykSetWorkModel(weburl, sid, sn, model))),
     async () => (await ask((weburl, sid) => dataOf(pykGetWorkModel(weburl, sid, sn))))?.model === model,
   );
 
@@ -36,6 +27,6 @@ const hasMoved = (before: BridgePair, now: BridgePair) =>
 /** Has the bridges look for a quieter channel. */
 export const channelOptimize = (ask: Ask, pair: BridgePair, sn: string): Promise<void> =>
   writeOverLink(
-    () => ask((weburl, sid) => written(pykFastAutoChan(weburl, sid, sn))),
+    () => ask((weburl, sid) => dataOf(pykFastAutoChan(weburl, sid, sn))),
     async () => hasMoved(pair, await readPair(ask, sn)),
   );

@@ -4,6 +4,7 @@ import { TimeField } from '#/components/form/TimeField';
 import { WeekdayPicker } from '#/components/form/WeekdayPicker';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ask } from '#/components/overlay/ask';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
@@ -78,7 +79,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
     ),
   ].filter((button) => button !== null);
   return (
-    <Screen foot={buttons}>
+    <Screen foot={lookOnlyNote(network) ?? buttons}>
       {isFixed ? null : (
         <Card>
           <Field label={t('accessControl.repeat')} error={daysError}>

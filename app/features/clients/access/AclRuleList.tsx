@@ -3,6 +3,7 @@ import { Text } from 'react-native';
 import { ClockTime } from '#/components/form/ClockTime';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askName } from '#/components/overlay/askName';
 import { Toast } from '#/components/overlay/Toast';
 import { tell } from '#/components/overlay/tell';
@@ -60,12 +61,14 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
       Toast.success(t('netInfo.updateTerminalNameSuccess'));
     },
   );
+  // The rules are the cloud's, also on site.
+  const lookOnly = lookOnlyNote(network);
   useHeader({
     title: isHome ? t('guardKid.onInternetTime') : name,
     subtitle: isHome ? name : network.networkName,
     right: {
       label: t('accessControl.rename'),
-      disabled: rename.isBusy,
+      disabled: rename.isBusy || !!lookOnly,
       onPress: () =>
         askName({ title: t('homeDeviceInfo.editName'), name, check: checkClientName, onConfirm: rename.run }),
     },
@@ -115,11 +118,12 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   return (
     <Screen
       foot={
-        read.data ? (
+        lookOnly ??
+        (read.data ? (
           <Button type="primary" loading={save.isBusy} onPress={begin}>
             {t('accessControl.addTime')}
           </Button>
-        ) : undefined
+        ) : undefined)
       }
       refreshing={read.isRefetching}
       onRefresh={() => void read.refetch()}

@@ -1,12 +1,11 @@
 import { askToConfirm } from '#/components/overlay/askToConfirm';
-import { commonDelay } from '#/core/helpers/time';
+import { Unanswered } from '#/core/accepted';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { deleteAccessCtrlByMac, getAccessCtrlInCheck } from '#/model/clients/aclDocument';
 import { forMatAclRule } from '#/model/clients/aclRules';
-import { SETTLING } from '#/model/clients/saveRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Where = {
@@ -27,9 +26,9 @@ export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: 
   };
   const clean = useWrite(
     async (item: AclStaInfo) => {
-      const { success, msg } = await deleteAccessCtrlByMac(network, item.mac, fromNimbo);
+      const { success, msg, isUnanswered } = await deleteAccessCtrlByMac(network, item.mac, fromNimbo);
+      if (isUnanswered) throw new Unanswered(msg);
       if (!success) throw new Error(t('accessControl.clearConfigFailTip', { setMsg: msg }));
-      await commonDelay(SETTLING);
       return item;
     },
     ['acl', network.lnid],

@@ -1,5 +1,6 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
@@ -24,11 +25,12 @@ export default function AppBlockList({ route }: ScreenProps<'AppBlockList'>) {
       refreshing={read.isRefetching}
       onRefresh={() => void read.refetch()}
       foot={
-        read.data ? (
+        lookOnlyNote(network, fromNimbo) ??
+        (read.data ? (
           <Button type="primary" onPress={() => open()}>
             {t('common.add')}
           </Button>
-        ) : undefined
+        ) : undefined)
       }
     >
       <Reading

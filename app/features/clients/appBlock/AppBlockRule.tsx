@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askName } from '#/components/overlay/askName';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Toast } from '#/components/overlay/Toast';
+import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -11,7 +13,10 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
+import { Unanswered } from '#/core/accepted';
+import { Canceled } from '#/core/Canceled';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -67,7 +72,9 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
         console.log('a rule for applications was not written', error);
         // The list shows what the gateway has by now.
         back(route);
-        throw new Error(t(isDeletion ? 'common.delConfigFail' : 'common.saveConfigError'));
+        const failure = isDeletion ? 'common.delConfigFail' : 'common.saveConfigError';
+        tell(error instanceof Unanswered ? 'common.notice' : failure, reasonOf(error));
+        throw new Canceled();
       } finally {
         cb?.();
       }
@@ -97,7 +104,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
     </Button>
   );
   return (
-    <Screen foot={item && !write.isBusy ? [removing, saving] : saving}>
+    <Screen foot={lookOnlyNote(network, fromNimbo) ?? (item && !write.isBusy ? [removing, saving] : saving)}>
       <Card>
         <Field
           label={t('appBlock.inputIPSection')}

@@ -1,5 +1,8 @@
+import { accepted, Refused, Unanswered } from '#/core/accepted';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { ipToLong, isValidIpAddress } from '#/core/helpers/ipv4';
 import { isPrivateAddress } from '#/core/privateAddress';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { isStoredText } from '#/core/text/storedTexts';
 import { atGateway } from '#/model/onSite/deviceSession';
@@ -7,7 +10,7 @@ import { gatewayOf } from '#/model/settings/deviceConfig';
 import { inGroup } from '#/model/settings/inGroup';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { quotedJson, webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
+import { type CommandEcho, quotedJson, webcliSendCommand } from '#/services/cloud/commandRelay';
 import { settingLine } from '#/services/cloud/devCommands';
 import {
   type AppPolicy,
@@ -59,12 +62,11 @@ export const readAppTree = reader<AppNode>('app_idy_get_app_tree', kestroGetSupp
 
 const writeInCloud = async (network: NetworkRecord, record: object) => {
   await demandWriting(network);
-  const echo = await relay(network, settingLine(SET, record));
-  if (!Array.isArray(echo)) throw new Error(echo.msg);
-  const refused = echo[0]?.cliResponseList?.find(({ rsp }) => rsp?.code);
-  if (echo[0]?.status !== 'FINISH' || refused) {
-    throw new Error(refused?.rsp.msg || webcliCheckSetResult(echo).msgList.join('\n'));
-  }
+  const echo = await accepted<CommandEcho[] | object>(relay(network, settingLine(SET, record)));
+  const [first] = echo as CommandEcho[];
+  const refused = first?.cliResponseList?.find(({ rsp }) => rsp?.code);
+  if (refused) throw new Refused(refused.rsp.msg, refused.rsp.code);
+  if (first?.status !== 'FINISH') throw new Unanswered(I18n.t('sceneConfig.controlTimeout'));
 };
 
 export const DEFAULT_RANGE = '192.168.110.1-192.168.110.255';
@@ -99,14 +101,22 @@ const overNow = (edit: PolicyEdit, before: StoredPolicy, now: StoredPolicy) => {
   };
 };
 
+/** Whether a rule says what was sent. */
+const isAs = (rule: StoredPolicy, { comment, applist, ip_slots, tr_group }: AppPolicy) =>
+  CompareTwoObj(
+    [rule.comment, [...rule.applist].sort(), rule.ip_slots, rule.tr_group],
+    [comment, [...applist].sort(), ip_slots, tr_group],
+  );
+
 /** A new rule, or what was edited of the one that was read as `before`. The gateway names a new one. */
 export const savePolicy = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   edit: PolicyEdit,
   before?: StoredPolicy,
-): Promise<unknown> => {
-  const stored = before && (await readPolicies(network, fromNimbo)).find(({ policy }) => policy === before.policy);
+): Promise<void> => {
+  const known = await readPolicies(network, fromNimbo);
+  const stored = before && known.find(({ policy }) => policy === before.policy);
   if (before && !stored) throw new Error(I18n.t('accessControl.changedMeanwhile'));
   const { times, ...fields } =
     before && stored
@@ -122,14 +132,27 @@ export const savePolicy = async (
     tr_group: times,
     tr_slots: {},
   };
-  if (fromNimbo) return writeInCloud(network, policy);
-  return atGateway(network, (host, sid) => dataOf(kestroSetAppBlockRule(host, sid, policy)));
+  // The same rule twice would do no more. An earlier try may have made it.
+  const isThere = (rules: StoredPolicy[]) =>
+    rules.some((one) => (!stored || one.policy === stored.policy) && isAs(one, policy));
+  if (isThere(known)) return;
+  await makeChange(
+    () =>
+      fromNimbo
+        ? writeInCloud(network, policy)
+        : atGateway(network, (host, sid) => dataOf(kestroSetAppBlockRule(host, sid, policy))),
+    async () => isThere(await readPolicies(network, fromNimbo)),
+  );
 };
 
-export const deletePolicy = (network: NetworkRecord, fromNimbo: boolean, { policy }: StoredPolicy): Promise<unknown> =>
-  fromNimbo
-    ? writeInCloud(network, { func: 'ca_del_app_policy', names: [policy] })
-    : atGateway(network, (host, sid) => dataOf(kestroDelAppBlockRule(host, sid, [policy])));
+export const deletePolicy = (network: NetworkRecord, fromNimbo: boolean, { policy }: StoredPolicy): Promise<void> =>
+  makeChange(
+    () =>
+      fromNimbo
+        ? writeInCloud(network, { func: 'ca_del_app_policy', names: [policy] })
+        : atGateway(network, (host, sid) => dataOf(kestroDelAppBlockRule(host, sid, [policy]))),
+    async () => !(await readPolicies(network, fromNimbo)).some((one) => one.policy === policy),
+  );
 
 const timeKeys = ['common.workday', 'common.weekend', 'common.allTime'] as const;
 

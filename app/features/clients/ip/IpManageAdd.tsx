@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Toast } from '#/components/overlay/Toast';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
@@ -100,14 +101,16 @@ function Editor({ route, saved, onDeleted, onSaved }: EditorProps) {
   const isBusy = save.isBusy || remove.isBusy;
   return (
     <Screen
-      foot={[
-        <Button key="add" disabled={isBusy} onPress={add}>
-          {t('IpManager.addIpRange')}
-        </Button>,
-        <Button key="save" type="primary" loading={save.isBusy} disabled={!items.length || isBusy} onPress={confirm}>
-          {t('common.save')}
-        </Button>,
-      ]}
+      foot={
+        lookOnlyNote(network) ?? [
+          <Button key="add" disabled={isBusy} onPress={add}>
+            {t('IpManager.addIpRange')}
+          </Button>,
+          <Button key="save" type="primary" loading={save.isBusy} disabled={!items.length || isBusy} onPress={confirm}>
+            {t('common.save')}
+          </Button>,
+        ]
+      }
     >
       <Text style={type.text}>
         {pool.startIp

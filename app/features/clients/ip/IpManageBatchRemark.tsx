@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Toast } from '#/components/overlay/Toast';
 import { Empty } from '#/components/screen/Empty';
@@ -72,9 +73,11 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
     <Screen
       scroll={false}
       foot={
-        <Button type="primary" loading={save.isBusy} disabled={!lines.length} onPress={save.run}>
-          {t('common.save')}
-        </Button>
+        lookOnlyNote(network) ?? (
+          <Button type="primary" loading={save.isBusy} disabled={!lines.length} onPress={save.run}>
+            {t('common.save')}
+          </Button>
+        )
       }
     >
       <LongRows

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ActionListSheet } from '#/components/overlay/ActionListSheet';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
@@ -121,20 +122,22 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
               />
             </>
           }
-          foot={[
-            <Button key="more" disabled={bindings.isBusy} onPress={() => setMore(true)}>
-              {t('IpManageDetail.more')}
-            </Button>,
-            <Button
-              key="main"
-              type="primary"
-              loading={bindings.isBinding}
-              disabled={bindings.isBusy}
-              onPress={main.actFunc}
-            >
-              {main.actName}
-            </Button>,
-          ]}
+          foot={
+            lookOnlyNote(network) ?? [
+              <Button key="more" disabled={bindings.isBusy} onPress={() => setMore(true)}>
+                {t('IpManageDetail.more')}
+              </Button>,
+              <Button
+                key="main"
+                type="primary"
+                loading={bindings.isBinding}
+                disabled={bindings.isBusy}
+                onPress={main.actFunc}
+              >
+                {main.actName}
+              </Button>,
+            ]
+          }
         >
           <LongRows
             ref={list}

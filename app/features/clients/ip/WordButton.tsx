@@ -14,5 +14,5 @@ export const WordButton = ({ text, disabled, onPress }: Props) => (
 
 const styles = StyleSheet.create({
   word: { ...type.label, color: Colors.primary5 },
-  off: { color: Colors.text3 },
+  off: { color: Colors.text2 },
 });

@@ -1,7 +1,16 @@
+import { accepted } from '#/core/accepted';
+import { sameMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { type BindEntity, bindIpMacList, type IpSegment, unbindIpMacList } from '#/services/cloud/ipManagement';
-import { callInTenant } from '#/services/cloud/tenants';
+import {
+  type BindEntity,
+  bindIpMacList,
+  getUnbindForbidNetStatus,
+  type IpSegment,
+  unbindForbidNet,
+  unbindIpMacList,
+} from '#/services/cloud/ipManagement';
 import { getSegAllIpList, type IpAddressCell, macsIn } from './ipCells';
 import type { IpPool } from './ipRanges';
 
@@ -17,14 +26,23 @@ export const boundIn = (cells: IpAddressCell[]) => cells.filter(({ isbinded, isG
 
 export type Where = { network: NetworkRecord; pool: IpPool; range: IpSegment };
 
-const refusal = ({ success, msg }: { success: boolean; msg: string }) => {
-  if (!success) throw new Error(msg);
+/** Whether each of these addresses belongs to this client for good; without one, to nobody. */
+const areBound = async (
+  { network, range }: Where,
+  cells: IpAddressCell[],
+  ownerOf: (cell: IpAddressCell) => string,
+) => {
+  const { data } = await accepted(getSegAllIpList(network, range));
+  return cells.every((cell) => {
+    const now = data.find(({ ip, isGw }) => ip === cell.ip && !isGw);
+    const owner = ownerOf(cell);
+    return owner ? !!now?.isbinded && sameMac(now.arpBindMac ?? '', owner) : !now?.isbinded;
+  });
 };
 
 /** Those whose client is still the one that the user saw, and that nobody else has bound meanwhile. */
 const unchanged = async ({ network, range }: Where, cells: IpAddressCell[]) => {
-  const { success, msg, data } = await getSegAllIpList(network, range);
-  if (!success) throw new Error(msg);
+  const { data } = await accepted(getSegAllIpList(network, range));
   const now = new Map(data.filter(({ isGw }) => !isGw).map((cell) => [cell.ip, cell]));
   return cells.filter(({ ip, mac, arpBindMac }) => {
     const cell = now.get(ip);
@@ -53,12 +71,28 @@ export const bind = async (where: Where, cells: IpAddressCell[], mac?: string) =
       only_bind_arp: isStatic,
     }),
   );
-  refusal(await callInTenant(network, () => bindIpMacList(pool.sn ?? '', isStatic, entities)));
+  await changeAtCloud(
+    network,
+    () => bindIpMacList(pool.sn ?? '', isStatic, entities),
+    () => areBound(where, same, (cell) => mac ?? cell.mac),
+  );
   return same;
 };
 
-export const unbind = async ({ network, pool }: Where, cells: IpAddressCell[]) => {
+/** Whether clients whose address isn't bound are refused. */
+export const limitToBound = async ({ network, pool: { sn = '' } }: Where, isOn: boolean) =>
+  changeAtCloud(
+    network,
+    () => unbindForbidNet(sn, isOn),
+    async () => !!(await atCloud(network, () => getUnbindForbidNetStatus(sn))).data === isOn,
+  );
+
+export const unbind = async (where: Where, cells: IpAddressCell[]) => {
   const ips = cells.map(({ ip }) => ip);
-  refusal(await callInTenant(network, () => unbindIpMacList(pool.sn ?? '', ips)));
+  await changeAtCloud(
+    where.network,
+    () => unbindIpMacList(where.pool.sn ?? '', ips),
+    () => areBound(where, cells, () => ''),
+  );
   return cells;
 };

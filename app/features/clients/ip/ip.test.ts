@@ -190,7 +190,7 @@ describe('the addresses of a range', () => {
     const mine = { ...(newRange(itemsOf(before, own()), own()) as IpRangeItem), type: 'STATIC' as const };
     const save = () => saveRanges(network, own(), [mine, ...itemsOf(before, own())], before);
     line.fault = ({ route }) => (/ip_seg\//.test(route) ? 'lost' : undefined);
-    await expect(save()).rejects.toThrow();
+    await save();
     const saved = site.documents.ipRanges.find(({ id }: IpSegment) => id !== range.id);
     await expect(deleteRange(network, own(), range.id ?? 0)).resolves.toBeUndefined();
     line.mend();

@@ -1,5 +1,8 @@
+import { accepted, Refused } from '#/core/accepted';
+import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { renameClient } from '#/model/clients/renameClient';
+import { atCloud } from '#/model/cloud/atCloud';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setIpRemark, setStasAliasTypes } from '#/services/cloud/ipManagement';
@@ -29,8 +32,9 @@ export const nameAddresses = async <One extends Naming>(
   }
   if (!isStatic || !namings.length) return;
   const remarks = namings.map(({ ip = '', mac = '', name }) => ({ ip, mac, remark: name }));
-  const { success, msg } = await callInTenant(network, () => setIpRemark(network.nimboGroupId, remarks));
-  if (!success) throw new Error(msg);
+  const send = () => atCloud(network, (groupId) => setIpRemark(groupId, remarks));
+  // Sent once more, the same names do no harm.
+  await insist(send);
   for (const naming of namings) onNamed(naming);
 };
 
@@ -38,6 +42,8 @@ export const nameAddresses = async <One extends Naming>(
 export const setKinds = async (network: NetworkRecord, kinds: Parameters<typeof setStasAliasTypes>[0]) => {
   // The cloud isn't told which network the clients are on.
   await demandWriting(network);
-  const { success, msg } = await callInTenant(network, () => setStasAliasTypes(kinds));
-  if (!success) throw new Error(I18n.t('IpManager.saveErr', { msg }));
+  const send = () => accepted(callInTenant(network, () => setStasAliasTypes(kinds)));
+  await insist(send).catch((error) => {
+    throw error instanceof Refused ? new Error(I18n.t('IpManager.saveErr', { msg: error.message })) : error;
+  });
 };

@@ -1,5 +1,10 @@
+import { accepted, Refused } from '#/core/accepted';
+import { changeWhole, isChanged, TOGETHER, type Whole } from '#/core/changeWhole';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import {
@@ -16,44 +21,67 @@ export const readRanges = async (network: NetworkRecord, { vlanId, gwIpAddr }: I
   return reply.success ? { ...reply, data: demandList(reply.data) } : reply;
 };
 
-/** Whether the range is what the item became, by an earlier attempt whose answer got lost. */
+/** Whether the range is what the item became when it was saved. */
 const isSavedForm = (item: IpRangeItem, range: IpSegment) =>
-  item.id === undefined &&
   item.type === range.type &&
   item.startIp === range.startIp &&
   item.endIp === range.endIp &&
   item.ipRangeName.trim() === range.remark;
+
+/** The pool's ranges as they are now with what was edited since `before` was read. */
+const withEdits = (now: IpSegment[], pool: IpPool, items: IpRangeItem[], before: IpSegment[]): IpSegment[] => {
+  const known = new Set(before.map(({ id }) => id));
+  const added = now.filter(({ id }) => !known.has(id));
+  const there = new Set(now.map(({ id }) => id));
+  const own = items.flatMap((item) => {
+    if (item.id !== undefined && there.has(item.id)) return item;
+    if (item.id !== undefined && !item.isEdited) return [];
+    return { ...item, id: added.find((range) => isSavedForm(item, range))?.id };
+  });
+  const others = added.filter(({ id }) => !own.some((item) => item.id === id));
+  const all = [...own, ...(others.length ? itemsOf(others, pool).map((item) => ({ ...item, key: -item.key })) : [])];
+  const fault = own.flatMap((item) => Object.values(faultsOf(item, all, pool, true)).filter(Boolean))[0];
+  if (fault) throw new Error(fault);
+  return [...own.map((item) => segmentOf(item, pool)), ...others];
+};
+
+const isSame = (some: IpSegment[], others: IpSegment[]) => {
+  const keyOf = ({ id, type, startIp, endIp, remark }: IpSegment) => [id, type, startIp, endIp, remark].join();
+  const keys = new Set(others.map(keyOf));
+  return some.length === others.length && some.every((range) => keys.has(keyOf(range)));
+};
 
 /**
  * Saves the ranges of a pool, which the cloud takes all together. What others have added since `before` was read stays,
  * and what they have deleted doesn't come back unless it was edited here.
  */
 export const saveRanges = async (network: NetworkRecord, pool: IpPool, items: IpRangeItem[], before: IpSegment[]) => {
-  const read = await readRanges(network, pool);
-  if (!read.success) throw new Error(I18n.t('IpManager.saveErr', { msg: read.msg }));
-  const now = read.data ?? [];
-  const known = new Set(before.map(({ id }) => id));
-  const added = now.filter(({ id }) => !known.has(id));
-  const there = new Set(now.map(({ id }) => id));
-  const own = items.flatMap((item) => {
-    if (item.id === undefined) return { ...item, id: added.find((range) => isSavedForm(item, range))?.id };
-    if (there.has(item.id)) return item;
-    return item.isEdited ? { ...item, id: undefined } : [];
-  });
-  const others = added.filter(({ id }) => !own.some((item) => item.id === id));
-  const all = [...own, ...(others.length ? itemsOf(others, pool).map((item) => ({ ...item, key: -item.key })) : [])];
-  const fault = own.flatMap((item) => Object.values(faultsOf(item, all, pool, true)).filter(Boolean))[0];
-  if (fault) throw new Error(fault);
-  const segments = [...own.map((item) => segmentOf(item, pool)), ...others];
   const { key } = sceneProgramKeyList.ipManager;
-  const { success, msg } = await callInTenant(network, () => addSmartSceneIpSegs(pool.sn ?? '', segments, key));
-  if (!success) throw new Error(I18n.t('IpManager.saveErr', { msg }));
+  const ranges: Whole<IpSegment[]> = {
+    read: async () => (await accepted(readRanges(network, pool))).data ?? [],
+    write: (next) => atCloud(network, () => addSmartSceneIpSegs(pool.sn ?? '', next, key)),
+    isSame,
+    settles: TOGETHER,
+  };
+  const edit = (now: IpSegment[]) => withEdits(now, pool, items, before);
+  try {
+    await demandWriting(network);
+    await makeChange(
+      () => changeWhole(ranges, edit),
+      () => isChanged(ranges, edit),
+    );
+  } catch (error) {
+    throw error instanceof Refused ? new Error(I18n.t('IpManager.saveErr', { msg: error.message })) : error;
+  }
 };
 
 /** Deletes a saved range. One that is gone already counts as deleted. */
 export const deleteRange = async (network: NetworkRecord, pool: IpPool, id: number | string) => {
-  const { success, msg } = await callInTenant(network, () => deleteSmartSceneIpSeg(id));
-  if (success) return;
-  const { success: isRead, data = [] } = await readRanges(network, pool);
-  if (!isRead || data.some((range) => range.id === id)) throw new Error(I18n.t('IpManager.deleteIpSegFail', { msg }));
+  const isGone = async () => {
+    const { data = [] } = await accepted(readRanges(network, pool));
+    return !data.some((range) => range.id === id);
+  };
+  await changeAtCloud(network, () => deleteSmartSceneIpSeg(id), isGone).catch((error) => {
+    throw error instanceof Refused ? new Error(I18n.t('IpManager.deleteIpSegFail', { msg: error.message })) : error;
+  });
 };

@@ -4,9 +4,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { unbindForbidNet } from '#/services/cloud/ipManagement';
-import { callInTenant } from '#/services/cloud/tenants';
-import { bind, boundIn, mayBind, unbind, unboundIn, type Where } from './bindings';
+import { bind, boundIn, limitToBound, mayBind, unbind, unboundIn, type Where } from './bindings';
 import { type IpAddressCell, macsIn } from './ipCells';
 import { type CellEdit, idOf } from './useIpCells';
 
@@ -26,7 +24,7 @@ type Change = { isbind: boolean; isAll?: boolean; mac?: string };
 /** Binds addresses to their clients, frees them, and says whether others get in at all. */
 export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }: Options) => {
   const t = I18n.t;
-  const { network, pool, range } = where;
+  const { network, range } = where;
   const change = useWrite(
     async (some: IpAddressCell[], { isbind, isAll = false, mac }: Change) => {
       trackEvent(eventRecords.evClickStaBindSet, { isbind, isAll }, { network, fromNimbo: true });
@@ -86,10 +84,7 @@ export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }:
   };
 
   const limit = useWrite(
-    async (enable: boolean) => {
-      const { success, msg } = await callInTenant(network, () => unbindForbidNet(pool.sn ?? '', enable));
-      if (!success) throw new Error(msg);
-    },
+    (enable: boolean) => limitToBound(where, enable),
     keys,
     () => Toast.success(t('common.setSuccess')),
   );

@@ -10,6 +10,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { setBlocked } from '#/model/clients/blackList';
 import { entryOf, filterFor } from '#/model/clients/staFilter';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useFilters, useIsOwn } from './reads';
 
@@ -24,6 +25,7 @@ export function BlockRow({ network, fromNimbo, mac, name }: Props) {
     (block: boolean) => setBlocked(network, fromNimbo, entryOf(mac, name), block),
     ['staFilter', network.lnid],
   );
+  const isLocked = write.isBusy || (fromNimbo && mayWrite(network) === false);
   const askToBlock = () =>
     askBefore(
       {
@@ -52,14 +54,14 @@ export function BlockRow({ network, fromNimbo, mac, name }: Props) {
             <Row
               title={t('netInfo.letIn')}
               right={<StatusBadge tone="danger" text={t('netInfo.blocked')} />}
-              disabled={write.isBusy}
+              disabled={isLocked}
               arrow={false}
               onPress={() => write.run(false)}
             />
           </Rows>
         ) : (
           <Rows>
-            <Row title={t('netInfo.blockOnWifi')} danger disabled={write.isBusy} arrow={false} onPress={askToBlock} />
+            <Row title={t('netInfo.blockOnWifi')} danger disabled={isLocked} arrow={false} onPress={askToBlock} />
           </Rows>
         );
       }}

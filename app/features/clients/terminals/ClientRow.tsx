@@ -6,27 +6,19 @@ import { Row, type RowProps } from '#/components/screen/Row';
 import { SignalBars } from '#/components/screen/SignalBars';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { Constant } from '#/core/constants/Constant';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
+import { ClientPicture } from './ClientPicture';
 import { cameAt, isWireless, signalOf } from './display';
-import { logoFactory } from './logoFactory';
 
 type TileProps = { client: StaInfo; fromNimbo: boolean; size?: number };
 
-/** Who made a client: a letter, or the mark of our own brand. On site nobody knows for sure. */
-export const MakerTile = ({ client, fromNimbo, size = 40 }: TileProps) => {
-  const letter = fromNimbo && logoFactory[client.manufacture || client.manufactureEn || ''];
-  return (
-    <View style={[styles.tile, { width: size, height: size }]} aria-hidden>
-      {letter ? (
-        <Text style={styles.letter}>{letter}</Text>
-      ) : (
-        <Iconfont name={fromNimbo && !Constant.isHomeApp() ? 'lan' : 'terminal'} size={20} color={Colors.text2} />
-      )}
-    </View>
-  );
-};
+/** A client's picture on its ground. */
+export const MakerTile = ({ client, fromNimbo, size = 40 }: TileProps) => (
+  <View style={[styles.tile, { width: size, height: size }]} aria-hidden>
+    <ClientPicture client={client} fromNimbo={fromNimbo} size={size * 0.6} />
+  </View>
+);
 
 type Props = Pick<RowProps, 'onPress' | 'control' | 'several' | 'chosen' | 'disabled' | 'arrow' | 'right'> & {
   client: StaInfo;
@@ -87,7 +79,6 @@ const styles = StyleSheet.create({
   line: { minHeight: 80 },
   client: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   tile: { alignItems: 'center', justifyContent: 'center', borderRadius: radius.tile, backgroundColor: Colors.bg1 },
-  letter: { ...type.name, color: Colors.text2 },
   words: { flex: 1, minWidth: 0, gap: 1 },
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },
   name: { ...type.name, flexShrink: 1 },

@@ -99,5 +99,5 @@ const styles = StyleSheet.create({
   line: { width: 20, height: 2, backgroundColor: Colors.text4 },
   frame: { padding: 6, borderWidth: 1, borderRadius: radius.badge, borderColor: Colors.text4 },
   name: { ...type.note, color: Colors.text1, textAlign: 'center' },
-  fault: { ...type.note, color: Colors.text3, textAlign: 'center' },
+  fault: { ...type.note, color: Colors.text2, textAlign: 'center' },
 });

@@ -4,6 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ask } from '#/components/overlay/ask';
 import { askName } from '#/components/overlay/askName';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
@@ -24,15 +25,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import {
-  filterFor,
-  getAllWirelessStaFilter,
-  limitOf,
-  type MacEntry,
-  type StaFilter,
-  setAllWirelessStaFilter,
-  withOthersEdits,
-} from '#/model/clients/staFilter';
+import { filterFor, limitOf, type MacEntry, type StaFilter, saveFilter } from '#/model/clients/staFilter';
 import { checkBlackName } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
 import { useFilters } from './reads';
@@ -96,10 +89,11 @@ type EditorProps = Pick<Props, 'route'> & { wlanId?: string | number; stored: St
 
 function Editor({ route, wlanId, stored }: EditorProps) {
   const t = I18n.t;
-  const { network, fromNimbo, isGlobal, templateId, limit, ssidList } = route.params;
+  const { network, fromNimbo, isGlobal, templateId, limit } = route.params;
   const limitNum = limitOf(limit);
   // What it was when it was opened: others may change it meanwhile.
   const [before] = useState(stored);
+  const [tried] = useState<StaFilter[]>([]);
   const [kind, setKind] = useState(stored.type);
   const [list, setList] = useState(stored.macList);
   const [marked, setMarked] = useState<string[]>();
@@ -107,12 +101,7 @@ function Editor({ route, wlanId, stored }: EditorProps) {
   const save = useWrite(
     async () => {
       trackEvent(eventRecords.evClickSaveBlackWhite, { isGlobal, type: kind }, { network, fromNimbo });
-      const filters = await getAllWirelessStaFilter(network, fromNimbo);
-      if (!filters.success) return filters;
-      const edited = withOthersEdits(before, { type: kind, macList: list }, filterFor(filters, wlanId));
-      if (!edited) throw new Error(t('StaBlackWhiteDetail.changedMeanwhile'));
-      if (edited.macList.length > limitNum) throw new Error(t('StaBlackWhiteDetail.outRange', { limitNum }));
-      return setAllWirelessStaFilter(network, fromNimbo, { ...edited, templateId, wlanId }, ssidList);
+      return saveFilter({ network, fromNimbo, wlanId, templateId }, before, { type: kind, macList: list }, tried);
     },
     ['staFilter', network.lnid],
     ({ msg }) => {
@@ -170,7 +159,8 @@ function Editor({ route, wlanId, stored }: EditorProps) {
         />
       }
       foot={
-        marked ? (
+        lookOnlyNote(network, fromNimbo) ??
+        (marked ? (
           <Button type="danger" disabled={!marked.length} onPress={() => remove(marked)}>
             {deleteText}
           </Button>
@@ -178,7 +168,7 @@ function Editor({ route, wlanId, stored }: EditorProps) {
           <Button type="primary" loading={save.isBusy} onPress={onSave}>
             {t('common.save')}
           </Button>
-        )
+        ))
       }
     >
       <View style={styles.head}>

@@ -1,5 +1,6 @@
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askName } from '#/components/overlay/askName';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -50,15 +51,16 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
   useHeader({
     title: name,
     subtitle: network.networkName,
-    right: fromNimbo
-      ? {
-          label: t('homeDeviceInfo.editName'),
-          icon: 'pencil',
-          disabled: rename.isBusy,
-          onPress: () =>
-            askName({ title: t('homeDeviceInfo.editName'), name, check: checkClientName, onConfirm: rename.run }),
-        }
-      : undefined,
+    right:
+      fromNimbo && !lookOnlyNote(network)
+        ? {
+            label: t('homeDeviceInfo.editName'),
+            icon: 'pencil',
+            disabled: rename.isBusy,
+            onPress: () =>
+              askName({ title: t('homeDeviceInfo.editName'), name, check: checkClientName, onConfirm: rename.run }),
+          }
+        : undefined,
   });
   const signal = isWireless(shown) ? signalOf(shown.rssi) : undefined;
   const came = Number(shown.onlineTime);

@@ -1,43 +1,7 @@
+import logos from './makerLogos.json';
+
 /**
- * The letter that stands for a maker of phones, computers and the like. Where the letter is empty, and for every maker
- * that is not listed, the mark of the application's own brand is shown.
+ * The logo of a maker of phones, computers and the like, as an outline on a field of 24 by 24, by what the cloud calls him.
+ * `makers.json` names them; each is a trademark of its maker.
  */
-export const logoFactory: Record<string, string> = {
-  '360': '3',
-  苹果: 'A',
-  华硕: 'A',
-  'B-Link': 'B',
-  思科: 'C',
-  酷派: 'C',
-  戴尔: 'D',
-  友讯: 'D',
-  金立: 'G',
-  海康威视: 'H',
-  HTC: 'H',
-  华为: 'H',
-  英特尔: 'I',
-  联想: 'L',
-  LG: 'L',
-  魅族: 'M',
-  摩托罗拉: 'M',
-  诺基亚: 'N',
-  努比亚: 'N',
-  一加: 'O',
-  OPPO: 'O',
-  oppo: 'O',
-  朗拓: '',
-  三星: 'S',
-  锤子: 'S',
-  索尼: 'S',
-  恒远朗拓: '',
-  腾达: 'T',
-  'TP-LINK': 'T',
-  优比快: 'U',
-  vivo: 'V',
-  VIVO: 'V',
-  小米: 'X',
-  'Xiaomi Communications Co Ltd': 'X',
-  中兴: 'Z',
-  未知: '',
-  Unknown: '',
-};
+export const logoFactory: Record<string, string | undefined> = logos;

@@ -1,5 +1,7 @@
+import { accepted } from '#/core/accepted';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
-import { type CloudResult, demandData } from '#/services/cloud/cloudCall';
+import type { CloudResult } from '#/services/cloud/cloudCall';
 import {
   addCustomerBind,
   cancelCustomerBind,
@@ -50,7 +52,7 @@ export const nameOf = (fullName = '', otherwise = ''): string => {
 
 /** Nothing is told as an empty record. */
 const recordIn = async <T extends object>(ask: Promise<CloudResult<{ data: T }>>): Promise<Partial<T> | undefined> => {
-  const data = await demandData(ask);
+  const { data } = await accepted(ask);
   return data && Object.keys(data).length ? data : undefined;
 };
 
@@ -101,19 +103,15 @@ export const providing: Kind = {
   end: ({ state, id }) => (state === 'bound' ? unbindCustomerBindProvider() : cancelCustomerBind(id)),
 };
 
-/** Without an answer, the state tells whether the cloud has done it. */
-const settle = async (kind: Kind, work: Promise<CloudResult>, isDone: (now: Relation) => boolean) => {
-  const { success, msg } = await work;
-  if (success) return;
-  const now = await kind.read().catch(() => undefined);
-  if (!now || !isDone(now)) throw new Error(msg);
-};
+const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
 
-export const sendRequest = (kind: Kind, contact: string) =>
-  settle(
-    kind,
-    kind.send(contact),
-    ({ state, phone }) => state === 'waiting' && phone.toLowerCase() === contact.toLowerCase(),
+export const sendRequest = (kind: Kind, contact: string): Promise<void> =>
+  makeChange(
+    () => accepted(kind.send(contact)),
+    async () => {
+      const { state, phone } = await kind.read();
+      return state === 'waiting' && isSame(phone, contact);
+    },
   );
 
 /** Only what the user sees: on another phone he may have found somebody else since. */
@@ -121,5 +119,8 @@ export const endRelation = async (kind: Kind, relation: Relation): Promise<void>
   const { state, phone } = await kind.read();
   if (state === 'none') return;
   if (state !== relation.state || phone !== relation.phone) throw new Error(I18n.t('staffCompany.requestChanged'));
-  await settle(kind, kind.end(relation), (now) => now.state === 'none');
+  await makeChange(
+    () => accepted(kind.end(relation)),
+    async () => (await kind.read()).state === 'none',
+  );
 };

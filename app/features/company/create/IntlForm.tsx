@@ -11,8 +11,8 @@ import { I18n } from '#/core/text/I18n';
 import { useCountryTitle } from '#/features/account';
 import { useSaveCompany } from './useSaveCompany';
 
-/** Each country has its own gaps in a number; those that the rule doesn't know are left out. */
-const phoneOf = (typed: string) => (validateCompPhoneIntl(typed).successPhone ? typed : typed.replace(/\s/g, ''));
+/** Each country has its own gaps and signs in a number; those that the rule doesn't know are left out. */
+const phoneOf = (typed: string) => (validateCompPhoneIntl(typed).successPhone ? typed : typed.replace(/[\s().-]/g, ''));
 
 /** The company's name, its country and its phone. */
 export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'route'>) {

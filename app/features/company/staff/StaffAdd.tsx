@@ -6,10 +6,12 @@ import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
+import { accepted } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { validatePhone } from '#/core/helpers/validate';
 import type { ScreenProps } from '#/core/navigation';
+import { surely } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -34,13 +36,13 @@ export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
   const [isSent, setSent] = useState(false);
   const invitation = useWrite(
     async (bindPhone: string) => {
-      const result = await addMember({ bindPhone });
-      if (result.success) getTeamList?.();
-      return result;
+      const words = await surely(async () => (await accepted(addMember({ bindPhone }))).msg);
+      getTeamList?.();
+      return words;
     },
     [],
-    ({ msg }) => {
-      toast.showCenterTips(msg, isIntl ? 4000 : 2000);
+    (words = '') => {
+      toast.showCenterTips(words, isIntl ? 4000 : 2000);
       setAccount('');
     },
   );

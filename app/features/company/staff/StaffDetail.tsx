@@ -16,20 +16,12 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { useMembership } from '../membership';
 import { _identityName } from '../roleLabels';
-import { deleteTeamStaff, type StaffMember } from '../teamCalls';
+import type { StaffMember } from '../teamCalls';
 import { NoteEditor } from './NoteEditor';
 import { PermissionSheet } from './PermissionSheet';
 import { PersonCard } from './PersonCard';
 import { CallButton } from './ReachButton';
-import { changeMember, personOf, readStaff, rightsOver, STAFF, useStaff } from './staff';
-
-const remove = async ({ userId }: StaffMember) => {
-  const { success, msg } = await deleteTeamStaff(userId);
-  if (success) return msg;
-  const staff = await readStaff().catch(() => undefined);
-  if (!staff || staff.some((one) => `${one.userId}` === `${userId}`)) throw new Error(msg);
-  return '';
-};
+import { changeMember, personOf, removeMember, rightsOver, STAFF, useStaff } from './staff';
 
 /** One of the company's people. */
 export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
@@ -75,9 +67,9 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
     setSent(true);
     noting.run(remark);
   };
-  const removing = useWrite(remove, [STAFF], (msg) => {
+  const removing = useWrite(removeMember, [STAFF], () => {
     back(route);
-    toast.showCenterTips(msg || t('staffCompany.removed', { name }), 2000);
+    toast.showCenterTips(t('staffCompany.removed', { name }), 2000);
   });
   const askToRemove = () =>
     askBefore(
@@ -86,7 +78,7 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
         message: t('staffCompany.removeEffect'),
         act: t('devDetail.remove'),
       },
-      () => removing.run(member),
+      () => removing.run(member.userId),
     );
 
   return (

@@ -13,36 +13,27 @@ import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { changeMembership } from '../changeMembership';
-import { type StaffMember, transferTeam } from '../teamCalls';
+import type { StaffMember } from '../teamCalls';
 import { StaffRow } from './StaffRow';
-import { personOf, STAFF, useStaff } from './staff';
+import { handOver, personOf, STAFF, useStaff } from './staff';
 
 /** Hands the company over to one of its people. */
 export default function StaffListRemove({ route }: ScreenProps<'StaffListRemove'>) {
   const t = I18n.t;
   useHeader({ title: route.params?.title || t('staffCompany.removeTitle') });
   const staff = useStaff();
-  const { run, isBusy } = useWrite(
-    ({ userId }: StaffMember) =>
-      changeMembership(
-        () => transferTeam(userId),
-        ({ teamMember }) => !!teamMember?.teamId && teamMember.teamRole !== Owner,
-      ),
-    [STAFF],
-    (msg) => {
-      back(route);
-      toast.showCenterTips(msg || t('staffCompany.handedOver'), 2000);
-    },
-  );
-  const handOver = (member: StaffMember) =>
+  const { run, isBusy } = useWrite(handOver, [STAFF], (msg) => {
+    back(route);
+    toast.showCenterTips(msg || t('staffCompany.handedOver'), 2000);
+  });
+  const askToHandOver = (member: StaffMember) =>
     askBefore(
       {
         title: t('staffCompany.handOverTo', { name: personOf(member).name }),
         message: t('staffCompany.handOverEffect'),
         act: t('staffCompany.removeHe'),
       },
-      () => run(member),
+      () => run(member.userId),
     );
   const others = staff.data?.filter(({ teamRole }) => teamRole !== Owner);
   return (
@@ -61,7 +52,7 @@ export default function StaffListRemove({ route }: ScreenProps<'StaffListRemove'
                 <Notice tone="primary" text={t('staffCompany.handOverTips')} />
               </View>
             }
-            renderRow={(member) => <StaffRow item={member} isRemove onItemPressed={() => handOver(member)} />}
+            renderRow={(member) => <StaffRow item={member} isRemove onItemPressed={() => askToHandOver(member)} />}
           />
         )}
       </Reading>

@@ -1,11 +1,14 @@
+import { accepted } from '#/core/accepted';
 import { Manager, Owner } from '#/core/helpers/roles';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { changeMembership } from '../changeMembership';
 import { getMembership, useMembership } from '../membership';
 import { _identityName } from '../roleLabels';
-import { getTeamList, type StaffMember, updateTeamStaff } from '../teamCalls';
+import { deleteTeamStaff, getTeamList, type StaffMember, transferTeam, updateTeamStaff } from '../teamCalls';
 
 /** The key of reads of the company's people. */
 export const STAFF = 'company staff';
@@ -22,8 +25,7 @@ const followOwnRole = (staff: StaffMember[]) => {
 
 /** The people of the user's company. Fails when the cloud doesn't tell. */
 export const readStaff = async (): Promise<StaffMember[]> => {
-  const { success, msg, data = [] } = await getTeamList();
-  if (!success) throw new Error(msg || I18n.t('staffCompany.getTeamStaffFail'));
+  const { data = [] } = await accepted(getTeamList());
   followOwnRole(data);
   return data;
 };
@@ -64,9 +66,23 @@ export const changeMember = async (userId: StaffMember['userId'], changes: Chang
   const before = await find(userId);
   if (!before) throw new Error(I18n.t('staffCompany.hasLeft'));
   const { teamRole, remark = '' } = before;
-  const { success, msg } = await updateTeamStaff({ userId, teamRole, remark, ...changes });
-  if (success) return;
-  const now = await find(userId).catch(() => undefined);
-  const isDone = now && Object.entries(changes).every(([name, value]) => now[name as keyof Changes] === value);
-  if (!isDone) throw new Error(msg);
+  const wanted = { teamRole, remark, ...changes };
+  const isDone = async () => {
+    const now = await find(userId);
+    return now?.teamRole === wanted.teamRole && (now.remark ?? '') === wanted.remark;
+  };
+  await makeChange(() => accepted(updateTeamStaff({ userId, ...wanted })), isDone);
 };
+
+export const removeMember = (userId: StaffMember['userId']): Promise<void> =>
+  makeChange(
+    () => accepted(deleteTeamStaff(userId)),
+    async () => !(await find(userId)),
+  );
+
+/** Makes somebody else the company's owner. Gives the cloud's words, if it has any. */
+export const handOver = (userId: StaffMember['userId']): Promise<string> =>
+  changeMembership(
+    () => transferTeam(userId),
+    async () => (await find(userId))?.teamRole === Owner,
+  );

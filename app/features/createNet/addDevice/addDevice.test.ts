@@ -1,7 +1,7 @@
 import { configure } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { clearAddDeviceHistoryList, getAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
@@ -46,7 +46,7 @@ test('a device of somebody else is told as such, and one that the cloud never he
   const bound = addToNetwork(office, point(`${foreign?.serialNumber}`), 'qrcode');
   await expect(bound).rejects.toThrow(I18n.t('addDevice.deviceBoundToOther'));
   line.fault = ({ route }) => (isAdding(route) ? 'cut' : undefined);
-  await expect(addToNetwork(office, point('G1ADDING00002'), 'handy')).rejects.toThrow();
+  await expect(impatiently(() => addToNetwork(office, point('G1ADDING00002'), 'handy'))).rejects.toThrow();
   expect(getAddDeviceHistoryList()).toEqual([]);
 });
 
@@ -66,7 +66,7 @@ test('a project that was broken off goes on with the same device', async () => {
   const device = point('G1ADDING00003');
   const project = { name: 'Corner shop', businessType: '' };
   line.fault = ({ route }) => (isAdding(route) ? 'cut' : undefined);
-  await expect(startProject(device, project, 'qrcode')).rejects.toThrow();
+  await expect(impatiently(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
   const begun = findBegun(device);
   expect(checkProjectName(device, project.name).success).toBe(true);
   line.mend();

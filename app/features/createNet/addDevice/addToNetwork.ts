@@ -1,25 +1,31 @@
+import { accepted, Refused } from '#/core/accepted';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import { getAddDeviceHistoryList, pushAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { setDevName } from '#/services/cloud/deviceClients';
 import { addDeviceToNet, type DeviceInfo, getDeviceInfoFromNimbo } from '#/services/cloud/devices';
-import { callInTenant } from '#/services/cloud/tenants';
+import { withTenant } from '#/services/cloud/tenants';
 import type { NewDevice, Source } from './NewDevice';
 
 /** The cloud leaves this in place of the name of who holds the device, also when that is the user himself. */
 const SOMEBODY_ELSE = '{1}';
-
-/** The cloud has said no; without an answer nobody knows. */
-export class Refused extends Error {}
 
 const hasController = ({ totalAc = 0 }: NetworkRecord) =>
   totalAc > 0 || getAddDeviceHistoryList().some(({ deviceType }) => deviceType === 'AC');
 
 /** The project that holds the device, as far as the user may know it there. */
 const holderOf = async (sn: string, tenant: Pick<NetworkRecord, 'tenantId'>) => {
-  const { success, groupId } = await callInTenant<DeviceInfo>(tenant, () => getDeviceInfoFromNimbo(sn));
-  return success && groupId ? `${groupId}` : undefined;
+  const info = await withTenant(tenant, () =>
+    accepted(getDeviceInfoFromNimbo(sn) as Promise<Partial<DeviceInfo>>),
+  ).catch((error) => {
+    // The cloud never heard of it.
+    if (error instanceof Refused) return undefined;
+    throw error;
+  });
+  return info?.groupId ? `${info.groupId}` : undefined;
 };
 
 /** Why the cloud leaves the device where it is. */
@@ -40,20 +46,18 @@ export const addToNetwork = async (network: NetworkRecord, device: NewDevice, so
     throw new Error(I18n.t('addDevice.noNeedAdd'));
   if (device.deviceType === 'AC' && network.businessType === 'AC' && hasController(network))
     throw new Error(I18n.t('addDevice.addError7'));
-  const { success, code, msg } = await callInTenant(network, () => addDeviceToNet(network, device, source));
-  if (!success) {
+  const isIn = async () => (await holderOf(deviceSn, network)) === `${network.nimboGroupId}`;
+  let isAnswered = false;
+  const add = async () => {
+    await atCloud(network, () => addDeviceToNet(network, device, source));
+    isAnswered = true;
+  };
+  await makeChange(add, isIn).catch(async (error) => {
+    if (!(error instanceof Refused) || !error.message.includes(SOMEBODY_ELSE)) throw error;
     // Who works in a colleague's project may have the device in one of his own.
-    const holder = (await holderOf(deviceSn, network)) ?? (await holderOf(deviceSn, {}));
-    // It is in when an earlier answer was lost on its way.
-    if (holder !== `${network.nimboGroupId}`) {
-      const reason = msg.includes(SOMEBODY_ELSE) ? boundTo(holder) : msg;
-      throw code === undefined ? new Error(reason) : new Refused(reason);
-    }
-    if (deviceName) {
-      // It may have been typed only now.
-      const named = await callInTenant(network, () => setDevName(deviceSn, network.nimboGroupId, deviceName));
-      if (!named.success) throw new Error(named.msg);
-    }
-  }
+    throw new Refused(boundTo((await holderOf(deviceSn, network)) ?? (await holderOf(deviceSn, {}))));
+  });
+  // One that an earlier try has added may have got its name only now.
+  if (!isAnswered && deviceName) await atCloud(network, (groupId) => setDevName(deviceSn, groupId, deviceName));
   pushAddDeviceHistoryList(entry);
 };

@@ -1,3 +1,4 @@
+import { Refused } from '#/core/accepted';
 import { checkName, type NameResult } from '#/core/helpers/validate';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -12,7 +13,7 @@ import { validateName } from '#/model/validateName';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { deleteGroup } from '#/services/cloud/networkSettings';
 import { callInTenant } from '#/services/cloud/tenants';
-import { addToNetwork, Refused } from './addToNetwork';
+import { addToNetwork } from './addToNetwork';
 import type { NewDevice, Source } from './NewDevice';
 
 const WAY = 'scan';

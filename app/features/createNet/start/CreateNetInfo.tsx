@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { usePageWidth } from '#/components/pageWidth';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Screen } from '#/components/screen/Screen';
@@ -28,7 +29,7 @@ const begin = () => {
 export default function CreateNetInfo() {
   const t = I18n.t;
   useHeader({ title: t('createNet.createWifi') });
-  const width = useWindowDimensions().width - 2 * space.l;
+  const width = usePageWidth() - 2 * space.l;
   const [at, setAt] = useState(0);
   return (
     <Screen

@@ -16,18 +16,17 @@ export function CreationTime({ milliseconds, reward }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(true);
   const close = () => setOpen(false);
+  const { ratio, picture } = rankOf(milliseconds);
   const title = t('createNet.doneIn', { time: spentTime(milliseconds) });
   return (
     <ModalSheet isOpen={isOpen} onDismiss={close} label={title} style={styles.box}>
       <View style={styles.picture}>
-        <Picture source={{ kind: 'one', icon: 'trophy', tone: 'success' }} style={{ width: 120 }} />
+        <Picture source={picture} style={{ width: 120 }} />
       </View>
       <Text role="heading" style={[type.title, styles.centred]}>
         {title}
       </Text>
-      <Text style={[type.text, styles.centred]}>
-        {t('createNet.exceedWholeUser', { ratio: numberText(rankOf(milliseconds)) })}
-      </Text>
+      <Text style={[type.text, styles.centred]}>{t('createNet.exceedWholeUser', { ratio: numberText(ratio) })}</Text>
       {reward ? (
         <View style={styles.reward}>
           <Iconfont name="star-outline" color={Colors.primary5} />

@@ -51,13 +51,12 @@ export function PassOn({ network, createNetTakeTime, isForOwner, children }: Pro
     const { code, msg } = await shareToWechatTimeline(praise(createNetTakeTime));
     if (code) return tell('common.notice', msg);
     trackEvent(eventRecords.evShareToTimeline, '新建网络成功分享');
-    toast.showCenterTips(t('share.shareToTimelineSuccess'));
   };
   const toChat = async () => {
     const message = shown === 'card' && offer ? ownersCard(offer) : praise(createNetTakeTime);
     close();
     const { code, msg } = await shareToWechatSession(message);
-    toast.showCenterTips(code ? msg : t('netShare.shareWeChatSuccess'));
+    if (code) toast.showCenterTips(msg);
   };
 
   return (

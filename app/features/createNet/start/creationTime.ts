@@ -1,3 +1,4 @@
+import type { Drawing } from '#/components/picture/drawing';
 import { I18n } from '#/core/text/I18n';
 
 /** "1 min 20 s" */
@@ -12,11 +13,17 @@ export const spentTime = (milliseconds: number): string => {
   ].join(' ');
 };
 
-const ranks = [
-  { upTo: 80000, ratio: '90%' },
-  { upTo: 130000, ratio: '60%' },
-  { upTo: 220000, ratio: '35%' },
-];
+type Rank = {
+  /** How many of all installers needed longer. */
+  ratio: string;
+  picture: Drawing;
+};
 
-/** How many of all installers needed longer. */
-export const rankOf = (milliseconds: number): string => ranks.find(({ upTo }) => milliseconds <= upTo)?.ratio ?? '10%';
+const ranks: (Rank & { upTo: number })[] = [
+  { upTo: 80000, ratio: '90%', picture: { kind: 'one', icon: 'rocket-launch', tone: 'success' } },
+  { upTo: 130000, ratio: '60%', picture: { kind: 'one', icon: 'lightning-bolt', tone: 'primary' } },
+  { upTo: 220000, ratio: '35%', picture: { kind: 'one', icon: 'speedometer', tone: 'primary' } },
+];
+const last: Rank = { ratio: '10%', picture: { kind: 'one', icon: 'walk', tone: 'neutral' } };
+
+export const rankOf = (milliseconds: number): Rank => ranks.find(({ upTo }) => milliseconds <= upTo) ?? last;

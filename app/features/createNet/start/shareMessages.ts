@@ -8,7 +8,7 @@ import { rankOf } from './creationTime';
 /** Tells friends how quickly the network was there. */
 export const praise = (createNetTakeTime: number): WechatShareMessage => ({
   type: 'news',
-  title: I18n.t('createNet.exceedWholeUser', { ratio: numberText(rankOf(createNetTakeTime)) }),
+  title: I18n.t('createNet.exceedWholeUser', { ratio: numberText(rankOf(createNetTakeTime).ratio) }),
   description: I18n.t('createNet.sevaTarmin'),
   thumbImage: getWebPages().applicationPicture,
   webpageUrl: withFields(`${getNimbo4Url()}/admin/config/configOvraAdvertise`, { createNetTakeTime }),

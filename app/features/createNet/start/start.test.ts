@@ -48,7 +48,9 @@ test('a model is found by any part of its name', async () => {
 test('the time of a creation is told, and compared', async () => {
   await setLanguage('en');
   expect([59999, 92000, 3600000].map(spentTime)).toEqual(['59 s', '1 min 32 s', '1 h 0 min 0 s']);
-  expect([80000, 80001, 220000, 220001].map(rankOf)).toEqual(['90%', '60%', '35%', '10%']);
+  const ranks = [80000, 80001, 220000, 220001].map(rankOf);
+  expect(ranks.map(({ ratio }) => ratio)).toEqual(['90%', '60%', '35%', '10%']);
+  expect(new Set(ranks.map(({ picture }) => picture)).size).toBe(4);
 });
 
 test('what an owner scans is an address also when the code holds strange letters', () => {

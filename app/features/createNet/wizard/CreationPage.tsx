@@ -26,6 +26,7 @@ import { InternetLines } from './InternetLines';
 import { JoinAgain } from './JoinAgain';
 import { canLearn, learnAccount } from './learnAccount';
 import { firstLines, linesInUse } from './lines';
+import { askUnlessStored, useNotStored } from './NotStored';
 import { useCreation } from './useCreation';
 import { wizardSteps } from './wizardSteps';
 
@@ -59,8 +60,9 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   const [isAtLines, setAtLines] = useState(false);
   const [name, setName] = useState(goesOn?.networkName ?? '');
   const [password, setPassword] = useState(goesOn?.networkMgrPwd ?? '');
-  const [scene, setScene] = useState(isFixed ? undefined : way.usualScene);
-  const [alias, setAlias] = useState('');
+  const begunScene = allSceneList.find(({ nimboKey }) => nimboKey === goesOn?.placeDue?.scene);
+  const [scene, setScene] = useState(isFixed ? undefined : (begunScene ?? way.usualScene));
+  const [alias, setAlias] = useState(goesOn?.placeDue?.alias ?? '');
   const [isChoosing, setChoosing] = useState(false);
   const [wrong, setWrong] = useState<ReturnType<typeof checkProjectConfigValid>>();
   const errorOf = (field: string) => (wrong?.field === field ? wrong.msg : undefined);
@@ -73,10 +75,11 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
     onCreated,
   );
   const { isBusy, fault } = creation;
+  const isNotStored = useNotStored(networkId);
 
   const onBack = () => {
     if (isBusy) return;
-    if (plan && isConfigured) goBackToPage(undefined, 'HomeTabs');
+    if (plan && isConfigured) askUnlessStored(isNotStored, () => goBackToPage(undefined, 'HomeTabs'));
     else if (plan) revise();
     else if (isAtLines) setAtLines(false);
     else back();
@@ -152,10 +155,9 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
         {t('createNet2.discoverAgain')}
       </Button>
     );
-    const reason = isShut ? fault : t('createNet2.notCreated', { reason: fault });
     return (
       <Screen top={steps} foot={!isStopped ? undefined : isShut ? lookAgain : [change, again]}>
-        <CreationRun {...run} isFromAfar={isFromAfar} fault={isStopped ? reason : undefined} />
+        <CreationRun {...run} isFromAfar={isFromAfar} fault={isStopped ? fault : undefined} />
       </Screen>
     );
   }

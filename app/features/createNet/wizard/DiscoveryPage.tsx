@@ -129,6 +129,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onBegin, ...h
       isFindDevice: true,
       refreshFunc: (networkId, networkName, webPassword) =>
         void latest.current.run({ old: { networkId, networkName, webPassword } }),
+      onRouterFree: (routePassword) => Object.assign(asked.current, { routePassword }),
     });
   };
 

@@ -1,7 +1,9 @@
 import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { SelectCheckSsidModal } from '#/components/overlay/SelectCheckSsidModal';
 import { Card } from '#/components/screen/Card';
@@ -52,13 +54,18 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
   /** The Wi-Fi that the phone has to be on before this goes on. */
   const [missing, setMissing] = useState('');
 
-  const { data: countries } = useRead(
+  const hasCountry = Constant.isIntlVersion() && !setFromAfar;
+  const countries = useRead(
     ['countries', network.lnid ?? '', `${fromNimbo} ${isDefaultSet}`],
-    async (): Promise<Countries> =>
-      Constant.isIntlVersion() && !setFromAfar ? readCountries(network, fromNimbo, isDefaultSet) : { list: [] },
+    async (): Promise<Countries> => (hasCountry ? readCountries(network, fromNimbo, isDefaultSet) : { list: [] }),
   );
-  const list = countries?.list ?? [];
-  const country = chosen ?? countries?.usual;
+  const list = countries.data?.list ?? [];
+  const country = chosen ?? countries.data?.usual;
+  /** Who is quicker than the list gets his own country all the same. */
+  const awaitCountry = async () => {
+    const { data } = countries.isFetching ? await countries.refetch({ cancelRefetch: false }) : countries;
+    return (chosen ?? data?.usual)?.shortName;
+  };
 
   const leave = () => (isNeedGotoHome ? goBackToPage(undefined, 'HomeTabs') : back());
   const present = network.mainSsid ?? '';
@@ -68,10 +75,10 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
     const names = [present, told.current].map((name) => ({ ssidName: name }));
     return fromNimbo || !!setFromAfar || !present || (await checkWifiConnect(names, present)).success;
   };
-  const wanted = { ssidName, password: isOpen ? '' : password, country: country?.shortName };
 
   const save = useWrite(
     async (isAsked: boolean): Promise<WifiOutcome | undefined> => {
+      const wanted = { ssidName, password: isOpen ? '' : password, country: await awaitCountry() };
       if (isAsked && (await isWifiSet(network, wanted))) return { state: 'done', msg: '' };
       if (!(await isOnWifi())) {
         setMissing(present);
@@ -132,9 +139,11 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
     <Screen
       top={steps}
       foot={
-        <Button type="primary" onPress={submit}>
-          {t('createNet2.save')}
-        </Button>
+        lookOnlyNote(network, fromNimbo) ?? (
+          <Button type="primary" onPress={submit}>
+            {t('createNet2.save')}
+          </Button>
+        )
       }
     >
       {fault ? <Notice tone="danger" text={fault} /> : null}
@@ -166,14 +175,19 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
       </Card>
       <Rows note={t(fromNimbo || setFromAfar ? 'createNet2.wifiRestartsThere' : 'createNet2.wifiRestarts')}>
         <SwitchRow title={t('createNet2.openWiFi')} value={isOpen} onChange={setOpen} />
-        {country ? (
+        {country || (hasCountry && !countries.isSuccess) ? (
           <Row
             title={t('createNet2.countryCode')}
-            note={t('createNet2.countryCodeTip')}
-            value={placeName(country.shortName, country.name)}
+            note={t(
+              countries.isError && !countries.isFetching ? 'createNet2.countriesUnread' : 'createNet2.countryCodeTip',
+            )}
+            value={country && placeName(country.shortName, country.name)}
+            right={countries.isFetching && !country ? <ActivityIndicator size="small" /> : undefined}
+            disabled={countries.isFetching && !country}
             onPress={() => {
               Keyboard.dismiss();
-              setChoosing(true);
+              if (country) setChoosing(true);
+              else void countries.refetch();
             }}
           />
         ) : null}

@@ -9,6 +9,8 @@ import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 
 type Props = {
+  /** The new devices are wireless bridges. */
+  isBridge?: boolean;
   /** The Wi-Fi that the phone is on already, and what the user can do with it. */
   present?: { name: string; text: string } | '';
   isUnfound: boolean;
@@ -22,7 +24,8 @@ type Props = {
 };
 
 /** Has the user join the new device's Wi-Fi, or go on with the one that the phone is on. */
-export function JoinPage({ present, isUnfound, isStuck, doing, isOpening, onJoin, onOther, onOpen }: Props) {
+export function JoinPage({ isBridge, present, isUnfound, isStuck, doing, isOpening, ...on }: Props) {
+  const { onJoin, onOther, onOpen } = on;
   const t = I18n.t;
   return (
     <Screen
@@ -56,7 +59,10 @@ export function JoinPage({ present, isUnfound, isStuck, doing, isOpening, onJoin
           {isUnfound ? <Notice text={t('createNet2.wifiNotThere')} /> : null}
           {isStuck ? <Notice text={t('createNet2.manyTries')} /> : null}
           <Card style={styles.card}>
-            <Picture source={{ kind: 'wifi', name: '@Tolvar-mXXXX' }} style={styles.picture} />
+            <Picture
+              source={{ kind: 'wifi', name: isBridge ? '@Tolvar-bXXXX' : '@Tolvar-mXXXX' }}
+              style={styles.picture}
+            />
             <Text role="heading" style={[type.title, styles.centred]}>
               {t('createNet2.joinDeviceWifi')}
             </Text>

@@ -6,9 +6,9 @@ import { Preparation } from './Preparation';
 
 /** The first step to a new project. */
 export default function PrePareNet3({ route }: ScreenProps<'PrePareNet3'>) {
-  const goOn = () => {
+  const goOn = (isBridge: boolean) => {
     trackEvent(eventRecords.evClickReadyStart3);
-    navigate('PrePareNetWifi3', route.params);
+    navigate('PrePareNetWifi3', { ...route.params, isBridge });
   };
   return <Preparation title={I18n.t('createNet3.addNewProject')} onReady={goOn} />;
 }

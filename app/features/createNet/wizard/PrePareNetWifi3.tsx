@@ -118,6 +118,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
 
   return (
     <JoinPage
+      isBridge={route.params.isBridge}
       present={present && { name: present, text: t('createNet2.manageOrAdd') }}
       isUnfound={isUnfound}
       isStuck={isStuck(withoutWifi)}

@@ -45,7 +45,7 @@ const adviceFor = (isBridge: boolean, needsWifi: boolean): Advice[] => {
 
 type Props = {
   title: string;
-  onReady: () => void;
+  onReady: (isBridge: boolean) => void;
   /** The phone has to join the devices' Wi-Fi. */
   needsWifi?: boolean;
   /** Above the advice. */
@@ -56,6 +56,7 @@ type Props = {
 export function Preparation({ title, onReady, needsWifi = true, children }: Props) {
   const t = I18n.t;
   const [kind, setKind] = useState(0);
+  const isBridge = kind === 1;
   useHeader({ title });
   return (
     <Screen
@@ -70,13 +71,13 @@ export function Preparation({ title, onReady, needsWifi = true, children }: Prop
         />
       }
       foot={
-        <Button type="primary" onPress={onReady}>
+        <Button type="primary" onPress={() => onReady(isBridge)}>
           {t('createNet3.devicesReady')}
         </Button>
       }
     >
       {children}
-      {adviceFor(kind === 1, needsWifi).map(({ picture, title, text }) => (
+      {adviceFor(isBridge, needsWifi).map(({ picture, title, text }) => (
         <Card key={title} style={styles.card}>
           <Picture source={picture} style={styles.picture} />
           <Text role="heading" style={[type.name, styles.centred]}>

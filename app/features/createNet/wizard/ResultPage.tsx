@@ -4,7 +4,6 @@ import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
-import { Figure } from '#/components/screen/Figure';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
@@ -19,7 +18,7 @@ import { getCreateNetUuid } from '#/core/telemetry/creationRun';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { kovShortIntfName } from '#/services/device/kov/interfaces';
 import type { Created } from '../routes';
@@ -29,12 +28,12 @@ import { PassOn } from '../start/PassOn';
 import { useReached } from '../start/useReached';
 import { openCreated, tellCloud } from './afterCreation';
 import { hostOf } from './DiscoveryPage';
+import { askUnlessStored, NotStored, useNotStored } from './NotStored';
+import { SpeedFigure } from './SpeedFigure';
 import { useSpeedTest } from './useSpeedTest';
 import { wizardSteps } from './wizardSteps';
 
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
-
-const rate = (speed?: number) => (speed === undefined ? '–' : numberText(speed, 2));
 
 type Props = {
   created: Created;
@@ -57,8 +56,10 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
   const { networkMgrPwd, createNetTakeTime, resultCount, ssidName, overlaps } = more;
   const { lnid, networkName = '' } = more.network;
   const isHomeRouter = mainDevice.productType === 'WIM';
-  useHeader({ title: networkName, subtitle: hostOf(mainDeviceUrl), onBack: goHome });
-  useBackButton(goHome);
+  const isNotStored = useNotStored(lnid);
+  const onBack = () => askUnlessStored(isNotStored, goHome);
+  useHeader({ title: networkName, subtitle: hostOf(mainDeviceUrl), onBack });
+  useBackButton(onBack);
 
   const record = (eventName: string, data: object = {}, code = 0, msg = '') =>
     collectPTechData(
@@ -71,7 +72,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
     trackEvent(eventRecords.evCreateNetSpeedtest, outcome);
     record('SPEED_TEST_RESULT', fault ? {} : measured, fault ? -1 : 0, reason);
   });
-  const { isRunning, down, up, fault } = test.speeds;
+  const { isRunning, down, up, downs, ups, fault } = test.speeds;
   const measure = () => {
     record('SPEED_TEST_START');
     test.start();
@@ -112,7 +113,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
     <Screen
       top={<StepHead steps={wizardSteps(hasLines, isNeedSetWifi)} step={hasLines ? 1 : 0} />}
       foot={
-        <Button type="primary" onPress={goOn}>
+        <Button type="primary" onPress={() => askUnlessStored(isNotStored, goOn)}>
           {t(isNeedSetWifi ? 'createNet2.setWifiNow' : 'createNet2.openProject')}
         </Button>
       }
@@ -130,6 +131,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
           </View>
         </View>
       </Card>
+      <NotStored lnid={lnid} />
       {isConnectNetwork ? null : <Notice text={t(isRefused ? 'createNet2.nowRefused' : 'createNet2.notReached')} />}
       {isConnectNetwork && !isOnline ? <Notice text={t('createNet2.notOnline')} /> : null}
       {isConnectNetwork && isOnline ? null : (
@@ -140,12 +142,12 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
       {overlaps.map(({ wanIntf, conflictIntf: other, ip, newIp }) => (
         <Notice key={wanIntf} text={t('createNet2.overlaps', { wan: kovShortIntfName(wanIntf), other, ip, newIp })} />
       ))}
-      {network.nimboGroupId ? null : <Notice tone="primary" text={t('createNet2.cloudLater')} />}
+      {network.nimboGroupId || isNotStored ? null : <Notice tone="primary" text={t('createNet2.cloudLater')} />}
       {isConnectNetwork && isOnline ? (
         <>
           <View style={styles.figures}>
-            <Figure label={t('createNet2.download')} value={rate(down)} note="Mbps" />
-            <Figure label={t('createNet2.upload')} value={rate(up)} note="Mbps" />
+            <SpeedFigure label={t('createNet2.download')} speed={down} rates={downs} />
+            <SpeedFigure label={t('createNet2.upload')} speed={up} rates={ups} />
           </View>
           {fault ? <Notice text={fault} /> : null}
           {mainDeviceUrl ? <Text style={type.note}>{t('createNet2.speedOfPhone')}</Text> : null}

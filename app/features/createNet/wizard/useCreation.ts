@@ -1,5 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect } from 'react';
+import { Unanswered } from '#/core/accepted';
+import { Canceled } from '#/core/Canceled';
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay, getTimeStamp } from '#/core/helpers/time';
 import { getCreateNetTime, getCreateNetUuid } from '#/core/telemetry/creationRun';
@@ -10,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { checkNewNetwork } from '#/model/create/checkNewNetwork';
 import { createNewNetwork } from '#/model/create/createNewNetwork';
-import { createNewNetworkProject, findRecord } from '#/model/create/newProject';
+import { createNewNetworkProject, doStatistics, findRecord } from '#/model/create/newProject';
 import { findIntfConflicts } from '#/model/create/newRouter';
 import { OTHER_PASSWORD, reasonOfStep } from '#/model/create/steps';
 import { createLnid } from '#/model/store/names';
@@ -63,16 +65,23 @@ export const useCreation = (
     trackEvent(eventRecords.evCreateSetNetwork, { lnid: networkId, networkName, deviceCount: resultCount });
 
     const devices = [networkData, mainDevice, networkId, timeStamp, kestroSid] as const;
-    const { code, msg } = await createNewNetwork(mainDeviceUrl ?? Urls.kestro, ...devices, request, setStage);
+    const host = mainDeviceUrl ?? Urls.kestro;
+    const wanted = { ...request, placeDue: { scene, alias } };
+    const { code, msg, isUnanswered } = await createNewNetwork(host, ...devices, wanted, setStage);
     const createNetTakeTime = Date.now() - (getCreateNetTime() ?? begun);
     const useTime = Date.now() - begun;
     collectPTechData({ ...ids, eventName: 'CONF_END', code, msg: `${msg}` }, { wifiName: ssidName, useTime });
     if (code === OTHER_PASSWORD) change({ isShut: true });
-    if (code !== 0) throw new Error(reasonOfStep(msg) || I18n.t('createNet2.notConfigured'));
+    if (isUnanswered) throw new Unanswered();
+    if (code !== 0) {
+      const reason = reasonOfStep(msg) || I18n.t('createNet2.notConfigured');
+      throw new Error(code === OTHER_PASSWORD ? reason : I18n.t('createNet2.notCreated', { reason }));
+    }
 
     const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid, timeStamp };
     const isTunnelCreateNet = !!mainDeviceUrl;
-    await createNewNetworkProject({ ...project, placeDue: { scene, alias }, createNetTakeTime, isTunnelCreateNet });
+    const network = await createNewNetworkProject({ ...project, createNetTakeTime, isTunnelCreateNet });
+    doStatistics(network, resultCount, Date.now() - createNetTakeTime);
     change({ configured: { createNetTakeTime } });
     if (!isNeedConfigNet) return;
     setStage('start');
@@ -107,6 +116,7 @@ export const useCreation = (
       try {
         await configure(plan);
       } catch (error) {
+        if (error instanceof Canceled) change({ plan: undefined });
         // Joined again, it goes on where it was.
         if (await isOnWifi()) throw error;
         return undefined;

@@ -50,7 +50,7 @@ const record = (outcome: Outcome, useTime: number) => {
  * earlier run is dropped.
  */
 export const useDiscovery = (place: Place, onEnd: (outcome: Outcome) => void) => {
-  const asked = useRef(atFirst);
+  const asked = useRef({ ...atFirst });
   const [outcome, setOutcome] = useState<Outcome>();
   const turn = useRef(0);
   const latest = useRef(onEnd);
@@ -72,7 +72,7 @@ export const useDiscovery = (place: Place, onEnd: (outcome: Outcome) => void) =>
   // biome-ignore lint/correctness/useExhaustiveDependencies: only for another place
   useEffect(() => {
     // What was typed is a password of the devices there.
-    asked.current = atFirst;
+    asked.current = { ...atFirst };
     void run();
     return () => {
       turn.current++;

@@ -23,7 +23,9 @@ export const openScenes = async (created: Created, mainDeviceUrl?: string): Prom
   await syncEnd();
   const { lnid } = created.network;
   const [network = created.network] = networkStore.queryNetwork({ filter: (each) => each.lnid === lnid });
-  if (!network.nimboGroupId) return void refuse(I18n.t('createNet2.cloudLater'));
+  if (!network.nimboGroupId) {
+    return void refuse(I18n.t(networkStore.isRefused(network) ? 'createNet2.notStored' : 'createNet2.cloudLater'));
+  }
 
   const tags = mainDeviceUrl ? {} : eventRecordType.vanloStartNet;
   if (!mainDeviceUrl) void kestroTriggerCwmpInform(Urls.kestro, network.kestroUserToken);

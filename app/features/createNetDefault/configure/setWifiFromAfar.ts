@@ -1,4 +1,5 @@
-import { poll } from '#/core/helpers/poll';
+import { accepted } from '#/core/accepted';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { accessOf, type FirstWifi, type WifiOutcome } from '#/model/create/setFirstWifi';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
@@ -8,10 +9,7 @@ import { demandOwnDevice } from '#/model/onSite/ownNetwork';
 import { kestroSetWireless } from '#/model/onSite/wireless';
 import { getWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { isRefusal, messageOf } from '#/services/device/DeviceError';
-
-/** The main device may be busy with its new Wi-Fi. */
-const RESTART = { every: 3000, tries: 10 };
+import { messageOf } from '#/services/device/DeviceError';
 
 const refused = (msg = ''): WifiOutcome => ({ state: 'refused', msg });
 
@@ -35,11 +33,9 @@ export const setWifiFromAfar = async (
     Object.assign(site, { kestroUserToken: login.opened, kestroPassword: login.password });
     const [first, ...others] = await getWireless(site, false);
     if (!first) return refused();
-    await kestroSetWireless(site, [{ ...first, ...access }, ...others]);
+    await makeChange(() => accepted(kestroSetWireless(site, [{ ...first, ...access }, ...others])), isSet);
+    return { state: 'done', msg: '' };
   } catch (error) {
-    if (isRefusal(error)) return refused(messageOf(error));
-    console.log('perhaps only the answer was lost:', messageOf(error));
+    return refused(messageOf(error));
   }
-  const done = await poll(() => isSet().catch(() => false), Boolean, RESTART);
-  return done ? { state: 'done', msg: '' } : refused();
 };

@@ -4,6 +4,7 @@ import { Preparation } from '#/features/createNet';
 
 /** The first step to a new project. */
 export default function PrePareNet({ route }: ScreenProps<'PrePareNet'>) {
-  const goOn = () => navigate('PrePareNetWifi', route.params ?? { isNeedListenPing: false });
+  const goOn = (isBridge: boolean) =>
+    navigate('PrePareNetWifi', { isNeedListenPing: false, ...route.params, isBridge });
   return <Preparation title={I18n.t('createNet2.addProj')} onReady={goOn} />;
 }

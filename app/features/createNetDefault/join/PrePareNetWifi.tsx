@@ -32,7 +32,7 @@ const isOn = async (ssid: string) => !!ssid && (await checkWifiConnect([{ ssidNa
 /** Brings the phone onto the Wi-Fi of a new device, or goes on with the one that it is on. */
 export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>) {
   const t = I18n.t;
-  const { isNeedListenPing = false, ssidName = '', isOvraDevice = false } = route.params ?? {};
+  const { isNeedListenPing = false, ssidName = '', isOvraDevice = false, isBridge: areBridges } = route.params ?? {};
   useHeader({ title: t('createNet2.joinDeviceWifi') });
   /** A device answers on this Wi-Fi, and the phone is on it. */
   const [present, setPresent] = useState('');
@@ -94,6 +94,7 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
   const isSetUp = kindOfWifi(present) === 'configured';
   return (
     <JoinPage
+      isBridge={areBridges}
       present={present && { name: present, text: t(isSetUp ? 'createNet2.manageOrAdd' : 'createNet2.newOrOther') }}
       isUnfound={isUnfound}
       isStuck={isStuck(withoutWifi)}

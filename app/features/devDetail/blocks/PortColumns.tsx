@@ -28,7 +28,7 @@ export function PortColumns({ marks, hasPower, onSort }: Props) {
       <Press
         onPress={() => onSort(column)}
         reach={6}
-        aria-label={[`${name} (${unit})`, order].filter(Boolean).join(', ')}
+        aria-label={[`${name} ${unit}`, order].filter(Boolean).join(', ')}
         style={columnStyles[column]}
       >
         <Text style={[styles.text, mark && styles.sorted]}>{name}</Text>

@@ -6,7 +6,6 @@ export { ConnectivityTimeline } from './blocks/ConnectivityTimeline';
 export { DeviceHeader } from './blocks/DeviceHeader';
 export { DeviceLogBlock } from './blocks/DeviceLogBlock';
 export { DeviceTrafficChart } from './blocks/DeviceTrafficChart';
-export { InfoFields } from './blocks/InfoFields';
 export { LastKnown } from './blocks/LastKnown';
 export { PortStatusBlock } from './blocks/PortStatusBlock';
 export { SystemStatusBlock } from './blocks/SystemStatusBlock';

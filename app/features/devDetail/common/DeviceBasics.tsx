@@ -1,12 +1,10 @@
-import { Row } from '#/components/screen/Row';
-import { Rows } from '#/components/screen/Rows';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
-import { navigate, type ScreenProps } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import type { ScreenProps } from '#/core/navigation';
 import { getCommonType } from '#/model/catalog/deviceKinds';
 import { DevDetailMeshLink } from '../blocks/DevDetailMeshLink';
 import { DevDetailRadio } from '../blocks/DevDetailRadio';
 import { DeviceFrame } from './DeviceFrame';
+import { PointFigures } from './PointFigures';
 
 /** What every device has, whatever it is. */
 export default function DeviceBasics({ route }: ScreenProps<'DevDetailInfo' | 'WimDetailInfo'>) {
@@ -19,12 +17,7 @@ export default function DeviceBasics({ route }: ScreenProps<'DevDetailInfo' | 'W
     <DeviceFrame page={page} mayRemove isInterim={route.name === 'DevDetailInfo'}>
       {isWireless ? (
         <>
-          <Rows>
-            <Row
-              title={I18n.t('netInfo.userList')}
-              onPress={() => navigate('NetStaInfo', { network, fromNimbo, info: item })}
-            />
-          </Rows>
+          <PointFigures page={page} />
           {isBridge ? <DevDetailMeshLink {...{ network, fromNimbo, item }} /> : null}
           <DevDetailRadio {...{ network, fromNimbo, item }} deviceInfo={{ devType, online: 'ON' }} />
         </>

@@ -8,7 +8,6 @@ import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { space } from '#/components/theme';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
@@ -21,9 +20,6 @@ import { deviceKey, useDevice } from './useDevice';
 import { useDeviceActions } from './useDeviceActions';
 import { useWebAccess } from './useWebAccess';
 import { whyOffline } from './whyOffline';
-
-/** Managed switches of other systems take none on site. */
-const takesOrders = ({ fromNimbo, item }: DevicePage) => fromNimbo || item.productType !== 'SWITCH';
 
 type Props = {
   page: DevicePage;
@@ -94,22 +90,19 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
     disabled: isRenaming,
     onPress: () => void rename(),
   };
-  const mayAct = takesOrders(page);
-  useHeader({ title: name, subtitle: network.networkName, right: mayAct ? [edit, renew] : renew });
+  useHeader({ title: name, subtitle: network.networkName, right: [edit, renew] });
 
-  const foot: ReactElement[] = [];
-  if (mayAct) {
-    foot.push(
-      <Button
-        key="restart"
-        disabled={!can.mayRestart}
-        loading={isRestarting || can.isFinding}
-        onPress={() => void restart()}
-      >
-        {t('devDetail.restart')}
-      </Button>,
-    );
-  }
+  const foot: ReactElement[] = [
+    <Button
+      key="restart"
+      style={styles.button}
+      disabled={!can.mayRestart}
+      loading={isRestarting || can.isFinding}
+      onPress={() => void restart()}
+    >
+      {t('devDetail.restart')}
+    </Button>,
+  ];
   if (fromNimbo) {
     foot.push(
       <Button
@@ -125,7 +118,7 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
     );
   }
   return (
-    <Screen foot={foot.length ? foot : undefined} refreshing={self.isRefetching} onRefresh={refresh}>
+    <Screen foot={foot} refreshing={self.isRefetching} onRefresh={refresh}>
       {isRestarting ? <Notice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
       {self.error && !isRestarting ? <NotRenewed error={self.error} onRetry={refresh} /> : null}
       <DeviceHead device={device} fromNimbo={fromNimbo} isRestarting={isRestarting} />
@@ -159,4 +152,4 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
 }
 
 // On a narrow phone the words still stand on one line.
-const styles = StyleSheet.create({ button: { paddingHorizontal: space.s } });
+const styles = StyleSheet.create({ button: { paddingHorizontal: 2 } });

@@ -8,9 +8,15 @@ import { plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 
-type Props = { device: DeviceRecord; fromNimbo: boolean; isRestarting: boolean };
+type Props = {
+  device: DeviceRecord;
+  fromNimbo: boolean;
+  isRestarting?: boolean;
+  /** In place of what kind of device it is. */
+  note?: string;
+};
 
-const State = ({ online, isRestarting }: { online: string; isRestarting: boolean }) => {
+const State = ({ online, isRestarting }: { online: string; isRestarting?: boolean }) => {
   if (isRestarting) return <StatusBadge tone="primary" text={I18n.t('devDetail.restarting')} />;
   return online === 'ON' ? (
     <StatusBadge tone="success" text={I18n.t('common.online')} />
@@ -20,14 +26,16 @@ const State = ({ online, isRestarting }: { online: string; isRestarting: boolean
 };
 
 /** What a device is, and whether it is there. */
-export function DeviceHead({ device, fromNimbo, isRestarting }: Props) {
+export function DeviceHead({ device, fromNimbo, isRestarting, note }: Props) {
   const t = I18n.t;
   const shown = transformDeviceInfo(device, fromNimbo);
+  const kind = note ?? shown.productName;
   return (
     <DeviceCard
       model={shown.deviceTypeName}
       title={plainModel(shown.deviceTypeName)}
       badge={<State online={shown.online} isRestarting={isRestarting} />}
+      folds
       facts={[
         ['IP', shown.ipAddrT || device.localIp],
         ['MAC', formatMac(shown.macT).toUpperCase()],
@@ -35,7 +43,7 @@ export function DeviceHead({ device, fromNimbo, isRestarting }: Props) {
         [t('devDetail.serial'), shown.serialNumberT],
       ]}
     >
-      {shown.productName ? <Text style={type.text}>{shown.productName}</Text> : null}
+      {kind ? <Text style={type.text}>{kind}</Text> : null}
     </DeviceCard>
   );
 }

@@ -10,6 +10,7 @@ import { useRead } from '#/core/useRead';
 import { deviceUpgradeProcess, findUpgrade, followLocalUpgrade, openLocalUpgrade } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { platformName } from '#/platform/phone';
+import { feedsPhone } from '../switch/feedsPhone';
 import { isSwitch, roleOf, trackSwitchCare } from './deviceActions';
 import type { DevicePage } from './devicePage';
 import { mayChange } from './mayChange';
@@ -66,10 +67,11 @@ export function UpgradeRow({ page, device, isInstalling, installed }: Props) {
   const bring = () => {
     const effect = t(effects[roleOf(device)] ?? 'devDetail.upgradeOther');
     // The phone's session, or its Wi-Fi, ends with the restart.
-    const needGobackHome = !!isDirect || serialNumber === network.mainDeviceSn;
+    const cutsPhone = isDirect || feedsPhone(page);
+    const needGobackHome = !!cutsPhone || serialNumber === network.mainDeviceSn;
     ask({
       title: t('devDetail.upgradeTitle'),
-      message: sentences(effect, isDirect && t('devDetail.restartDirect')),
+      message: sentences(effect, cutsPhone && t('devDetail.restartDirect')),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
         {

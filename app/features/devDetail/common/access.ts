@@ -1,18 +1,9 @@
 import { I18n } from '#/core/text/I18n';
 import { DeviceError } from '#/services/device/DeviceError';
-import type { DeviceResult } from '#/services/device/deviceCommand';
 import type { DevicePage } from './devicePage';
 import { loginRouter } from './loginRouter';
 
 const ENDED = 401;
-
-/** What a device answered, or a failure with its text. */
-export const demand = <T extends Pick<DeviceResult, 'code' | 'data'> & { msg?: string }>(reply: T): T => {
-  const { code, msg } = reply;
-  // The web API itself says 2 when a session has ended.
-  if (code !== 0) throw new DeviceError(msg || I18n.t('utils.deviceRefused'), code === 2 ? ENDED : code);
-  return reply;
-};
 
 /** A command-line router, whose calls tell in their `code` how they went. A session that has ended is renewed, once. */
 export const atRouter = async <T extends { code: number; msg?: string }>(

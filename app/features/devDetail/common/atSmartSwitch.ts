@@ -1,4 +1,4 @@
-import { _loginLoqDevice } from '#/components/switch/loginSwitch';
+import { _loginLoqDevice } from '#/model/switch/loginSwitch';
 import type { LoqReply } from '#/services/switch/loq/loqPages';
 import { switchCodes } from '#/services/switch/SwitchPort';
 import type { DevicePage } from './devicePage';

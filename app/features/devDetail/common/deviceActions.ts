@@ -1,14 +1,16 @@
+import { accepted, Refused } from '#/core/accepted';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { isConfirmed, makeChange } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { Run } from '#/core/useRun';
 import { getCommonType, isKumaKov } from '#/model/catalog/deviceKinds';
+import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceInfo, getDevicesList } from '#/model/devices/getDevicesList';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
-import { inGroup } from '#/model/settings/inGroup';
 import { rebootSpecifiedDevice } from '#/services/cloud/deviceCare';
 import { setDevName } from '#/services/cloud/deviceClients';
 import { _deleteDevFromNimbo } from '#/services/cloud/devices';
@@ -19,11 +21,10 @@ import { kestroDeleteDevice } from '#/services/device/leaveNetwork';
 import { kestroRebootNet } from '#/services/device/restart';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { loqReboot, loqSetHostName } from '#/services/switch/loq/loqCare';
-import { switchCodes } from '#/services/switch/SwitchPort';
 import type { Feed } from '../switch/findFeed';
 import { cutPower } from '../switch/portActions';
 import { switchInUse, trackSwitch } from '../switch/switchInUse';
-import { atRouter, demand } from './access';
+import { atRouter } from './access';
 import { atSmartSwitch } from './atSmartSwitch';
 import type { DevicePage } from './devicePage';
 import { readDevice } from './useDevice';
@@ -50,64 +51,35 @@ export const trackSwitchCare = (target: Target, act: string, managed: typeof eve
   trackSwitch(device, I18n.t(act), device.isLoq ? undefined : managed);
 };
 
-const NO_ANSWER = 1005;
-/** What is said of a switch that gives no answer. */
-const SILENT: number[] = [switchCodes.unreachable, switchCodes.silent];
-
 /** Lists that were read before show the device as it was. */
 const forgetList = () => store.dispatch(appActions.clearCloudDeviceList());
 
-const sendName = async (target: Target, name: string): Promise<void> => {
-  const { network, fromNimbo, item } = target;
-  const { serialNumber } = item;
-  if (fromNimbo) {
-    const { success, msg } = await inGroup(network, (groupId) => setDevName(serialNumber, groupId, name));
-    if (!success) throw new Error(msg || I18n.t('common.unknownError'));
-  } else if (isSmartSwitch(target)) {
-    demand(await atSmartSwitch(target, (address, token) => loqSetHostName(address, token, name)));
-  } else if (isRouter(target)) {
-    demand(await atRouter(target, (address, sid) => kovSetHostName(address, sid, name)));
-  } else {
-    await atMainDevice(network, (_, sid) => kestroSetDevName(sid, { sn: [serialNumber], name }));
-  }
+/** The device itself, or the network's main device, is told the name. */
+const nameOnSite = async (target: Target, name: string): Promise<unknown> => {
+  const { network, item } = target;
+  if (isSmartSwitch(target))
+    return accepted(atSmartSwitch(target, (address, token) => loqSetHostName(address, token, name)));
+  if (isRouter(target)) return accepted(atRouter(target, (address, sid) => kovSetHostName(address, sid, name)));
+  return atMainDevice(network, (_, sid) => accepted(kestroSetDevName(sid, { sn: [item.serialNumber], name })));
 };
 
 export const renameDevice = async (target: Target, name: string): Promise<void> => {
-  try {
-    await sendName(target, name);
-  } catch (error) {
-    // Only the answer may have been lost.
-    const device = await readDevice(target).catch(() => undefined);
-    if (device?.aliasName !== name) throw error;
-  }
+  const { network, fromNimbo, item } = target;
+  const isNamed = async () => (await readDevice(target))?.aliasName === name;
+  await (fromNimbo
+    ? changeAtCloud(network, (groupId) => setDevName(item.serialNumber, groupId, name), isNamed)
+    : makeChange(() => nameOnSite(target, name), isNamed));
   forgetList();
 };
 
-/** Whether the device has confirmed it: one that restarts at once gives no answer; one that refuses does. */
-const rebootOnSite = async (target: Target): Promise<boolean> => {
+const restartOnSite = async (target: Target): Promise<unknown> => {
   const { network, item } = target;
-  if (isSmartSwitch(target)) {
-    const reply = await atSmartSwitch(target, loqReboot);
-    if (SILENT.includes(reply.code)) return false;
-    demand(reply);
-    return true;
-  }
-  if (isRouter(target)) {
-    const reply = await atRouter(target, kovReboot);
-    if (reply.code === NO_ANSWER) return false;
-    demand(reply);
-    return true;
-  }
-  try {
-    await atMainDevice(network, () => kestroRebootNet(network, [item.serialNumber]));
-    return true;
-  } catch (error) {
-    if (isRefusal(error)) throw error;
-    return false;
-  }
+  if (isSmartSwitch(target)) return accepted(atSmartSwitch(target, loqReboot));
+  if (isRouter(target)) return accepted(atRouter(target, kovReboot));
+  return atMainDevice(network, () => accepted(kestroRebootNet(network, [item.serialNumber])));
 };
 
-type Restart = { since: number; wasAway: boolean; isConfirmed: boolean; sid?: string };
+type Restart = { since: number; wasAway: boolean; wasConfirmed: boolean; sid?: string };
 const restarts = new Map<string, Restart>();
 
 /** How long the cloud may take to notice that a device is away. */
@@ -119,24 +91,25 @@ export const restartDevice = async (target: Target, feed?: Required<Feed>): Prom
   const { network, fromNimbo, item } = target;
   if (isSwitch(target)) trackSwitchCare(target, 'devDetail.restart', eventRecords.evSetFeprebotDevice);
   else trackEvent(eventRecords.ClickRebootVu, undefined, { network, fromNimbo });
-  let isConfirmed = true;
-  if (feed) {
-    const { code, msg } = await cutPower(feed.host, feed.port);
-    if (code !== 0) throw new Error(msg);
-  } else if (fromNimbo) {
-    const { success, msg } = await inGroup(network, () => rebootSpecifiedDevice([item.serialNumber]));
-    if (!success) throw new Error(msg || I18n.t('netInfo.vuRebootFailed'));
-  } else {
-    isConfirmed = await rebootOnSite(target);
-  }
-  restarts.set(item.serialNumber, { since: Date.now(), wasAway: !!feed, isConfirmed, sid: network.kestroUserToken });
+  const order = () => {
+    if (feed) return cutPower(feed.host, feed.port);
+    if (fromNimbo) return changeAtCloud(network, () => rebootSpecifiedDevice([item.serialNumber]));
+    return restartOnSite(target);
+  };
+  // One that restarts at once gives no answer.
+  const wasConfirmed = await isConfirmed(order());
+  const sid = network.kestroUserToken;
+  restarts.set(item.serialNumber, { since: Date.now(), wasAway: !!feed && wasConfirmed, wasConfirmed, sid });
 };
 
-/** Asks with the old session: that it has ended is an answer, too. A login could count as a wrong one. */
-const answers = async (target: Target, restart: Restart): Promise<boolean> => {
+/**
+ * Whether the device is there; undefined when nobody can say. Asks with the old session: that it has ended is an answer, too,
+ * and a login could count as a wrong one.
+ */
+const answers = async (target: Target, restart: Restart): Promise<boolean | undefined> => {
   const { network, fromNimbo, item } = target;
   const { serialNumber, localIp = '', kestroSid = '' } = item;
-  if (!fromNimbo && isRouter(target)) return (await kovGetHostName(localIp, kestroSid)).code !== NO_ANSWER;
+  if (!fromNimbo && isRouter(target)) return !(await kovGetHostName(localIp, kestroSid)).isUnanswered;
   if (!fromNimbo && serialNumber === network.mainDeviceSn) {
     const { mainDeviceUrl, kestroUserToken } = network;
     // Sessions end with a restart.
@@ -149,7 +122,8 @@ const answers = async (target: Target, restart: Restart): Promise<boolean> => {
       },
     );
   }
-  return (await getDeviceInfo(network, fromNimbo, serialNumber)).data?.onlineStatus === 'ON';
+  const { code, data } = await getDeviceInfo(network, fromNimbo, serialNumber);
+  return fromNimbo && code !== 0 ? undefined : data?.onlineStatus === 'ON';
 };
 
 /** Whether the device is restarting, for `useRun`. `isIgnored`: it never heard the order. */
@@ -159,17 +133,18 @@ export const followRestart = async (target: Target): Promise<Run & { isLost?: bo
   if (!restart) return { isRunning: false };
   const isThere = await answers(target, restart).catch(() => false);
   const passed = Date.now() - restart.since;
-  restart.wasAway ||= !isThere;
+  restart.wasAway ||= isThere === false;
   const isBack = isThere && (restart.wasAway || passed > UNNOTICED);
   if (!isBack && passed < LIMIT) return { isRunning: true };
   restarts.delete(serialNumber);
-  return { isRunning: false, isLost: !isBack, ...(isBack && !restart.wasAway && { isIgnored: !restart.isConfirmed }) };
+  return { isRunning: false, isLost: !isBack, ...(isBack && !restart.wasAway && { isIgnored: !restart.wasConfirmed }) };
 };
 
 const isGone = async ({ network, fromNimbo, item }: Target) => {
   forgetList();
-  const { success, deviceList } = await getDevicesList(network, fromNimbo);
-  return success && !deviceList.some(({ serialNumber }) => serialNumber === item.serialNumber);
+  const { success, msg, deviceList } = await getDevicesList(network, fromNimbo);
+  if (!success) throw new Error(msg);
+  return !deviceList.some(({ serialNumber }) => serialNumber === item.serialNumber);
 };
 
 /** Takes the device out of its network. On site only one that is offline. */
@@ -177,15 +152,17 @@ export const removeDevice = async (target: Target): Promise<void> => {
   const { network, fromNimbo, item } = target;
   trackEvent(eventRecords.evDeleteDevice, undefined, { network, fromNimbo, item });
   const snList = [item.serialNumber];
-  try {
-    const code = fromNimbo
-      ? await inGroup(network, () => _deleteDevFromNimbo(snList))
-      : await atMainDevice(network, () => kestroDeleteDevice(network, { snList }));
-    if (code !== 0) throw new Error(I18n.t('devDetail.delOffDevFail'));
-  } catch (error) {
-    // The answer, or that to an earlier try, may have been lost.
-    if (!(await isGone(target))) throw error;
-  }
+  const removeOnSite = async () => {
+    const code = await atMainDevice(network, () => accepted(kestroDeleteDevice(network, { snList })));
+    if (code !== 0) throw new Refused(I18n.t('devDetail.delOffDevFail'), code);
+  };
+  await (fromNimbo
+    ? changeAtCloud(
+        network,
+        () => _deleteDevFromNimbo(snList),
+        () => isGone(target),
+      )
+    : makeChange(removeOnSite, () => isGone(target)));
   network.neighbors = network.neighbors?.filter(({ serialNumber }) => serialNumber !== item.serialNumber);
   forgetList();
 };

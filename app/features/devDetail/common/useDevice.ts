@@ -1,3 +1,4 @@
+import { isCalledOff } from '#/core/Canceled';
 import { queryClient, useRead } from '#/core/useRead';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -46,10 +47,13 @@ export const readDevice = async ({ network, fromNimbo, item }: DevicePage): Prom
 
 const EVERY = 10000;
 
-/** The device of a page. While it is away it is looked for, so that the page shows when it is back. */
+/**
+ * The device of a page. While it is away it is looked for, so that the page shows when it is back. Who gave no password for it
+ * isn't asked again before he has it read anew.
+ */
 export const useDevice = (page: DevicePage) => {
   const key = [...deviceKey(page), 'self'];
   const { data, error } = queryClient.getQueryState<DeviceRecord>(key) ?? {};
-  const isSettled = error ? isRefusal(error) : (data ?? page.item).onlineStatus === 'ON';
+  const isSettled = error ? isRefusal(error) || isCalledOff(error) : (data ?? page.item).onlineStatus === 'ON';
   return useRead(key, () => readDevice(page), isSettled ? undefined : EVERY);
 };

@@ -14,6 +14,7 @@ import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { checkEditDeviceName } from '#/model/validators';
+import { feedsPhone } from '../switch/feedsPhone';
 import { findFeed } from '../switch/findFeed';
 import { portLabel } from '../switch/switchInUse';
 import { followRestart, removeDevice, renameDevice, restartDevice, roleOf } from './deviceActions';
@@ -109,7 +110,8 @@ export const useDeviceActions = (page: DevicePage) => {
     if (!(await mayAct())) return;
     if (!isOnline) return feeding.run();
     const effect = t(effects[roleOf(item)] ?? 'devDetail.restartOther');
-    askAbout(sentences(effect, item.isDirect && t('devDetail.restartDirect')), t('devDetail.restart'), () =>
+    const cutsPhone = item.isDirect || feedsPhone(page);
+    askAbout(sentences(effect, cutsPhone && t('devDetail.restartDirect')), t('devDetail.restart'), () =>
       restarting.run(),
     );
   };

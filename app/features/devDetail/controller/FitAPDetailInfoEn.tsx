@@ -1,21 +1,18 @@
 import { StyleSheet, View } from 'react-native';
-import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
-import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
-import { Rows } from '#/components/screen/Rows';
 import { RowsTitle } from '#/components/screen/RowsTitle';
 import { Screen } from '#/components/screen/Screen';
 import { space } from '#/components/theme';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
-import { formatMac } from '#/core/helpers/mac';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
-import { ConnectivityTimeline, InfoFields } from '../cloud';
+import { ConnectivityTimeline } from '../cloud';
+import { DeviceHead } from '../common/DeviceHead';
 import { deviceKey } from '../common/useDevice';
 import { readPoint, recordOf } from './fitPoint';
 import { StaRow } from './StaRow';
@@ -38,12 +35,6 @@ export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInf
       onPress: () => void queryClient.invalidateQueries({ queryKey: key }),
     },
   });
-  const facts = [
-    { label: 'IP', value: point.localIp },
-    { label: 'MAC', value: formatMac(point.mac ?? '').toUpperCase() },
-    { label: t('devDetailIntl.sn'), value: point.serialNumber },
-    { label: t('devDetailIntl.firmware'), value: point.softwareVersion },
-  ];
   return (
     <Screen scroll={false}>
       <LongRows
@@ -54,12 +45,7 @@ export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInf
         ListHeaderComponent={
           <View style={styles.head}>
             {read.error ? <Notice text={t('components.notRenewed')} /> : null}
-            <Rows>
-              <DeviceRow device={point} notes={[t('devDetailIntl.managedPoint')]} />
-            </Rows>
-            <Card title={t('devDetailIntl.deviceBasicInfo')}>
-              <InfoFields fields={facts} />
-            </Card>
+            <DeviceHead device={point} fromNimbo note={t('devDetailIntl.managedPoint')} />
             <ConnectivityTimeline page={page} state={point.onlineStatus} />
           </View>
         }

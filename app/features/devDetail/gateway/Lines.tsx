@@ -18,20 +18,30 @@ const protocolOf = ({ proto = '' }: WanLine = {}) => {
   return word?.includes('.') ? I18n.t(word) : (word ?? proto);
 };
 
+type Line = { name: string; rate?: Rate; wan?: WanLine };
+
+/** Each source may leave out a line that the other one knows, so they are brought together by its name. */
+export const linesOf = ({ rates = [], wan = [] }: Props): Line[] => {
+  const lines = new Map<string, Line>();
+  const add = (given: unknown, at: number, facts: Omit<Line, 'name'>) => {
+    const name = `${given || `wan${at || ''}`}`.toUpperCase();
+    lines.set(name, { ...lines.get(name), ...facts, name });
+  };
+  for (const [at, line] of wan.entries()) add(line.ifname, at, { wan: line });
+  for (const [at, rate] of rates.entries()) add(rate.name, at, { rate });
+  return [...lines.values()];
+};
+
 /** The lines to the Internet: how they dial, and what goes through them now. */
-export const Lines = ({ rates = [], wan = [] }: Props) => (
+export const Lines = (known: Props) => (
   <Rows title={I18n.t('components.internet')}>
-    {Array.from({ length: Math.max(rates.length, wan.length) }, (_, at) => {
-      const rate = rates[at];
-      const name = (rate?.name || `wan${at || ''}`).toUpperCase();
-      return (
-        <Row
-          key={name}
-          title={name}
-          note={protocolOf(wan[at])}
-          value={rate ? `↓ ${rateText(rate.down)}  ↑ ${rateText(rate.up)}` : '–'}
-        />
-      );
-    })}
+    {linesOf(known).map(({ name, rate, wan }) => (
+      <Row
+        key={name}
+        title={name}
+        note={protocolOf(wan)}
+        value={rate ? `↓ ${rateText(rate.down)}  ↑ ${rateText(rate.up)}` : '–'}
+      />
+    ))}
   </Rows>
 );

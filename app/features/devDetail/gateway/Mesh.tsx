@@ -1,17 +1,18 @@
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { accepted } from '#/core/accepted';
 import { judgeNewVersion } from '#/core/helpers/version';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { getCommonType } from '#/model/catalog/deviceKinds';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { atDevice } from '#/model/onSite/deviceSession';
-import { inGroup } from '#/model/settings/inGroup';
+import { mayWrite } from '#/model/share/isShared';
 import { cloudGetZoMesh, cloudSetZoMesh } from '#/services/cloud/deviceState';
 import { getKestroZoMesh, setKestroZoMesh } from '#/services/device/mesh';
-import { demand } from '../common/access';
 import type { DevicePage } from '../common/devicePage';
-import { mayChange } from '../common/mayChange';
 import { deviceKey } from '../common/useDevice';
 
 const FIRST_WITH_MESH = 35;
@@ -24,16 +25,18 @@ export const hasMesh = ({ item }: DevicePage): boolean =>
 const read = async (page: DevicePage): Promise<{ isOn?: boolean }> => {
   const { network, fromNimbo, item } = page;
   const { data } = fromNimbo
-    ? demand(await inGroup(network, () => cloudGetZoMesh(item.serialNumber)))
-    : await atDevice(page, async (host, sid) => demand(await getKestroZoMesh(host, sid)));
+    ? await atCloud(network, () => cloudGetZoMesh(item.serialNumber))
+    : await atDevice(page, (host, sid) => accepted(getKestroZoMesh(host, sid)));
   // Through the cloud an empty answer says nothing.
   return { isOn: data?.rlink_enable || !fromNimbo ? data?.rlink_enable === 'true' : undefined };
 };
 
 const write = async (page: DevicePage, isOn: boolean) => {
   const { network, fromNimbo, item } = page;
-  if (fromNimbo) demand(await inGroup(network, () => cloudSetZoMesh(item.serialNumber, isOn)));
-  else await atDevice(page, async (host, sid) => demand(await setKestroZoMesh(host, sid, isOn)));
+  const isSet = async () => (await read(page)).isOn === isOn;
+  await (fromNimbo
+    ? changeAtCloud(network, () => cloudSetZoMesh(item.serialNumber, isOn), isSet)
+    : makeChange(() => atDevice(page, (host, sid) => accepted(setKestroZoMesh(host, sid, isOn))), isSet));
 };
 
 /** Whether a router lets others of its maker join it. */
@@ -43,9 +46,6 @@ export function Mesh({ page }: { page: DevicePage }) {
   const { data } = useRead(key, () => read(page));
   const { network, fromNimbo } = page;
   const { run, isBusy } = useWrite((isOn: boolean) => write(page, isOn), key);
-  const change = async (isOn: boolean) => {
-    if (!fromNimbo || (await mayChange(network))) run(isOn);
-  };
   if (data?.isOn === undefined) return null;
   return (
     <Rows>
@@ -54,7 +54,8 @@ export function Mesh({ page }: { page: DevicePage }) {
         note={t(data.isOn ? 'netInfo.meshCloseTips' : 'netInfo.meshOpenTips')}
         value={data.isOn}
         loading={isBusy}
-        onChange={(isOn) => void change(isOn)}
+        disabled={fromNimbo && mayWrite(network) === false}
+        onChange={run}
       />
     </Rows>
   );

@@ -1,3 +1,4 @@
+import { accepted } from '#/core/accepted';
 import { bitsOf, type Rate } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { atDevice } from '#/model/onSite/deviceSession';
@@ -10,7 +11,6 @@ import type { DeviceData, Host, Sid } from '#/services/device/deviceCommand';
 import { kestroVuPoeInfo, kestroVuPortInfo, type PoeState, type PortState } from '#/services/device/ports';
 import type { WanLanConfig } from '#/services/device/wanLan';
 import { kestroGetWanFlow } from '#/services/device/wanLines';
-import { demand } from '../common/access';
 import type { DevicePage } from '../common/devicePage';
 import { gatewayPort, type ShownPort } from './ports';
 import { readVlans, vlanPieces } from './vlans';
@@ -57,7 +57,7 @@ const orNothing = <T>(reading: Promise<T>) =>
   });
 
 const readOnSite = async (host: Host, sid: Sid): Promise<Told> => ({
-  ports: demand(await kestroVuPortInfo(host, sid)).data,
+  ports: (await accepted(kestroVuPortInfo(host, sid))).data,
   poe: (await kestroVuPoeInfo(host, sid)).data,
   flow: await orNothing(kestroGetWanFlow(host, sid)),
   config: await orNothing(kestroGetWanUrl(host, sid)),

@@ -1,10 +1,11 @@
+import { accepted } from '#/core/accepted';
 import { bitsOf, type Rate } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { inGroup } from '#/model/settings/inGroup';
 import { triggerPortAndSwitch } from '#/services/device/kov/cloud';
 import { kovShortIntfName } from '#/services/device/kov/interfaces';
 import { kovGetInterfaceList, kovGetWanFlowRate, type RouterPort, type WanRate } from '#/services/device/kov/portPanel';
-import { atRouter, demand } from '../common/access';
+import { atRouter } from '../common/access';
 import type { DevicePage } from '../common/devicePage';
 import { routerPort, type ShownPort } from './ports';
 
@@ -18,8 +19,8 @@ type RouterState = {
 const readOnSite = async (page: DevicePage) => {
   const { item } = page;
   const { serialNumber, productClass } = item;
-  const panel = demand(
-    await atRouter(page, (localIp, kestroSid) =>
+  const panel = await accepted(
+    atRouter(page, (localIp, kestroSid) =>
       kovGetInterfaceList(serialNumber, { localIp, kestroSid }, false, productClass),
     ),
   );
@@ -36,7 +37,7 @@ const readInCloud = async ({ network, item }: DevicePage, signal: AbortSignal) =
   if (!(await triggerPortAndSwitch(serialNumber, stopFlag, network))) {
     throw new Error(I18n.t('netInfo.getDataFailTryAgain'));
   }
-  const panel = demand(await kovGetInterfaceList(serialNumber, item, network, productClass));
+  const panel = await accepted(kovGetInterfaceList(serialNumber, item, network, productClass));
   return { panel, flow: await inGroup(network, () => kovGetWanFlowRate(serialNumber, item, true)) };
 };
 

@@ -1,3 +1,4 @@
+import { accepted } from '#/core/accepted';
 import { Colors } from '#/core/constants/Colors';
 import { plainModel } from '#/core/productTypes';
 import { VLAN_PIECE_MODELS } from '#/model/catalog/models';
@@ -6,7 +7,6 @@ import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import { kestroGetVlanPort, type PortState } from '#/services/device/ports';
-import { demand } from '../common/access';
 import type { DevicePage } from '../common/devicePage';
 
 type Vlan = { vlanid: string; port: string[] };
@@ -32,7 +32,7 @@ export const vlanPieces = (ports: PortState[], vlans: Vlan[]): VlanPiece[] => {
 
 const read = async ({ network, fromNimbo }: DevicePage): Promise<Vlan[]> => {
   if (!fromNimbo) {
-    const { data } = await atMainDevice(network, async (_, sid) => demand(await kestroGetVlanPort(sid)));
+    const { data } = await atMainDevice(network, (_, sid) => accepted(kestroGetVlanPort(sid)));
     return data?.list ?? [];
   }
   const sn = gatewaySnOf(network);

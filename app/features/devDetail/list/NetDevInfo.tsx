@@ -11,10 +11,11 @@ import { SearchField } from '#/components/screen/SearchField';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled, listed } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
-import { getCommonType } from '#/model/catalog/deviceKinds';
 import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
@@ -32,6 +33,14 @@ const empty: Record<State, string> = {
   ON: 'devDetail.noneOnline',
   OFF: 'devDetail.noneOffline',
 };
+
+const FEW = 3;
+
+/** Who is offline, by name as long as they are few: among many devices they stand anywhere. */
+const awayText = (away: DeviceRecord[]) =>
+  away.length > FEW
+    ? I18n.t('NetInfoDetail.someOffline', { count: away.length })
+    : labelled(I18n.t('common.offline'), listed(away.map(getDeviceName)));
 
 const PAUSE = 400;
 
@@ -115,9 +124,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
     }
   };
 
-  const lost = devices.filter(
-    ({ onlineStatus, productType }) => onlineStatus !== 'ON' && getCommonType(productType) === 'AP',
-  );
+  const away = devices.filter(({ onlineStatus }) => onlineStatus !== 'ON');
   return (
     <Screen
       scroll={false}
@@ -158,10 +165,10 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
                   <NotRenewed error={read.error} onRetry={renew} />
                 </View>
               ) : null}
-              {lost.length && state !== 'ON' && !searchKey ? (
+              {away.length && state !== 'ON' && !searchKey ? (
                 <View style={styles.notice}>
                   <Notice
-                    text={t('devDetail.pointsOffline', { count: lost.length })}
+                    text={awayText(away)}
                     action={t('devDetail.why')}
                     onAction={() => whyOffline(network, fromNimbo)}
                   />

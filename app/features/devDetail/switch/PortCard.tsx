@@ -2,20 +2,30 @@ import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
-import { formOf, type PortForm } from '#/components/switch/portForm';
-import { savePort } from '#/components/switch/savePort';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
-import { listed } from '#/core/text/phrases';
+import { labelled, listed } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
+import { formOf, type PortForm } from '#/model/switch/portForm';
+import { savePort } from '#/model/switch/savePort';
+import { numExTora, vlansIn } from '#/services/switch/vlanText';
 import type { SwitchSession } from './session';
 import { portLabel, type SwitchInUse } from './switchInUse';
+import { openPortSettings } from './tools';
 
-type Props = { device: SwitchInUse; session: SwitchSession; port: ShownPort; isReadOnly: boolean; onOpen: () => void };
+type Props = {
+  device: SwitchInUse;
+  session: SwitchSession;
+  port: ShownPort;
+  isReadOnly: boolean;
+  /** VLANs can be told apart: the switch is managed, and no scene sees to them. */
+  hasVlans: boolean;
+  onOpen: () => void;
+};
 
 /** The port that was pressed on the panel. It and its power can be switched right here. */
-export function PortCard({ device, session, port, isReadOnly, onOpen }: Props) {
+export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }: Props) {
   const t = I18n.t;
   const { LinkName, speed, status, description, enable, poeStatus, poeAdminStatus, powerUsed } = port;
   const save = async (change: Partial<PortForm>) => {
@@ -41,8 +51,12 @@ export function PortCard({ device, session, port, isReadOnly, onOpen }: Props) {
   const switchIt = () =>
     askToConfirm(isOn && status === 'Up' ? t('switch.portOffTip') : undefined, () => link.run({ enable: !isOn }));
 
-  const { linkDevArray: linked = [] } = port;
-  const watts = hasPower && powerUsed ? `PoE ${setPowerDw(powerUsed)} W` : '';
+  const { linkDevArray: linked = [], type, vlan, vlanList, aggregate_port: group } = port;
+  const permitted = type === 'Trunk' && numExTora(vlansIn(vlanList));
+  const isVlanShown = hasVlans && !!Number(vlan) && port.switchPortEnable !== 'false';
+  // The ports of a group are set together, elsewhere.
+  const isOwn = !isReadOnly && !(Number(group) > 0);
+  const watts = hasPower && poeAdminStatus !== 'Off' && powerUsed ? `PoE ${setPowerDw(powerUsed)} W` : '';
   return (
     <Rows title={t('switch.portIs4', { orderEn: portLabel(port) })}>
       <Row
@@ -51,6 +65,14 @@ export function PortCard({ device, session, port, isReadOnly, onOpen }: Props) {
         onPress={onOpen}
       />
       {linked.length ? <Row title={t('switch.connDev')} value={listed(linked.map(getDeviceName))} /> : null}
+      {isVlanShown ? (
+        <Row
+          title="VLAN"
+          note={permitted && labelled(t('switch.permitVlan'), permitted)}
+          value={[type, vlan].filter(Boolean).join(' · ')}
+          onPress={isOwn ? () => void openPortSettings(device, session, port) : undefined}
+        />
+      ) : null}
       {mayPower ? <SwitchRow title="PoE" value={isPowered} loading={power.isBusy} onChange={switchPower} /> : null}
       {isReadOnly || port.uplink ? null : (
         <SwitchRow title={t('switch.portSW')} value={isOn} loading={link.isBusy} onChange={switchIt} />

@@ -100,6 +100,8 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
     onMoreDetail: open,
   };
   const isChassis = slots.length > 1;
+  const { vlanMode, scene } = details;
+  const isManaged = device.isFep || vlanMode === 'MANAGE' || vlanMode === 'onlyRead';
   // An alarm about the camera there may have led here.
   const { IPCWarnPort } = device.item;
   const ipcWarnPort = list.filter(({ alias }) => alias && alias === IPCWarnPort).map(({ order }) => order);
@@ -117,7 +119,8 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
       {port ? (
         <PortCard
           {...{ device, session, port }}
-          isReadOnly={details.vlanMode === 'onlyRead'}
+          isReadOnly={vlanMode === 'onlyRead'}
+          hasVlans={isManaged && (!scene || scene === 'normal')}
           onOpen={() => open(port)}
         />
       ) : null}

@@ -79,8 +79,7 @@ export const readLoopState: Step = async ({ network, item, fromNimbo, isLoq }, p
 };
 
 export const readVlanMode: Step = async (device) => {
-  // Managed switches know no other mode.
-  const vlanMode = device.isLoq ? await _getVlanMode(device) : 'MANAGE';
+  const vlanMode = await _getVlanMode(device);
   return vlanMode ? { vlanMode } : {};
 };
 

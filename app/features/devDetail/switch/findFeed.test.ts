@@ -5,7 +5,7 @@ import { onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
 import { restartDevice } from '../common/deviceActions';
-import { findFeed } from './findFeed';
+import { findFeed, findParent, findUplink } from './findFeed';
 
 const sim = useSimulator({ speed: 100 });
 
@@ -20,6 +20,11 @@ test('an access point that has hung is restarted by the port that feeds it', asy
   Object.assign(room, { status: 'OFF', documents: { fault: ['B'] } });
   const network = await onSite(sim, 'harborview0001');
   const target = ({ serialNumber }: Device) => ({ network, fromNimbo: true, item: { serialNumber } as DeviceRecord });
+
+  const parent = await findParent(target(room));
+  expect(parent?.serialNumber).toBe(floor.serialNumber);
+  const uplink = await findUplink(target(room), parent);
+  expect(floor.ports[uplink?.port ?? -1]?.linkedTo).toBe(room.serialNumber);
 
   const { host, port } = (await findFeed(target(room))) ?? {};
   expect(host?.item.serialNumber).toBe(floor.serialNumber);

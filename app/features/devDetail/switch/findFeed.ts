@@ -1,3 +1,4 @@
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -7,6 +8,8 @@ import type { DevicePage } from '../common/devicePage';
 import { readLinks } from './links';
 import { readFromCloud } from './readPanel';
 import { type SwitchInUse, switchInUse } from './switchInUse';
+
+type Target = Pick<DevicePage, 'network' | 'item'>;
 
 /** The switch that a device hangs on, and the port that gives it its power, if the switch tells. */
 export type Feed = { host: SwitchInUse; port?: SwitchPort };
@@ -19,28 +22,42 @@ const parentOf = (node: TopoNode, sn: string): string | undefined => {
   return undefined;
 };
 
-const findPort = async (host: SwitchInUse, sn: string): Promise<SwitchPort | undefined> => {
+/** The device that another one hangs on. */
+export const findParent = async ({ network, item }: Target): Promise<DeviceRecord | undefined> => {
+  const { data: tree } = await callInTenant(network, () => getRealTopoDataCloud(network.nimboGroupId));
+  const parent = tree && parentOf(tree, item.serialNumber);
+  if (!parent) return undefined;
+  return (await getDevicesList(network, true)).deviceList.find(({ serialNumber }) => serialNumber === parent);
+};
+
+const isManaged = ({ productType }: { productType?: string }) => productType === 'SWITCH';
+
+/** The same device as a switch, when it is one that is online. */
+const asSwitch = (network: DevicePage['network'], item?: DeviceRecord) =>
+  item?.onlineStatus === 'ON' && /^(LOQ|FEP|SWITCH)$/.test(item.productType)
+    ? switchInUse({ network, item, fromNimbo: true }, isManaged(item))
+    : undefined;
+
+const findPorts = async (host: SwitchInUse, sn: string): Promise<SwitchPort[]> => {
   const panel = await readFromCloud(host, () => {});
   const { links = {} } = await readLinks(host, panel, { stop: false });
-  return portObjChangeToArray(panel.slots).find(
-    ({ port, poeStatus }) =>
-      poeStatus === 'On' && links[port]?.linkDevArray?.some(({ serialNumber }) => serialNumber === sn),
+  return portObjChangeToArray(panel.slots).filter(({ port }) =>
+    links[port]?.linkDevArray?.some(({ serialNumber }) => serialNumber === sn),
   );
 };
 
+/** The port of `parent` that a device hangs on, if that is a switch that tells. */
+export const findUplink = async ({ network, item }: Target, parent?: DeviceRecord): Promise<SwitchPort | undefined> => {
+  const host = asSwitch(network, parent);
+  return host && (await findPorts(host, item.serialNumber))[0];
+};
+
 /** Where the power of a device can be cut from afar. Nothing when it hangs on no switch that is online. */
-export const findFeed = async ({ network, item }: Pick<DevicePage, 'network' | 'item'>): Promise<Feed | undefined> => {
-  const { serialNumber: sn } = item;
-  const { data: tree } = await callInTenant(network, () => getRealTopoDataCloud(network.nimboGroupId));
-  const parent = tree && parentOf(tree, sn);
-  const found = (await getDevicesList(network, true)).deviceList.find(
-    ({ serialNumber, productType, onlineStatus }) =>
-      serialNumber === parent && onlineStatus === 'ON' && /^(LOQ|FEP|SWITCH)$/.test(productType),
-  );
-  if (!found) return undefined;
-  const isManaged = found.productType === 'SWITCH';
-  const host = switchInUse({ network, item: found, fromNimbo: true }, isManaged);
-  const port = await findPort(host, sn).catch(() => undefined);
+export const findFeed = async (target: Target): Promise<Feed | undefined> => {
+  const host = asSwitch(target.network, await findParent(target));
+  if (!host) return undefined;
+  const ports = await findPorts(host, target.item.serialNumber).catch(() => []);
+  const port = ports.find(({ poeStatus }) => poeStatus === 'On');
   // Some managed switches tell the cloud nothing of their ports, and take no orders from it.
-  return port || !isManaged ? { host, port } : undefined;
+  return port || !isManaged(host) ? { host, port } : undefined;
 };

@@ -2,33 +2,34 @@ import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { refuse } from '#/components/network/refuse';
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
-import { askSwitch } from '#/components/switch/askSwitch';
+import { accepted } from '#/core/accepted';
+import { isConfirmed } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
+import { changeAtCloud } from '#/model/cloud/atCloud';
+import { askSwitch } from '#/model/switch/askSwitch';
+import { messageOf } from '#/services/device/DeviceError';
 import { restartPort, restartPortFep } from '#/services/switch/cloud/poe';
 import { loqRebootPoePort } from '#/services/switch/loq/loqPorts';
-import type { SwitchPort } from '#/services/switch/SwitchPort';
+import type { ServiceResult, SwitchPort } from '#/services/switch/SwitchPort';
 import { kestroUpdatePortSpecial } from '#/services/switch/webApi/switchCommand';
-import { ofCloud, portLabel, type SwitchInUse, trackSwitch } from './switchInUse';
+import { portLabel, type SwitchInUse, trackSwitch } from './switchInUse';
 
 /** Cuts the port off from power for a moment. */
-export const cutPower = async (
-  device: SwitchInUse,
-  { alias, port }: SwitchPort,
-): Promise<{ code?: number; msg: string }> => {
-  const { item, fromNimbo, isLoq, isFep } = device;
+export const cutPower = async (device: SwitchInUse, { alias, port }: SwitchPort): Promise<unknown> => {
+  const { network, item, fromNimbo, isLoq, isFep } = device;
   const { serialNumber: sn } = item;
   if (fromNimbo) {
-    return ofCloud(device, () =>
-      isFep ? restartPortFep({ sn, aliasList: [alias] }) : restartPort({ sn, portId: port }),
-    );
+    const cut = () => (isFep ? restartPortFep({ sn, aliasList: [alias] }) : restartPort({ sn, portId: port }));
+    return changeAtCloud(network, cut);
   }
-  const { code, msg } = await askSwitch<{ code: number; msg: string }>(device, (ip, login) =>
-    isLoq
-      ? loqRebootPoePort(ip, login, port)
-      : kestroUpdatePortSpecial(ip, login, 'devSta.set', 'poe', { rebootList: [port] }),
+  return accepted(
+    askSwitch<Pick<ServiceResult, 'code' | 'msg'>>(device, (ip, login) =>
+      isLoq
+        ? loqRebootPoePort(ip, login, port)
+        : kestroUpdatePortSpecial(ip, login, 'devSta.set', 'poe', { rebootList: [port] }),
+    ),
   );
-  return { code, msg: code === 0 ? I18n.t('devDetail.operateSuccess') : msg };
 };
 
 /** Why a port's power can't be restarted now. */
@@ -49,9 +50,13 @@ export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnli
   const reason = whyNot(port, isOnline);
   if (reason) return void refuse(reason);
   const restart = async () => {
-    const { code, msg } = await cutPower(device, port);
-    const onPress = code === 0 ? onDone : undefined;
-    tell('common.notice', msg, [{ text: I18n.t('common.gotit'), onPress }]);
+    try {
+      const isSure = await isConfirmed(cutPower(device, port));
+      const said = I18n.t(isSure ? 'utils.devRebootPoeSuccess' : 'common.notSeenYet');
+      tell('common.notice', said, [{ text: I18n.t('common.gotit'), onPress: onDone }]);
+    } catch (error) {
+      refuse(messageOf(error));
+    }
   };
   ask({
     title: I18n.t('common.notice'),

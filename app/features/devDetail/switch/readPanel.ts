@@ -1,10 +1,10 @@
-import { _loginLoqDevice } from '#/components/switch/loginSwitch';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { getFepPortInfoList } from '#/model/switch/fepPanel';
+import { _loginLoqDevice } from '#/model/switch/loginSwitch';
 import { getLoqPortInfoList } from '#/model/switch/loqPanel';
 import { mainAddress } from '#/model/switch/mainAddress';
 import { withTenant } from '#/services/cloud/tenants';

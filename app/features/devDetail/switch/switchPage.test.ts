@@ -16,8 +16,10 @@ import { addDevice } from '../../../../simulator/site/make';
 import { switching } from '../../../../simulator/site/switches';
 import type { Device, Lan } from '../../../../simulator/world';
 import { renameDevice, restartDevice } from '../common/deviceActions';
+import { deviceKey } from '../common/useDevice';
 import { antiLoop } from './antiLoop';
 import DevDetailInfo from './DevDetailInfo';
+import { feedsPhone } from './feedsPhone';
 import { cutPower } from './portActions';
 import { openSwitch, type SwitchSession } from './session';
 import { switchInUse } from './switchInUse';
@@ -112,6 +114,17 @@ test.each([true, false])(
     expect(inStore()[place]).toMatchObject({ port: place, status: 'Up' });
   },
 );
+
+test.each([
+  ['Floor 1 switch', true],
+  ['Floor 2 switch', false],
+])('%s restarts: that the phone loses its Wi-Fi with it is %s', async (name, isFed) => {
+  // It is joined to the access point in the lobby, on the first floor.
+  const { session, inUse } = await visit(named(name), false);
+  await until(() => session.get()?.details.devices.some(({ isDirect }) => isDirect));
+  queryClient.setQueryData([...deviceKey(inUse), 'panel'], session.get());
+  expect(feedsPhone(inUse)).toBe(isFed);
+});
 
 test('a refused collection of the power leaves what the cloud has, and says so', async () => {
   line.fault = ({ route }) => (route.includes('/poe/trigger') ? { code: 7000, msg: 'busy' } : undefined);
@@ -282,6 +295,16 @@ test('a smart switch takes its name and its restart itself', async () => {
   expect(device.awayUntil).toBeGreaterThan(sim.world.clock.now());
 });
 
+test('one of another system gets both from the main device', async () => {
+  const device = named('Floor 2 switch');
+  const { network, item } = (await visit(device, false)).inUse;
+  const target = { network, fromNimbo: false, item: { ...item, productType: 'SWITCH' } };
+  await renameDevice(target, 'Loft-switch');
+  expect(device.hostName).toBe('Loft-switch');
+  await restartDevice(target);
+  expect(device.awayUntil).toBeGreaterThan(sim.world.clock.now());
+});
+
 test('on site the page works on when the session at the switch has ended', async () => {
   const device = named('Core switch');
   const { session, inUse, state } = await visit(device, false);
@@ -290,6 +313,6 @@ test('on site the page works on when the session at the switch has ended', async
   await antiLoop(inUse, session, false, false);
   expect(device.documents.switching.guard.enable).toBe(true);
   device.sessions.clear();
-  expect(await cutPower(inUse, state.shown.list[1] as ShownPort)).toMatchObject({ code: 0 });
+  await cutPower(inUse, state.shown.list[1] as ShownPort);
   await antiLoop(inUse, session, true, false);
 });

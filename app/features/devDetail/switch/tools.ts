@@ -177,3 +177,21 @@ export const openPort = async (
     restartPort: (one: SwitchPort) => restartPower(device, one, true, () => void session.awaitLink(one.port)),
   });
 };
+
+/** The form in which a port is set, without the page that tells all about it. */
+export const openPortSettings = async (
+  device: SwitchInUse,
+  session: SwitchSession,
+  port: SwitchPort,
+): Promise<void> => {
+  trackSwitch(device, '进入单端口配置页面');
+  if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return;
+  const state = await session.whole();
+  if (!state) return;
+  navigateByName('DevDetailInfoSet', {
+    ...paramsOf(device, session, state),
+    localOnly: !device.fromNimbo,
+    isSupportPoe: state.shown.isSupportPoe,
+    selAliasData: port,
+  });
+};

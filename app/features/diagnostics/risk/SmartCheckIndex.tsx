@@ -1,15 +1,11 @@
-import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
-import { IconTile } from '#/components/screen/IconTile';
+import { Intro } from '#/components/screen/Intro';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { space, type } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
 import { formatDateTime } from '#/core/helpers/format';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -62,6 +58,7 @@ export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'
   const isRunning = !!read.data && isUnderWay(read.data);
   return (
     <Screen
+      centred
       foot={
         isRunning ? undefined : (
           <Button type="primary" loading={isBusy} onPress={run}>
@@ -70,12 +67,7 @@ export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'
         )
       }
     >
-      <Card>
-        <View style={styles.intro}>
-          <IconTile name="anquan" size={72} round />
-          <Text style={styles.tip}>{t('smartCheck.tip')}</Text>
-        </View>
-      </Card>
+      <Intro icon="anquan" text={t('smartCheck.tip')} />
       <Reading read={read} failure={t('smartCheck.lastFail')} isEmpty={({ state }) => !state}>
         {(last) => <Last last={last} onPress={(params) => navigate('SmartCheck', { network, ...params })} />}
       </Reading>
@@ -108,8 +100,3 @@ function Last({ last, onPress }: LastProps) {
     </Rows>
   );
 }
-
-const styles = StyleSheet.create({
-  intro: { alignItems: 'center', gap: space.l, paddingVertical: space.m },
-  tip: { ...type.text, color: Colors.text2, textAlign: 'center' },
-});

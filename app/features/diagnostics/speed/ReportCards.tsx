@@ -57,7 +57,7 @@ export const SpeedCard = ({ test }: { test: PhoneTest }) => (
         <Rate icon="xiajiantou" color={Colors.primary5} name={words('downloadSpeed')} rate={test.download} />
         <Rate icon="shangjiantou" color={Colors.success5} name={words('uploadSpeed')} rate={test.upload} />
       </View>
-      <View style={styles.chart} aria-hidden>
+      <View style={styles.chart}>
         <Echarts height={80} option={chartOption(test)} />
       </View>
     </View>

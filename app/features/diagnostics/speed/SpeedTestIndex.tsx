@@ -4,6 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Dialog } from '#/components/overlay/Dialog';
 import { tell } from '#/components/overlay/tell';
+import { Intro } from '#/components/screen/Intro';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -104,14 +105,15 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
   }
   return (
     <Screen
+      centred
       foot={
         <Button type="primary" onPress={() => start(facts)}>
           {t('speedTest.startTestSpeed')}
         </Button>
       }
     >
+      <Intro icon="cesu_new" text={t('speedTest.whatIsMeasured')} />
       <Rows>
-        <Row icon="cesu_new" title={t('speedTest.whatIsMeasured')} />
         <Row
           icon={facts.ssidName ? 'wifi' : 'radio-tower'}
           title={facts.ssidName || t('speedTest.unconnectWifi')}

@@ -10,8 +10,12 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRefusal } from '#/services/device/DeviceError';
 import { _kestroDevList } from '#/services/device/deviceLists';
 import { kestroSysinfo, type SystemInfo } from '#/services/device/systemInfo';
+import { missingWifi } from '../missingWifi';
 import type { Family } from './judge';
 import { Stopped } from './Stopped';
+
+/** The phone is on another Wi-Fi. */
+class Elsewhere extends Error {}
 
 const LOGIN_TIME = 20000;
 const LOGIN_TRIES = 50;
@@ -29,6 +33,9 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
   });
   try {
     const mainSid = await kestroReLogin(record, 1, stopFlag, question);
+    // Whoever answers at the access point's address gets the network's password.
+    const missing = network?.mainSsid && (await missingWifi(network));
+    if (missing) throw new Elsewhere(missing);
     const point = deviceAt(settings.endpoints.kestro254, LOGIN_TRIES, stopFlag);
     const pointSid = await withTimeout(point.open(record.kestroPassword ?? ''), LOGIN_TIME, stopFlag);
     const vuInfo = await kestroSysinfo(mainSid, false, true);
@@ -39,7 +46,7 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
   } catch (error) {
     if (isCalledOff) throw new Stopped();
     // It may say how long it is locked.
-    if (isRefusal(error)) throw error;
+    if (isRefusal(error) || error instanceof Elsewhere) throw error;
     console.log('devices not opened', `${error}`);
     throw new Error(I18n.t('speedTest.loginDevFail'));
   }

@@ -19,8 +19,8 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { keepAwake } from '#/platform/keepAwake';
 import { addToCheckHistory, saveCheckHistory } from '../checkHistory';
+import { missingWifi } from '../missingWifi';
 import { createCheck } from './createCheck';
-import { missingWifi } from './measureSpot';
 import type { KeptChecks, NetCheckHistoryEntry } from './NetCheckTest';
 import { SpotSheet } from './SpotSheet';
 

@@ -1,6 +1,7 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -33,10 +34,15 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
     if (!(await onNetworkWifi(network)) || !isHere()) return;
     navigate('MoveCheck', { network, topoType, topoInfo, begun: taken });
   };
+  const startAnew = () => {
+    const count = begun?.speedTestResult.length;
+    if (!count) return void start();
+    askBefore({ title: words('anew'), message: words('anewNote', { count }), act: words('startWalking') }, start);
+  };
   return (
     <Screen
       foot={
-        <Button type="primary" onPress={() => start()}>
+        <Button type="primary" onPress={startAnew}>
           {words('startWalking')}
         </Button>
       }

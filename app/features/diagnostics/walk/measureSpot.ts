@@ -4,7 +4,8 @@ import { findPoint } from '#/features/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _kestroDevList } from '#/services/device/deviceLists';
 import { interfereTest } from '#/services/device/measurement';
-import { checkWifiConnect, getAccessType2, readJoinedPoint } from '#/services/device/phoneWifi';
+import { getAccessType2, readJoinedPoint } from '#/services/device/phoneWifi';
+import { missingWifi } from '../missingWifi';
 import { answerOf } from '../speed/answerOf';
 import { measureWay, type PhoneProgress } from '../speed/measurePhone';
 import { checkStop } from '../speed/Stopped';
@@ -17,12 +18,6 @@ const SCAN_TIME = 15000;
 const CARRIED = 0.65;
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
-
-/** Which Wi-Fi the phone has to join first; nothing while it is on one of the network's. */
-export const missingWifi = async ({ ssidList, mainSsid = '' }: NetworkRecord): Promise<string | undefined> => {
-  const { code, success } = await checkWifiConnect(ssidList, mainSsid);
-  return success ? undefined : words(code === -1 ? 'plsReConnect' : 'otherWiFiReConnect', { ssid: mainSsid });
-};
 
 /**
  * The access point that the phone is on, as the main device lists it. The cloud knows it by its BSSID, so that no password

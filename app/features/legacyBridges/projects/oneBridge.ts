@@ -1,6 +1,6 @@
+import { accepted, Unanswered } from '#/core/accepted';
 import { isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
-import { isSilent } from '#/services/device/bridges/bridgeCall';
 import { nbGetHostname, nbGetSysinfo, nbRebootDevice } from '#/services/device/bridges/bridgeCare';
 import { nbGetNetworkConfig, nbGetRadioConfig } from '#/services/device/bridges/bridgeDocuments';
 import { nbGetWdsList, nbGetWdsStatus } from '#/services/device/bridges/bridgeLists';
@@ -74,9 +74,9 @@ export const checkLocation = (name: string): string => {
 export const restartBridge = (ask: Ask): Promise<unknown> =>
   ask(async (weburl, sid) => {
     try {
-      await nbRebootDevice(weburl, sid, true);
+      await accepted(nbRebootDevice(weburl, sid, true));
     } catch (error) {
-      const isGone = isSilent(error) && !(await nbGetSysinfo(weburl, sid).catch(() => undefined));
+      const isGone = error instanceof Unanswered && !(await nbGetSysinfo(weburl, sid).catch(() => undefined));
       if (!isGone) throw error;
     }
   });

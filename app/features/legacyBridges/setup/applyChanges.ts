@@ -1,3 +1,4 @@
+import { Unanswered } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
@@ -20,7 +21,7 @@ export const applyChanges = async (
     try {
       await ask(work);
     } catch (error) {
-      if (error instanceof Canceled) throw error;
+      if (error instanceof Canceled || error instanceof Unanswered) throw error;
       throw new Error(sentences(I18n.t(fault), messageOf(error)));
     }
     nbDbUpdateDevice(null, null, { mac, ...recorded });

@@ -1,7 +1,7 @@
 import { type Address, addressFault } from '#/components/form/AddressFields';
-import { poll } from '#/core/helpers/poll';
+import { accepted, Unanswered } from '#/core/accepted';
 import { I18n } from '#/core/text/I18n';
-import { isSilent } from '#/services/device/bridges/bridgeCall';
+import { writeOverLink } from '#/features/bridges';
 import { nbGetHostname, nbSetHostname } from '#/services/device/bridges/bridgeCare';
 import {
   type BridgeRadio,
@@ -17,26 +17,19 @@ import { readCurrentSsid } from '#/services/device/phoneWifi';
 
 // What can be set at one older bridge. A write whose answer is lost has failed only when the bridge doesn't have it.
 
-/** So long its Wi-Fi may be away after a change. */
-const AWAY = 60000;
-
-const surely = async (write: () => Promise<unknown>, isTaken: () => Promise<boolean>): Promise<void> => {
+const writeHere = async (write: () => Promise<unknown>, isTaken: () => Promise<boolean>): Promise<void> => {
   const wifi = await readCurrentSsid();
-  try {
-    await write();
-  } catch (error) {
-    if (!isSilent(error)) throw error;
+  return writeOverLink(write, async () => {
     // Where the phone went meanwhile, another bridge answers at the same address.
-    const look = async () => ((await readCurrentSsid()) === wifi ? isTaken().catch(() => undefined) : undefined);
-    const until = Date.now() + AWAY;
-    if (!(await poll(look, (answer) => answer !== undefined, { every: 3000, until }))) throw error;
-  }
+    if ((await readCurrentSsid()) !== wifi) throw new Unanswered();
+    return isTaken();
+  });
 };
 
 /** For what can be done without: undefined when the bridge answers, but doesn't tell it. */
 export const ifTold = <T>(answer: Promise<T>): Promise<T | undefined> =>
-  answer.catch((error) => {
-    if (isSilent(error) || sessionEnded(error)) throw error;
+  accepted(answer).catch((error) => {
+    if (error instanceof Unanswered || sessionEnded(error)) throw error;
     return undefined;
   });
 
@@ -63,7 +56,7 @@ export const writeLine = (weburl: string, sid: string, line: BridgeLine): Promis
   const { ipType, ip: static_ip, mask: static_mask, gateway: static_gateway, dns } = line;
   const address =
     ipType === 'dynamic' ? { proto: 'dhcp' } : { proto: 'static', static_ip, static_mask, static_gateway, dns };
-  return surely(
+  return writeHere(
     () => nbSetNetworkConfig(weburl, sid, address, true),
     async () => isSameLine(await readLine(weburl, sid), line),
   );
@@ -90,13 +83,13 @@ export const channelsOf = ({ type }: Pick<BridgeRadio, 'type'>): string[] => cha
 export const channelName = (channel: string): string => (channel === AUTO ? I18n.t('netInfo.auto') : channel);
 
 export const writeChannel = (weburl: string, sid: string, channel: string): Promise<void> =>
-  surely(
+  writeHere(
     () => nbSetRadioConfig(weburl, sid, { channel }, true),
     async () => `${(await readRadio(weburl, sid)).channel}` === channel,
   );
 
 export const writeName = (weburl: string, sid: string, name: string): Promise<void> =>
-  surely(
+  writeHere(
     () => nbSetHostname(weburl, sid, { name }),
     async () => (await nbGetHostname(weburl, sid)) === name,
   );
@@ -107,7 +100,7 @@ export const checkNewPassword = (password: string): string =>
 
 /** It may end the sessions that were opened with the old one. */
 export const writePassword = (weburl: string, sid: string, newPassword: string): Promise<void> =>
-  surely(
+  writeHere(
     () => nbSetWebPassword(weburl, sid, true, { newPassword }),
     async () => !!(await nbKestroLogin(weburl, '', newPassword, 3, { stop: false })),
   );

@@ -15,24 +15,38 @@ const isWired = ({ clientType, connectType }: StaInfo) => /^wire(d)?$/.test(`${c
 /** Who comes and goes is counted anew so often, in milliseconds. */
 const EVERY = 60000;
 
-export function ClientsNow({ network, fromNimbo }: DetailWidgetProps) {
+function Clients({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   // On site a read may end in a question for the password, which nobody wants to hear again and again.
   const { data, error, isFetching } = useClients(network, fromNimbo, '', fromNimbo ? EVERY : undefined);
   // An old number would be taken for that of now.
   const found = error ? undefined : data?.staList;
   const wired = found?.filter(isWired).length ?? 0;
+  // Only the gateway knows who is on a cable.
+  const areAllKnown = !data?.isPartial || wired > 0;
   const note = found
-    ? t('NetInfoDetail.wirelessAndWired', { wireless: found.length - wired, wired })
+    ? t('NetInfoDetail.wirelessAndWired', { wireless: found.length - wired, wired: areAllKnown ? wired : UNREAD })
     : t(isFetching ? 'Common.loading' : 'netInfo.clientsNotRead');
   return (
     <Figure
       label={t('devDetail.clientsNow')}
       value={found?.length ?? UNREAD}
       note={note}
-      onPress={() => navigate('NetStaInfo', { network, fromNimbo })}
+      onPress={() => openClients({ network, fromNimbo })}
     />
   );
+}
+
+const openClients = (given: DetailWidgetProps) => navigate('NetStaInfo', given);
+
+export function ClientsNow(given: DetailWidgetProps) {
+  const { network, fromNimbo } = given;
+  const { counts, read } = useNetworkState(network, fromNimbo);
+  // On site it depends on the main device who is asked for them.
+  if (fromNimbo || counts || !read.isFetching) return <Clients {...given} />;
+  const t = I18n.t;
+  const label = t('devDetail.clientsNow');
+  return <Figure label={label} value={UNREAD} note={t('Common.loading')} onPress={() => openClients(given)} />;
 }
 
 export function DevicesNow({ network, fromNimbo }: DetailWidgetProps) {

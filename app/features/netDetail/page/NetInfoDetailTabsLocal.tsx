@@ -94,7 +94,7 @@ const LOOK_AGAIN = 5000;
 /** A device that answers is back, also when it refuses the phone. */
 const isRestartingStill = async (lnid: string, error: unknown) => {
   const { restart } = await readRestart(lnid);
-  const isSilent = error instanceof RequestError && (error.kind === 'offline' || error.kind === 'timeout');
+  const isSilent = error instanceof RequestError && error.isUnanswered;
   return isSilent && !!restart && isUnderWay(restart, undefined);
 };
 

@@ -5,6 +5,11 @@ import { NetworkPage } from './NetworkPage';
 
 const mockRead = { isFetching: true };
 const mockNothing = () => null;
+let later: (() => void) | undefined;
+const mockLater = (onLater?: () => void) => {
+  later = onLater;
+  return null;
+};
 jest.mock('./networkState', () => ({
   useNetworkState: () => ({ read: { ...mockRead }, known: {}, counts: {} }),
   useRenewal: () => {},
@@ -12,11 +17,11 @@ jest.mock('./networkState', () => ({
 jest.mock('./askToHandOver', () => ({ ...jest.requireActual('./askToHandOver'), askToHandOver: jest.fn() }));
 jest.mock('../widgets/DefaultWifiCheck', () => ({
   ...jest.requireActual('../widgets/DefaultWifiCheck'),
-  DefaultWifiCheck: () => mockNothing(),
+  DefaultWifiCheck: ({ onLater }: { onLater?: () => void }) => mockLater(onLater),
 }));
 jest.mock('../scene/Rating', () => ({ Rating: () => mockNothing() }));
 jest.mock('../scene/SceneProgramTab', () => ({ SceneProgramTab: () => mockNothing() }));
-jest.mock('../toolbox/ToolboxMenu', () => ({ ToolboxMenu: () => mockNothing() }));
+jest.mock('../toolbox/NetworkTools', () => ({ NetworkTools: () => mockNothing() }));
 jest.mock('../widgets/NetInfoWarn', () => ({ NetInfoWarn: () => mockNothing() }));
 jest.mock('./SceneChoices', () => ({ SceneChoices: () => mockNothing() }));
 jest.mock('./ScenePrograms', () => ({ ScenePrograms: () => mockNothing() }));
@@ -40,4 +45,8 @@ test.each([
     rerender(page());
   }
   expect(askToHandOver).toHaveBeenCalledTimes(times);
+  // The question for the Wi-Fi is answered.
+  later?.();
+  later?.();
+  expect(askToHandOver).toHaveBeenCalledTimes(1);
 });

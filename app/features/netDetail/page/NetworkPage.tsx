@@ -1,15 +1,15 @@
-import { memo, useEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
+import { Columns } from '#/components/screen/Columns';
 import { Screen } from '#/components/screen/Screen';
 import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { buildTopoOldDataFromLayers } from '#/model/topology/topoInfo';
 import { BaseView } from '../scene/BaseView';
+import { DetailView } from '../scene/DetailView';
 import { Rating } from '../scene/Rating';
 import { SceneProgramTab } from '../scene/SceneProgramTab';
-import { ToolboxMenu } from '../toolbox/ToolboxMenu';
+import { NetworkTools } from '../toolbox/NetworkTools';
 import { DefaultWifiCheck, hasFactoryWifi } from '../widgets/DefaultWifiCheck';
-import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
 import { NetInfoWarn } from '../widgets/NetInfoWarn';
 import { askToHandOver, isForItsOwner } from './askToHandOver';
 import { useNetworkState, useRenewal } from './networkState';
@@ -30,17 +30,6 @@ type PageProps = ScreenProps<
 export const leavePage = ({ key, params: { isGotoHome = true } }: PageProps['route']) =>
   isGotoHome ? navigate('HomeTabs') : back({ key });
 
-/** Forty tiles, which are drawn anew only when the network was read anew: `time` tells. */
-const Tools = memo(({ network, fromNimbo, isEarlier }: DetailWidgetProps & { time: number; isEarlier: boolean }) => (
-  <ToolboxMenu
-    network={network}
-    fromNimbo={fromNimbo}
-    isEarlier={isEarlier}
-    updateApplyStatus={updateApplyStatus}
-    reState={{ topoType: network.topoType, topoInfo: buildTopoOldDataFromLayers(network, fromNimbo) }}
-  />
-));
-
 /** How a network is, and what can be done about it. `isEarlier`: without its scene and programmes. */
 export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlier?: boolean }) {
   const t = I18n.t;
@@ -56,6 +45,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     title: network.networkName || t('domain.networkDetailPage'),
     subtitle: t(fromNimbo ? 'NetInfoDetail.throughCloud' : 'NetInfoDetail.onSite'),
     onBack: leave,
+    wide: true,
     right: { label: t('common.refreshing'), icon: 'shuaxing_new', onPress: renew },
   });
 
@@ -68,24 +58,35 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
   // The devices are known before the Wi-Fis are.
   const isRead = !!counts && !isFetching;
   const isAsked = useRef(false);
+  const offerToOwner = () => {
+    if (isAsked.current) return;
+    isAsked.current = true;
+    if (fromNimbo && !isEarlier && isForItsOwner(network)) askToHandOver(network);
+  };
+  // The question for the Wi-Fi that the devices came with goes first.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
   useEffect(() => {
-    if (!isRead || isAsked.current) return;
-    isAsked.current = true;
-    if (fromNimbo && !isEarlier && isForItsOwner(network) && !hasFactoryWifi(network)) askToHandOver(network);
+    if (isRead && !hasFactoryWifi(network)) offerToOwner();
   }, [isRead]);
 
+  const given = { network, fromNimbo };
   // What stands below would only be pushed down.
   const isShown = !!known || !isFetching;
-  const given = { network, fromNimbo };
+  const tools = isShown ? <NetworkTools {...given} isEarlier={isEarlier} time={read.dataUpdatedAt} /> : null;
   return (
-    <Screen refreshing={read.isRefetching && !isRestarting} onRefresh={renew}>
+    <Screen wide refreshing={read.isRefetching && !isRestarting} onRefresh={renew}>
       {isEarlier ? <SeveralFamilies network={network} fromNimbo={fromNimbo} /> : <ScenePrograms network={network} />}
       <NetInfoWarn {...given} />
-      {isEarlier ? <BaseView {...given} /> : <SceneProgramTab {...given} asksForScene={fromNimbo && !isShareProject} />}
-      {isShown ? <Tools {...given} isEarlier={isEarlier} time={read.dataUpdatedAt} /> : null}
+      {isEarlier ? (
+        <Columns>
+          <BaseView {...given} tools={tools} />
+          <DetailView {...given} />
+        </Columns>
+      ) : (
+        <SceneProgramTab {...given} tools={tools} asksForScene={fromNimbo && !isShareProject} />
+      )}
       {isShown ? <Rating network={network} /> : null}
-      <DefaultWifiCheck {...given} />
+      <DefaultWifiCheck {...given} onLater={offerToOwner} />
       {isEarlier ? null : <SceneChoices {...given} />}
     </Screen>
   );

@@ -43,24 +43,20 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
   const within = programs.find(({ isChecked }) => isChecked)?.subList ?? [];
   return [programs, within].map((rows, at) =>
     rows.length ? (
-      <ScrollView
-        key={at ? 'within' : 'all'}
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        style={styles.strip}
-        contentContainerStyle={styles.programs}
-      >
-        {rows.map((row) => (
-          <Press
-            key={row.name}
-            role="tab"
-            aria-selected={!!row.isChecked}
-            onPress={() => press(row, at ? 'sub' : undefined)}
-            style={[styles.program, row.isChecked && styles.chosen]}
-          >
-            <Text style={[type.label, row.isChecked && styles.chosenText]}>{row.name}</Text>
-          </Press>
-        ))}
+      <ScrollView key={at ? 'within' : 'all'} horizontal showsHorizontalScrollIndicator={false} style={styles.strip}>
+        <View role="tablist" style={styles.programs}>
+          {rows.map((row) => (
+            <Press
+              key={row.name}
+              role="tab"
+              aria-selected={!!row.isChecked}
+              onPress={() => press(row, at ? 'sub' : undefined)}
+              style={[styles.program, row.isChecked && styles.chosen]}
+            >
+              <Text style={[type.label, row.isChecked && styles.chosenText]}>{row.name}</Text>
+            </Press>
+          ))}
+        </View>
       </ScrollView>
     ) : null,
   );
@@ -68,7 +64,7 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
 
 const styles = StyleSheet.create({
   strip: { flexGrow: 0, marginHorizontal: -space.l },
-  programs: { gap: space.s, paddingHorizontal: space.l },
+  programs: { flexDirection: 'row', gap: space.s, paddingHorizontal: space.l },
   program: {
     minHeight: 40,
     justifyContent: 'center',

@@ -1,6 +1,6 @@
 import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
 import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
-import { isNeedUpgrade } from '#/features/upgrade';
+import { findUpgradeOnce } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -39,7 +39,7 @@ export const findHiddenSwitch = async (network: NetworkRecord, fromNimbo: boolea
   const main = present.find(({ productClass }) => productClass.includes('VU')) ?? present[0];
   if (!main?.serialNumber || !/VU|KIV/.test(main.productClass) || tellsSwitches(main)) return false;
   const { serialNumber, productClass, hardwareVersion, softwareVersion } = main;
-  if (!(await isNeedUpgrade(productClass, hardwareVersion, softwareVersion)).needUpgrade) return false;
+  if (!(await findUpgradeOnce(productClass, hardwareVersion, softwareVersion)).needUpgrade) return false;
   if (fromNimbo) return askInCloud(network, main);
   return (await detectNetExistSwitchDevice(network.kestroUserToken, serialNumber, productClass)).existSwitchDevice;
 };

@@ -1,8 +1,11 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
-import { NO_RIGHT, rebootNetwork } from './rebootNetwork';
+import { rebootNetwork } from './rebootNetwork';
+import { readRestart } from './restarts';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim, '/');
 const hotelDevices = () => sim.world.devices.filter(({ networkId }) => networkId === 'harborview0001');
 
 beforeAll(async () => {
@@ -12,21 +15,28 @@ beforeAll(async () => {
 
 test('it tells what became of it, whatever went wrong', async () => {
   const clinic = networkOf(sim, 'riverside00001');
-  expect(await rebootNetwork({ lnid: 'phone-only' }, true)).toEqual({
-    success: false,
-    msg: expect.stringContaining("isn't in the cloud yet"),
-  });
-  expect(await rebootNetwork(clinic, true)).toMatchObject({ success: true, code: 0 });
+  await expect(rebootNetwork({ lnid: 'phone-only' }, true)).rejects.toThrow("isn't in the cloud yet");
+  await rebootNetwork(clinic, true);
   // They are all restarting now.
-  expect(await rebootNetwork(clinic, true)).toMatchObject({
-    success: false,
-    code: 13021,
-    msg: 'No device is online that could be restarted.',
-  });
+  await expect(rebootNetwork(clinic, true)).rejects.toThrow('No device is online that could be restarted.');
   const cafe = sim.world.networks.find(({ lnid }) => lnid === 'oldtowncafe001');
   for (const share of cafe?.shares ?? []) share.privilege = 'READ';
-  expect(await rebootNetwork(networkOf(sim, 'oldtowncafe001'), true)).toMatchObject({ success: false, code: NO_RIGHT });
+  await expect(rebootNetwork(networkOf(sim, 'oldtowncafe001'), true)).rejects.toThrow('reading only');
   const hotel = await onSite(sim, 'harborview0001');
   expect(hotelDevices().length).toBeGreaterThan(0);
-  expect(await rebootNetwork(hotel, false)).toEqual({ success: true, msg: '' });
+  await rebootNetwork(hotel, false);
 });
+
+test.each([true, false])(
+  'a restart whose answer is lost is followed, and nobody calls it failed: %s',
+  async (fromNimbo) => {
+    const lnid = fromNimbo ? 'maplestreet001' : 'harborview0001';
+    for (const device of hotelDevices()) device.awayUntil = 0;
+    const network = fromNimbo ? networkOf(sim, lnid) : await onSite(sim, lnid);
+    const order = fromNimbo ? '/device/reboot' : 'devReboot';
+    line.fault = ({ route, data }) => (`${route} ${JSON.stringify(data)}`.includes(order) ? 'lost' : undefined);
+    await expect(rebootNetwork(network, fromNimbo)).rejects.toThrow('No answer came');
+    expect((await readRestart(lnid)).restart).toBeDefined();
+    line.mend();
+  },
+);

@@ -1,17 +1,12 @@
+import { accepted, Refused, Unanswered } from '#/core/accepted';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { changeAtCloud } from '#/model/cloud/atCloud';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, route } from '#/services/cloud/cloudCall';
-import { callInTenant } from '#/services/cloud/tenants';
-import { messageOf } from '#/services/device/DeviceError';
 import { kestroRebootNet } from '#/services/device/restart';
 import { followRestart } from './restarts';
-
-/** The cloud's code for who may only look at a network. */
-export const NO_RIGHT = 5;
-
-/** `code` is the cloud's. */
-type RebootOutcome = { success: boolean; msg: string; code?: number };
 
 const NOBODY_ONLINE = 13021;
 
@@ -21,24 +16,21 @@ const rebootGroup = cloudCall((groupId: number) => ({
   timeout: 8000,
 }));
 
-const order = async (network: NetworkRecord, fromNimbo: boolean): Promise<RebootOutcome> => {
-  if (!fromNimbo) {
-    try {
-      await atMainDevice(network, () => kestroRebootNet(network, []));
-      return { success: true, msg: '' };
-    } catch (error) {
-      return { success: false, msg: messageOf(error) };
-    }
-  }
-  const { nimboGroupId } = network;
-  if (!nimboGroupId) return { success: false, msg: I18n.t('sync.noSync') };
-  const { code, success, msg } = await callInTenant(network, () => rebootGroup(nimboGroupId));
-  return { code, success, msg: code === NOBODY_ONLINE ? I18n.t('domain.noOnlineApTip') : msg };
-};
+const order = (network: NetworkRecord, fromNimbo: boolean): Promise<unknown> =>
+  fromNimbo
+    ? changeAtCloud(network, rebootGroup)
+    : makeChange(() => atMainDevice(network, () => accepted(kestroRebootNet(network, []))));
 
-/** Restarts the devices of a network, which its page follows until they are back. Never fails. */
-export const rebootNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<RebootOutcome> => {
-  const outcome = await order(network, fromNimbo);
-  if (outcome.success) await followRestart(network).catch((error) => console.log('the restart is not followed', error));
-  return outcome;
+/** Restarts the devices of a network, which its page follows until they are back. */
+export const rebootNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<void> => {
+  const follow = () => followRestart(network).catch((error) => console.log('the restart is not followed', error));
+  try {
+    await order(network, fromNimbo);
+  } catch (error) {
+    // They may be on their way down all the same.
+    if (error instanceof Unanswered) await follow();
+    const isNobodyThere = error instanceof Refused && error.code === NOBODY_ONLINE;
+    throw isNobodyThere ? new Error(I18n.t('domain.noOnlineApTip')) : error;
+  }
+  await follow();
 };

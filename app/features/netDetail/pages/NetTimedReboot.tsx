@@ -3,6 +3,7 @@ import { TimeField } from '#/components/form/TimeField';
 import { WeekdayPicker } from '#/components/form/WeekdayPicker';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -60,14 +61,16 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
   return (
     <Screen
       foot={
-        <Button
-          type="primary"
-          loading={save.isBusy}
-          disabled={isMissing || !Object.keys(changes).length}
-          onPress={save.run}
-        >
-          {t('common.save')}
-        </Button>
+        lookOnlyNote(network, fromNimbo) ?? (
+          <Button
+            type="primary"
+            loading={save.isBusy}
+            disabled={isMissing || !Object.keys(changes).length}
+            onPress={save.run}
+          >
+            {t('common.save')}
+          </Button>
+        )
       }
     >
       {isMixed ? <Notice text={t('netInfo.restartMixed')} /> : null}

@@ -1,4 +1,7 @@
+import { accepted } from '#/core/accepted';
+import { changedIn } from '#/core/helpers/changedIn';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { IPTV_AP_MODEL } from '#/model/catalog/models';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
@@ -38,8 +41,7 @@ const wordsOf = (text = '') => text.split(' ').filter(Boolean);
 export const readIptv = (network: NetworkRecord): Promise<IptvState> =>
   atMainDevice(network, async (host, sid) => {
     const data = await readSettings(sid);
-    const { success, msg, devices = [] } = await _kestroDevList(host, sid);
-    if (!success) throw new Error(msg);
+    const { devices = [] } = await accepted(_kestroDevList(host, sid));
     const carriers = wordsOf(data.kiv_list);
     const carries = ({ serialNumber }: ApEntry) => carriers.includes(serialNumber);
     return {
@@ -60,13 +62,12 @@ const changed = (now: IptvChoice, before: IptvChoice, wanted: IptvChoice): IptvC
 });
 
 /** While it is off the access points stay noted for the next time. Gives whether it is on by then. */
-export const saveIptv = (network: NetworkRecord, before: IptvChoice, wanted: IptvChoice): Promise<boolean> =>
-  atMainDevice(network, async (_, sid) => {
-    const data = await readSettings(sid);
+export const saveIptv = async (network: NetworkRecord, before: IptvChoice, wanted: IptvChoice): Promise<boolean> => {
+  const next = (data: Iptv): Iptv => {
     const now = { isOpen: data.enable === '1', carriers: wordsOf(data.kiv_list) };
     const { isOpen, carriers } = changed(now, before, wanted);
     if (isOpen && !carriers.length) throw new Error(I18n.t('netInfo.atLeastSelectOneKiv'));
-    const settings: Iptv = {
+    return {
       enable: isOpen ? '1' : '0',
       kiv_list: isOpen ? carriers.join(' ') : data.kiv_list,
       vlan: data.vlan,
@@ -74,6 +75,10 @@ export const saveIptv = (network: NetworkRecord, before: IptvChoice, wanted: Ipt
       last_vlan: data.last_vlan,
       last_kiv_list: data.last_kiv_list,
     };
-    await kestroSetIPTV(sid, settings);
-    return isOpen;
-  });
+  };
+  const read = () => atMainDevice(network, (_, sid) => readSettings(sid));
+  const settings = next(await read());
+  const isSet = async () => !Object.keys(changedIn(settings, await read())).length;
+  await makeChange(() => atMainDevice(network, (_, sid) => accepted(kestroSetIPTV(sid, settings))), isSet);
+  return settings.enable === '1';
+};

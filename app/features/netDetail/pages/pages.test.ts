@@ -1,3 +1,4 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { readIptv, saveIptv } from './iptv';
@@ -5,6 +6,7 @@ import { momentsOf, planChanges, scheduleOf } from './restartPlan';
 import { readTimedRestart, saveTimedRestart } from './timedRestart';
 
 const sim = useSimulator({ speed: 20 });
+const line = useFaultyLine(sim, '/');
 
 beforeAll(async () => {
   for (const level of ['log', 'debug'] as const) jest.spyOn(console, level).mockImplementation(() => {});
@@ -41,6 +43,35 @@ test('the timed restart is the same from afar and on site, and what is not chang
   expect(await readTimedRestart(here)).toMatchObject({ plan: { isOn: true, schedule: '30 4 * * MON' } });
   await saveTimedRestart(here, { isOn: false });
   expect(await readTimedRestart(far)).toMatchObject({ plan: { isOn: false, schedule: '30 4 * * MON' } });
+});
+
+describe('a session that ends in the middle of it is renewed', () => {
+  /** Just before a command to this module arrives, the first or a later one. */
+  const endSessions = (module: string, spared: number) => {
+    let left = spared;
+    line.fault = async ({ data }) => {
+      if (!JSON.stringify(data).includes(module) || left-- > 0) return undefined;
+      line.mend();
+      for (const { sessions } of sim.world.devices) sessions.clear();
+      return undefined;
+    };
+  };
+
+  test.each([true, false])('for a timed restart, through the cloud: %s', async (fromNimbo) => {
+    const network = fromNimbo ? networkOf(sim, 'maplestreet001') : await onSite(sim, 'maplestreet001');
+    const place = { network, fromNimbo };
+    for (const spared of [0, 1, 2]) {
+      endSessions('timeReboot', spared);
+      await saveTimedRestart(place, { isOn: true, schedule: `${spared} 5 * * *` });
+      expect(await readTimedRestart(place)).toMatchObject({ plan: { schedule: `${spared} 5 * * *` } });
+    }
+  });
+
+  test.each(['iptv', 'ap_list'])('for television, before %s is read', async (module) => {
+    const network = await onSite(sim, 'maplestreet001');
+    endSessions(module, 0);
+    expect(await readIptv(network)).toMatchObject({ isOpen: false });
+  });
 });
 
 test('who may only look at a shared network reads its timed restart, and leaves it', async () => {

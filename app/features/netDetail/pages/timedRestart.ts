@@ -1,4 +1,6 @@
+import { accepted } from '#/core/accepted';
 import { stillHere } from '#/core/stillHere';
+import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -6,7 +8,8 @@ import { getMasterInfo } from '#/model/devices/getMasterInfo';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { openWithPassword } from '#/model/onSite/knownPasswords';
-import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { tryWith } from '#/model/onSite/tryWith';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { createMasterDeviceWebTunnel, keepSelfLogin, type TunnelInfo } from '#/services/cloud/webTunnels';
@@ -22,8 +25,12 @@ import { isSamePlan, type RestartPlan } from './restartPlan';
 type Place = { network: NetworkRecord; fromNimbo: boolean };
 type Reply = { success: boolean; msg: string; data?: TimedReboot };
 
+type Work<T> = (host: Host, sid: Sid) => Promise<T>;
+/** Works at a device. A session that has ended is renewed. */
+type At = <T>(work: Work<T>) => Promise<T>;
+
 /** A main device, with the way to it and what it says of its settings. */
-type Asked = { name: string; host?: Host; sid?: Sid; reply: Reply };
+type Asked = { name: string; at: At; reply: Reply };
 
 const nameOf = ({ aliasName, productClass, serialNumber }: DeviceRecord) => aliasName || productClass || serialNumber;
 
@@ -52,36 +59,39 @@ const logInHimself = async (
   return login.opened;
 };
 
-const askThroughTunnel = async (network: NetworkRecord, device: DeviceRecord): Promise<Asked> => {
-  const name = nameOf(device);
+const throughTunnel = (network: NetworkRecord, device: DeviceRecord): At => {
   const isHere = stillHere();
-  const { msg, deviceTunnelInfo } = await createMasterDeviceWebTunnel(network, device.serialNumber, true);
-  const tunnel = deviceTunnelInfo?.webTunnel[0]?.tunnelInfo;
-  if (!tunnel) return { name, reply: { success: false, msg } };
-  const { weburl: host, kestroSid } = tunnel;
-  try {
-    const sid = kestroSid || (await logInHimself(network, device, tunnel, isHere));
-    return { name, host, sid, reply: await kestroGetTimedRebootConfig(host, sid, true) };
-  } catch (error) {
-    return { name, reply: { success: false, msg: messageOf(error) } };
-  }
+  const logIn = async () => {
+    const { msg, deviceTunnelInfo } = await createMasterDeviceWebTunnel(network, device.serialNumber, true);
+    const tunnel = deviceTunnelInfo?.webTunnel[0]?.tunnelInfo;
+    if (!tunnel) throw new Error(msg);
+    return { host: tunnel.weburl, sid: tunnel.kestroSid || (await logInHimself(network, device, tunnel, isHere)) };
+  };
+  let door: { host: Host; sid: Sid } | undefined;
+  return async (work) => {
+    const { host, sid } = door ?? (await logIn());
+    door = { host, sid };
+    const first = await tryWith(() => work(host, sid));
+    if (!first.isOver) return first.end();
+    door = await logIn();
+    return work(door.host, door.sid);
+  };
 };
 
-const askOnSite = async (network: NetworkRecord): Promise<Asked> => {
-  const read = () => kestroGetTimedRebootConfig(network.mainDeviceUrl, network.kestroUserToken);
-  const reply = await readAtMainDevice(network, read);
-  return { name: '', host: network.mainDeviceUrl, sid: network.kestroUserToken, reply };
+const ask = async (name: string, at: At, isSlow: boolean): Promise<Asked> => {
+  const failed = (error: unknown) => ({ success: false, msg: messageOf(error) });
+  return { name, at, reply: await at((host, sid) => kestroGetTimedRebootConfig(host, sid, isSlow)).catch(failed) };
 };
 
 /** Every main device that is online answers for itself. */
 const askMainDevices = async ({ network, fromNimbo }: Place): Promise<{ asked: Asked[]; offline: string[] }> => {
-  if (!fromNimbo) return { asked: [await askOnSite(network)], offline: [] };
+  if (!fromNimbo) return { asked: [await ask('', (work) => atMainDevice(network, work), false)], offline: [] };
   const masters = await getMasterInfo(network, true);
   if (!masters.success) throw new Error(masters.msg);
   const online = masters.masterList.filter(({ onlineStatus }) => onlineStatus === 'ON');
   if (!online.length) throw new Error(I18n.t('utils.noOnlineDev'));
   return {
-    asked: await Promise.all(online.map((device) => askThroughTunnel(network, device))),
+    asked: await Promise.all(online.map((device) => ask(nameOf(device), throughTunnel(network, device), true))),
     offline: masters.masterList.filter((device) => !online.includes(device)).map(nameOf),
   };
 };
@@ -109,20 +119,29 @@ export const readTimedRestart = async (place: Place): Promise<TimedRestart> => {
   return { plan, isMixed: plans.some((other) => !isSamePlan(plan, other)), offline };
 };
 
+const setAt = async ({ at, reply }: Asked, changes: Partial<RestartPlan>, isSlow: boolean): Promise<unknown> => {
+  if (!reply.success) throw new Error(reasonOf(reply));
+  const wanted = { ...planOf(reply.data), ...changes };
+  const isSet = async () => {
+    const { data } = await accepted(at((host, sid) => kestroGetTimedRebootConfig(host, sid, isSlow)));
+    return isSamePlan(planOf(data), wanted);
+  };
+  const set: Work<Pick<Reply, 'success' | 'msg'>> = (host, sid) =>
+    kestroSetTimedRebootConfig(host, sid, wanted.schedule, wanted.isOn, isSlow);
+  return surely(() => accepted(at(set)), isSet);
+};
+
 /** Fails when one of the main devices has not taken it; the others have by then. */
 export const saveTimedRestart = async (place: Place, changes: Partial<RestartPlan>): Promise<void> => {
   if (place.fromNimbo) await demandWriting(place.network);
   const { asked } = await askMainDevices(place);
-  const set = async ({ host, sid, reply }: Asked): Promise<Reply> => {
-    if (!reply.success) return reply;
-    const { isOn, schedule } = { ...planOf(reply.data), ...changes };
-    return kestroSetTimedRebootConfig(host, sid, schedule, isOn, place.fromNimbo);
-  };
-  const answers = await Promise.all(asked.map(async (device) => ({ name: device.name, reply: await set(device) })));
-  const refused = answers.filter(({ reply }) => !reply.success);
-  const [first] = refused;
+  const ends = await Promise.allSettled(asked.map((device) => setAt(device, changes, place.fromNimbo)));
+  const failures = ends.flatMap((end, at) =>
+    end.status === 'rejected' ? [{ name: asked[at]?.name ?? '', error: end.reason }] : [],
+  );
+  const [first] = failures;
   if (!first) return;
-  const reason = reasonOf(first.reply);
-  if (refused.length === answers.length) throw new Error(reason);
-  throw new Error(I18n.t('netInfo.restartPartlySet', { names: listed(refused.map(({ name }) => name)), reason }));
+  if (failures.length === asked.length) throw first.error;
+  const names = listed(failures.map(({ name }) => name));
+  throw new Error(I18n.t('netInfo.restartPartlySet', { names, reason: messageOf(first.error) }));
 };

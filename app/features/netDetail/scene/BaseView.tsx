@@ -1,10 +1,9 @@
+import type { ReactNode } from 'react';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { wayOn } from '#/components/screen/wayOn';
 import { I18n } from '#/core/text/I18n';
-import { isNotQO } from '#/model/catalog/deviceKinds';
-import { hasSkill } from '#/model/skills/skillNames';
 import { ClientsNow, DevicesNow, Figures } from '../page/Figures';
 import { useNetworkState } from '../page/networkState';
 import { readAnew } from '../page/readNetwork';
@@ -14,14 +13,15 @@ import { DevVerifyModal } from '../widgets/DevVerifyModal';
 import { NetChannelInterference } from '../widgets/NetChannelInterference';
 import { NetScoreBoard } from '../widgets/NetScoreBoard';
 import { NetTopologyInfo } from '../widgets/NetTopologyInfo';
-import { NoticeBlackboard } from '../widgets/NoticeBlackboard';
-import { RouterFLow } from '../widgets/RouterFLow';
-import { UserExperience } from '../widgets/UserExperience';
 
-type Props = DetailWidgetProps & { asksForScene?: boolean };
+type Props = DetailWidgetProps & {
+  /** What can be done about it. */
+  tools: ReactNode;
+  asksForScene?: boolean;
+};
 
-/** How a network is: its devices, its clients, and how it served them. */
-export function BaseView({ asksForScene, ...given }: Props) {
+/** How a network is: its devices and its clients. */
+export function BaseView({ tools, asksForScene, ...given }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = given;
   const { read, known, counts, isRestarting } = useNetworkState(network, fromNimbo);
@@ -30,9 +30,6 @@ export function BaseView({ asksForScene, ...given }: Props) {
   const isUnknown = !!known && !counts && !isFetching && !isRestarting;
   // Its statistics lie in the cloud, also for whoever is on site.
   const isInCloud = !!network.nimboGroupId;
-  // Which gateway tells of the traffic is known only then.
-  const isSettled = !!data || !isFetching;
-  const hasTrends = isSettled && isInCloud && hasSkill(network.skills, 'maintenance') && isNotQO(network);
   return (
     <>
       {isUnknown ? <Notice text={t('NetInfoDetail.notNow')} {...wayOn(error, retry, fromNimbo)} /> : null}
@@ -43,6 +40,7 @@ export function BaseView({ asksForScene, ...given }: Props) {
       >
         {() => <NetTopologyInfo {...given} />}
       </Reading>
+      {tools}
       {fromNimbo ? <DevVerifyModal {...given} /> : null}
       {asksForScene ? <SceneNotice network={network} /> : null}
       <Figures>
@@ -51,9 +49,6 @@ export function BaseView({ asksForScene, ...given }: Props) {
         {isInCloud ? <NetScoreBoard {...given} /> : null}
         {isInCloud ? <NetChannelInterference {...given} /> : null}
       </Figures>
-      <NoticeBlackboard {...given} />
-      {hasTrends ? <RouterFLow {...given} /> : null}
-      {hasTrends ? <UserExperience {...given} /> : null}
     </>
   );
 }

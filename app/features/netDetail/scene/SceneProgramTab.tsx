@@ -1,9 +1,13 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { MixSceneTip } from '#/components/network/MixSceneTip';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { pageColumn } from '#/components/pageWidth';
 import { sceneCard } from '#/components/scene/sceneCards';
+import { Columns } from '#/components/screen/Columns';
 import { Notice } from '#/components/screen/Notice';
+import { space } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
@@ -19,6 +23,7 @@ import { changeScene } from '../toolbox/scene/changeScene';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
 import { useUplink } from '../widgets/useUplink';
 import { BaseView } from './BaseView';
+import { DetailView } from './DetailView';
 import { gotoEnableCCTV } from './gotoEnableCCTV';
 import { askForPolicies, question } from './jumpToApplyConf';
 import { type Launch, unsupportedOf } from './launching';
@@ -30,10 +35,10 @@ const { base, cctv, iptv, policyRoute } = sceneProgramKeyList;
 /** Kuma devices are in the way. */
 const MIXED = 12;
 
-type Props = DetailWidgetProps & { asksForScene: boolean };
+type Props = DetailWidgetProps & { tools: ReactNode; asksForScene: boolean };
 
 /** The chosen programme of a network: what it does there, or the way to it. Without programmes: how the network is. */
-export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
+export function SceneProgramTab({ network, fromNimbo, tools, asksForScene }: Props) {
   const t = I18n.t;
   const navigation = useNavigation();
   const programs = usePrograms(network) ?? [];
@@ -64,28 +69,36 @@ export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
   const CameraCard = isCameraOff ? sceneCard(cctv.key) : undefined;
   const isOff = !!program && program.key !== base.key && !program.isOpen;
   const isBase = !program || program.key === base.key;
+  const isNetwork = isBase && !isCameraOff;
   const { cloudFault } = useUplink({ network, fromNimbo });
   // Until the devices are known, nobody can say what divides the network. Without the cloud nobody can at all.
-  const hasPlan =
-    isBase &&
-    !isCameraOff &&
-    !!time &&
-    !cloudFault &&
-    (!fromNimbo || !Constant.isIntlVersion() || isVU32VanloVUExist(network));
+  const hasPlan = isNetwork && !!time && !cloudFault && (!Constant.isIntlVersion() || isVU32VanloVUExist(network));
   const isUnknown = !isBase && !isOff && !isCameraOff && !Card;
   const { code, msg } = program && program.key !== base.key ? unsupportedOf(program) : {};
   const mayPlanAll = hasSkill(network.skills, 'sceneGateWay');
   const enableCameras = () => group && gotoEnableCCTV(launchOf(group));
+  if (isNetwork) {
+    return (
+      <Columns>
+        <BaseView {...{ network, fromNimbo, tools, asksForScene }} />
+        <DetailView network={network} fromNimbo={fromNimbo}>
+          {hasPlan ? (
+            <NetSceneSmart
+              network={network}
+              fromNimbo={fromNimbo}
+              onPlan={mayPlanAll ? () => planAll.run() : undefined}
+            />
+          ) : null}
+        </DetailView>
+      </Columns>
+    );
+  }
   return (
-    <>
+    <View style={[styles.program, pageColumn()]}>
       {Constant.isIntlVersion() && code === MIXED ? (
         <MixSceneTip text={msg} explainText={msg} rightIcon deviceTip={t('mixScene.except32')} />
       ) : null}
       {Card ? <Card {...given} /> : null}
-      {isBase && !isCameraOff ? <BaseView network={network} fromNimbo={fromNimbo} asksForScene={asksForScene} /> : null}
-      {hasPlan ? (
-        <NetSceneSmart network={network} fromNimbo={fromNimbo} onPlan={mayPlanAll ? () => planAll.run() : undefined} />
-      ) : null}
       {isUnknown ? <Notice tone="primary" text={t('NetInfoDetail.unknownCard', { name: program.name })} /> : null}
       {CameraCard ? <CameraCard {...given} gotoEnableCCTV={enableCameras} /> : null}
       {isCameraOff && group && !CameraCard ? (
@@ -102,7 +115,10 @@ export function SceneProgramTab({ network, fromNimbo, asksForScene }: Props) {
           <SmartViewPrePare network={network} />
         </>
       ) : null}
+      {tools}
       <LoadingModal visible={!!loadingText} txt={loadingText} />
-    </>
+    </View>
   );
 }
+
+const styles = StyleSheet.create({ program: { gap: space.m } });

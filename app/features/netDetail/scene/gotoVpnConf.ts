@@ -14,7 +14,7 @@ export const gotoVpnConf: Job = async (launch) => {
   const { network } = launch;
   const unread = refuse(I18n.t('vpnConfig.loadingConfigErr'));
   const router = network.gwLayerDevices?.find((one) => isKumaKov(one.productClass, one.softwareVersion));
-  if (!router) return unread;
+  if (!router) return refuse(I18n.t('toolBox.networkCannotUseThisFeature'));
   const { serialNumber: sn, productClass } = router;
   // The cloud's copy of its ports may be old; if it can't be renewed, that one has to do.
   await triggerPortAndSwitch(sn, undefined, network);

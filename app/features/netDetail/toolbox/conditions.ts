@@ -4,7 +4,6 @@ import { toast } from '#/core/helpers/toast';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { gotoLogin, needGoToLogin } from '#/features/account';
-import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getDeviceInfoFromNimbo } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -25,13 +24,6 @@ export const isInCloud = (network: NetworkRecord): boolean => {
   if (!isSignedIn(network)) return false;
   if (!network.nimboGroupId) tell('common.notice', I18n.t('NetInfoDetail.cloudManageNotice2'));
   return !!network.nimboGroupId;
-};
-
-/** Only its owner passes a network on. */
-export const mayPassOn = (network: NetworkRecord): boolean => {
-  if (!isInCloud(network)) return false;
-  if (isShared(network)) tell('common.notice', I18n.t('projectV2.onlyShareSelfNet'));
-  return !isShared(network);
 };
 
 /** Opens the network's page for the other way of managing it. */

@@ -20,9 +20,8 @@ import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 import { dataOf } from '#/services/device/deviceCommand';
 import { kestroChangeCwmpToDemo } from '#/services/device/enrolment';
-import { RequestError } from '#/services/RequestError';
-import { NO_RIGHT, rebootNetwork } from '../page/rebootNetwork';
-import { isInCloud, isOnSite, mayPassOn } from './conditions';
+import { rebootNetwork } from '../page/rebootNetwork';
+import { isInCloud, isOnSite } from './conditions';
 import type { Job, Toolbox } from './Toolbox';
 
 const { toolBox } = userLogData;
@@ -57,9 +56,7 @@ export const restartNetwork = (toolbox: Toolbox) => {
   const message = fromNimbo ? 'NetInfoDetail.rebootAlarm1' : 'NetInfoDetail.rebootAlarm2';
   confirm(toolbox, { title: 'NetInfoDetail.restartQuestion', message, act: 'toolkit.networkRestart' }, async () => {
     userLogConfig(toolBox, toolBox.rebootNet, nimboGroupId, lnid);
-    const { success, code } = await rebootNetwork(network, fromNimbo);
-    if (!success && code === NO_RIGHT) throw new Error(I18n.t('common.noPrermission'));
-    if (!success) throw failure('NetInfoDetail.failedReboot', I18n.t('NetInfoDetail.againTip'));
+    await rebootNetwork(network, fromNimbo);
     userLogConfig(toolBox, toolBox.rebootNetFinish, nimboGroupId, lnid);
     trackEvent(eventRecords.ClickRebootNet, {}, { network, fromNimbo });
     return tellAndLeave('NetInfoDetail.susTip');
@@ -78,8 +75,7 @@ const somebodyElses = {
 };
 
 /** The main device restarts by this very command, and may not come to answer. */
-const mayHaveReset = (error: unknown) =>
-  error instanceof RequestError && (error.kind === 'offline' || error.kind === 'timeout');
+const mayHaveReset = (error: unknown) => !!(error as { isUnanswered?: boolean }).isUnanswered;
 
 /** Takes all devices back to their factory settings, and the user's own network out of the list and the cloud. */
 export const resetNetwork = (toolbox: Toolbox) => {
@@ -112,7 +108,7 @@ export const resetNetwork = (toolbox: Toolbox) => {
 
 /** Who may see the network, and the way to invite somebody. */
 export const shareNetwork = ({ network, fromNimbo }: Toolbox) => {
-  if (!mayPassOn(network)) return;
+  if (!isInCloud(network)) return;
   trackEvent(eventRecords.shareNetworkFromDetail);
   navigate('NetShareIndex', { network, fromNimbo });
 };

@@ -4,7 +4,6 @@ import { navigateByName, type RouteName } from '#/core/navigation';
 import type { userLogConfig } from '#/core/telemetry/userLog';
 import { type LogEvent, userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { Toolbox } from './Toolbox';
 
 /** A screen opens at once, with `network` and `fromNimbo`. */
@@ -12,8 +11,6 @@ type Tool = { screen: RouteName } | { start: (toolbox: Toolbox) => void };
 
 /** By the keys of the menu. */
 export type Tools = Record<string, Tool>;
-
-export const isOnline = ({ onlineStatus }: DeviceRecord) => onlineStatus === 'ON';
 
 export const open = (screen: RouteName, params: object) => void navigateByName(screen, params);
 
@@ -37,10 +34,3 @@ export const openAfter = (message: string, act: string, screen: RouteName, param
 
 export const log = (send: typeof userLogConfig, event: LogEvent, { network }: Toolbox) =>
   send(userLogData.toolBox, event, network.nimboGroupId, network.lnid);
-
-/** The one main device that is online; says itself when there is none, or several. */
-export const onlyMaster = ({ network }: Toolbox) => {
-  const masters = (network.masterList ?? []).filter(isOnline);
-  if (masters.length === 1) return masters[0];
-  refuse(masters.length ? 'NetInfoDetail.tooManyMainDeviceNotice' : 'NetInfoDetail.mainDeviceOfflineNotice');
-};

@@ -5,10 +5,9 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { isMixAP } from '#/model/catalog/deviceKinds';
-import { hasSkill } from '#/model/skills/skillNames';
 import { switchOver } from './conditions';
 import { resetNetwork } from './networkActions';
-import { standingsOn } from './standing';
+import { isOffered, standingsOn } from './standing';
 import type { Toolbox } from './Toolbox';
 import type { ToolMenuEntry } from './toolMenu';
 import { startTool } from './tools';
@@ -16,9 +15,7 @@ import { startTool } from './tools';
 /** A tool that no device offers here may be there with the other way of managing the network. */
 export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
-  // While devices install firmware none of them is there to offer it, and the way to it must stay open.
-  const isAlwaysThere = tool.key === 'changeDemo' || (tool.key === 'upgrade' && fromNimbo);
-  const isHasSkill = isAlwaysThere || hasSkill(network.skills, tool.requiredSkill);
+  const isHasSkill = tool.key === 'changeDemo' || isOffered(tool, network, fromNimbo);
   trackEvent(eventRecords.evClickToolboxItem, { ...tool, isHasSkill }, { network, fromNimbo });
   if (tool.key === 'networkReset' && fromNimbo && network.isTunnelCreateNet) return resetNetwork(toolbox);
   if (isHasSkill) return startTool(tool.key, toolbox);

@@ -6,7 +6,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
-import { isGwLayerDeviceMix, isKumaKov, isMixAP, isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
+import { isGwLayerDeviceMix, isMixAP, isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
 import { dhcpSnoopingStatus } from '#/model/devices/dhcpSnoopingStatus';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
@@ -16,30 +16,23 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
 import { getLayerSummary } from '#/model/topology/layers';
 import { isInCloud, isOnSite } from './conditions';
-import { isOnline, log, onlyMaster, open, proceed, refuse, type Tools } from './opening';
+import { isCommandLineRouter } from './obstacles';
+import { log, open, proceed, refuse, type Tools } from './opening';
 import type { Toolbox } from './Toolbox';
 
 const { toolBox, wirelessConfig } = userLogData;
 
-const isCommandLineRouter = (device?: { productClass: string; softwareVersion?: string }) =>
-  !!device && isKumaKov(device.productClass, device.softwareVersion);
-
 const hasOnlyKumaAps = (network: NetworkRecord) => !!network.mixSceneData?.kumaApTotal && !isMixAP(network);
 
-/** A router of command lines is set up on site, on pages of its own. */
-const routerPage = ({ network, fromNimbo }: Toolbox, page: RouteName, routersPage: RouteName) => {
-  const [gateway] = network.gwLayerDevices ?? [];
-  if (!isCommandLineRouter(gateway)) return page;
-  if (!fromNimbo) return routersPage;
-  refuse('toolBox.routerOnlyOnSite', { model: gateway?.productClass });
-};
+/** A router of command lines has pages of its own. */
+const routerPage = ({ gwLayerDevices: [gateway] = [] }: NetworkRecord, page: RouteName, routersPage: RouteName) =>
+  gateway && isCommandLineRouter(gateway) ? routersPage : page;
 
 /** Through the cloud these tools need one gateway at the exit. */
 const hasSeveralGateways = (toolbox: Toolbox, tool: 'lanConfig' | 'wanConfig' | 'natTraversal') => {
   const { network, fromNimbo, showGateways } = toolbox;
   if (!fromNimbo || (network.gwLayerDevices?.length ?? 0) < 2) return false;
-  if (Constant.isIntlVersion()) showGateways(tool);
-  else refuse(tool === 'natTraversal' ? 'NetInfoDetail.multiRouteDevice' : 'createNet.multiRouteDeviceConfig');
+  showGateways(tool);
   return true;
 };
 
@@ -83,8 +76,7 @@ export const settingTools: Tools = {
       const { network, fromNimbo } = toolbox;
       log(userLogConfig, toolBox.lanConfig, toolbox);
       if (hasSeveralGateways(toolbox, 'lanConfig')) return;
-      const page = routerPage(toolbox, 'EditLan', 'KovLanConfig');
-      if (page) open(page, { network, fromNimbo });
+      open(routerPage(network, 'EditLan', 'KovLanConfig'), { network, fromNimbo });
     },
   },
   wanSet: {
@@ -92,12 +84,8 @@ export const settingTools: Tools = {
       const { network, fromNimbo } = toolbox;
       if (hasSeveralGateways(toolbox, 'wanConfig')) return;
       log(userLogConfig, toolBox.wanConfig, toolbox);
-      const page = routerPage(toolbox, 'EditNetAccount', 'KovNetConfig');
-      if (!page) return;
+      const page = routerPage(network, 'EditNetAccount', 'KovNetConfig');
       const [gateway] = network.gwLayerDevices ?? [];
-      if (page === 'EditNetAccount' && fromNimbo && !(gateway && isOnline(gateway))) {
-        return refuse('NetInfoDetail.routeDeviceOfflineNotice');
-      }
       const hasLines =
         page === 'EditNetAccount' &&
         ['VUX', 'ZOQ'].includes(gateway?.productType ?? '') &&
@@ -108,13 +96,12 @@ export const settingTools: Tools = {
   flowCtrl: {
     start: (toolbox) => {
       const { network, fromNimbo, showGateways, updateApplyStatus } = toolbox;
-      const { gwLayerDevices, onlineGateway = 0, onlineZOQ = 0 } = network;
+      const { gwLayerDevices } = network;
       log(userLogConfig, toolBox.flowCtrl, toolbox);
       const { isMixGw, isAllVanloGw } = isGwLayerDeviceMix(gwLayerDevices);
       if (fromNimbo && (gwLayerDevices?.length ?? 0) > 1 && (isMixGw || isAllVanloGw)) {
         return showGateways('trafficConfig');
       }
-      if (!(onlineGateway + onlineZOQ)) return refuse('NetInfoDetail.noOnlineVUTip');
       const name = sceneProgramKeyList.smartFlowControl.key;
       const refresh = (status: boolean) => updateApplyStatus?.({ name, status });
       open('EditIntFlowCtrl', { network, fromNimbo, refresh });
@@ -125,37 +112,15 @@ export const settingTools: Tools = {
   loopState: {
     start: ({ network, fromNimbo, onChanged }) => open('LoopSwitch', { network, fromNimbo, updateDataFunc: onChanged }),
   },
-  appBlock: {
-    start: (toolbox) => {
-      const { network, fromNimbo } = toolbox;
-      const [gateway, another] = network.gwLayerDevices ?? [];
-      if (network.routerQOSn) refuse('NetInfoDetail.nogwTip');
-      else if (fromNimbo && another) refuse('createNet.multiRouteDeviceConfig');
-      else if (fromNimbo && !(gateway && isOnline(gateway))) refuse('NetInfoDetail.routeDeviceOfflineNotice');
-      else if (fromNimbo && !judgeNewVersion(gateway?.softwareVersion, 16)) refuse('NetInfoDetail.gwVersionOldTip');
-      else open('AppBlockList', { network, fromNimbo });
-    },
-  },
+  appBlock: { screen: 'AppBlockList' },
   accessControl: {
-    start: (toolbox) => {
-      const { network, fromNimbo } = toolbox;
-      const master = fromNimbo ? onlyMaster(toolbox) : network.masterList?.[0];
-      if (fromNimbo && !master) return;
-      if (!judgeNewVersion(master?.softwareVersion, 16)) return refuse('NetInfoDetail.lowVersionNotice');
-      open('AclUserList', { network, fromNimbo, loadData: () => void initSmartScene(network, fromNimbo) });
-    },
+    start: ({ network, fromNimbo }) =>
+      open('AclUserList', { network, fromNimbo, loadData: () => void initSmartScene(network, fromNimbo) }),
   },
   openKestro: {
     start: (toolbox) => {
       const { network, fromNimbo } = toolbox;
-      const { gwLayerDevices } = network;
-      if (hasSeveralGateways(toolbox, 'natTraversal')) return;
-      if (fromNimbo && gwLayerDevices) {
-        const [gateway] = gwLayerDevices;
-        if (!gateway) return refuse('NetInfoDetail.noRouteDevice');
-        if (!isOnline(gateway)) return refuse('NetInfoDetail.offlineRouteDevice');
-      }
-      navigate('OpenKestro', { network, fromNimbo });
+      if (!hasSeveralGateways(toolbox, 'natTraversal')) navigate('OpenKestro', { network, fromNimbo });
     },
   },
   dhcp_snooping: {
@@ -203,12 +168,7 @@ export const settingTools: Tools = {
       });
     },
   },
-  vpnConfig: {
-    start: ({ network }) => {
-      if (network.gwLayerDevices?.some(isCommandLineRouter)) open('VpnGuide', { network });
-      else refuse('toolBox.networkCannotUseThisFeature');
-    },
-  },
+  vpnConfig: { start: ({ network }) => open('VpnGuide', { network }) },
   iptv: {
     start: (toolbox) => {
       const { network, fromNimbo } = toolbox;

@@ -1,3 +1,5 @@
+import { I18n } from '#/core/text/I18n';
+import { isShared, mayWrite } from '#/model/share/isShared';
 import { hasSkill } from '#/model/skills/skillNames';
 import { getSkillsByLayers } from '#/model/skills/skills';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -17,13 +19,36 @@ const possibleSkills = ({ layers }: NetworkRecord) =>
       )
     : undefined;
 
+/** While devices install firmware none of them is there to offer it, and the way to it must stay open. */
+export const isOffered = (
+  { key, requiredSkill }: Pick<ToolMenuEntry, 'key' | 'requiredSkill'>,
+  { skills }: NetworkRecord,
+  fromNimbo: boolean,
+) => (key === 'upgrade' && fromNimbo) || hasSkill(skills, requiredSkill);
+
 export const standingsOn = (network: NetworkRecord, fromNimbo: boolean) => {
   const possible = possibleSkills(network);
-  return ({ key, requiredSkill, only }: ToolMenuEntry): Standing => {
-    if (!hasSkill(network.skills, requiredSkill)) {
+  return (tool: ToolMenuEntry): Standing => {
+    const { key, requiredSkill, only } = tool;
+    if (!isOffered(tool, network, fromNimbo)) {
       return !possible || hasSkill(possible, requiredSkill) ? 'elsewhere' : 'nowhere';
     }
     const isAnywhere = !only || (key === 'networkReset' && !!network.isTunnelCreateNet);
     return isAnywhere || (only === 'cloud') === fromNimbo ? 'here' : 'elsewhere';
   };
 };
+
+/** Why the user may not use a tool that is there: the text to show. On site the devices ask for their own password alone. */
+export const missingRight = (
+  { changes, ownerOnly }: ToolMenuEntry,
+  network: NetworkRecord,
+  fromNimbo: boolean,
+): string | undefined => {
+  if (ownerOnly && isShared(network)) return I18n.t('projectV2.onlyShareSelfNet');
+  const asksForRight = fromNimbo ? !!changes : changes === 'inCloud';
+  return asksForRight && mayWrite(network) === false ? I18n.t('projectV2.onlyReadSharedProject') : undefined;
+};
+
+/** Whether a tool that is there refuses whoever presses it. */
+export const isHindered = (tool: ToolMenuEntry, network: NetworkRecord, fromNimbo: boolean): boolean =>
+  !!missingRight(tool, network, fromNimbo) || !!tool.obstacle?.(network, fromNimbo);

@@ -6,6 +6,19 @@ import { I18n } from '#/core/text/I18n';
 import { IPTV_AP_MODEL } from '#/model/catalog/models';
 import type { SkillName } from '#/model/skills/skillNames';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import {
+  noAccessRules,
+  noBlocking,
+  noController,
+  noGatewayOnline,
+  noInternetLine,
+  noLan,
+  noRemoteRouter,
+  noSnoopingSwitch,
+  noWallPoint,
+  noWebAccess,
+  type Obstacle,
+} from './obstacles';
 
 /** The card in which a tool stands. */
 type ToolModule = 'operation' | 'project' | 'advanced' | 'topology';
@@ -24,10 +37,19 @@ export type ToolMenuEntry = {
   only?: 'onSite' | 'cloud';
   /** Asks the cloud before it opens, on site too. */
   asksCloud?: boolean;
+  /** It does nothing but change something: who may only look has no use for it. `inCloud`: not even on site. */
+  changes?: true | 'inCloud';
+  /** Only whose network it is may use it. */
+  ownerOnly?: boolean;
+  obstacle?: Obstacle;
 };
 
 const everywhere = 'China,International';
-type Extras = { name?: string; region?: string; only?: ToolMenuEntry['only']; badge?: string; asksCloud?: boolean };
+type Extras = Pick<ToolMenuEntry, 'only' | 'asksCloud' | 'changes' | 'ownerOnly' | 'obstacle'> & {
+  name?: string;
+  region?: string;
+  badge?: string;
+};
 type Row = [key: string, icon: IconName, skill: SkillName, extras?: Extras];
 
 const rows: Record<ToolModule, Row[]> = {
@@ -35,16 +57,16 @@ const rows: Record<ToolModule, Row[]> = {
     ['diagnoise', 'stethoscope', 'diagnoise', { name: 'networkDiagnoise' }],
     ['smartCheck', 'shield-check', 'smartCheck'],
     ['channelOptimize', 'tune-vertical', 'channelOptimize'],
-    ['zar', 'auto-fix', 'channelOptimize', { region: 'China' }],
-    ['upgrade', 'update', 'upgrade', { name: 'networkUpgrade', asksCloud: true }],
-    ['addDevice', 'qrcode-plus', 'addDevice', { only: 'cloud' }],
-    ['networkRestart', 'restart', 'reboot'],
+    ['zar', 'auto-fix', 'channelOptimize', { region: 'China', changes: 'inCloud' }],
+    ['upgrade', 'update', 'upgrade', { name: 'networkUpgrade', asksCloud: true, changes: 'inCloud' }],
+    ['addDevice', 'qrcode-plus', 'addDevice', { only: 'cloud', changes: true }],
+    ['networkRestart', 'restart', 'reboot', { changes: true }],
     ['networkTimeRestart', 'timer-refresh', 'timedReboot'],
-    ['openKestro', 'remote-desktop', 'remoteKestro'],
+    ['openKestro', 'remote-desktop', 'remoteKestro', { changes: true, obstacle: noWebAccess }],
     ['netMonitoring', 'chart-line', 'monitoring'],
     ['deliveryReport', 'file-document', 'deliveryReport'],
-    ['shareNet', 'share-variant', 'shareNet'],
-    ['sendNet', 'send', 'shareNet'],
+    ['shareNet', 'share-variant', 'shareNet', { ownerOnly: true }],
+    ['sendNet', 'send', 'shareNet', { ownerOnly: true }],
     ['cloudPrint', 'printer', 'cloudPrint', { region: 'China' }],
     ['speedTest', 'speedometer', 'speedTest', { only: 'onSite' }],
     ['netTest', 'clipboard-check', 'netTest', { name: 'networkTest', only: 'onSite' }],
@@ -52,26 +74,26 @@ const rows: Record<ToolModule, Row[]> = {
     ['highDensityEnvTesting', 'account-group', 'netRoaming', { only: 'onSite' }],
   ],
   project: [
-    ['projectName', 'pencil', 'setNetworkName'],
+    ['projectName', 'pencil', 'setNetworkName', { changes: 'inCloud' }],
     ['wifiManage', 'wifi-cog', 'configWifi'],
-    ['devManagePsw', 'key', 'configKestroPassword'],
+    ['devManagePsw', 'key', 'configKestroPassword', { changes: true }],
     ['alarmOnOff', 'bell-alert', 'alarmOnOff', { badge: 'isNew' }],
-    ['wanSet', 'earth', 'wanControl'],
-    ['lanSet', 'lan', 'lanControl'],
+    ['wanSet', 'earth', 'wanControl', { obstacle: noInternetLine }],
+    ['lanSet', 'lan', 'lanControl', { obstacle: noLan }],
     ['countryCode', 'flag', 'countryCode', { region: 'International' }],
-    ['networkReset', 'delete-restore', 'reset', { only: 'onSite' }],
+    ['networkReset', 'delete-restore', 'reset', { only: 'onSite', changes: true }],
   ],
   advanced: [
-    ['flowCtrl', 'gauge', 'flowControl'],
+    ['flowCtrl', 'gauge', 'flowControl', { obstacle: noGatewayOnline }],
     ['fiveGfirst', 'wifi-arrow-up', 'fiveGfirst', { badge: 'isBeta', asksCloud: true }],
-    ['appBlock', 'apps', 'blockApp'],
-    ['accessControl', 'account-lock', 'internetAccess'],
-    ['staBwList', 'account-cancel', 'staBwList'],
-    ['staLoadBalance', 'scale-balance', 'staLoadBalance'],
-    ['roamingTuning', 'transit-connection-variant', 'roamingTuning', { asksCloud: true }],
+    ['appBlock', 'apps', 'blockApp', { obstacle: noBlocking }],
+    ['accessControl', 'account-lock', 'internetAccess', { obstacle: noAccessRules }],
+    ['staBwList', 'account-cancel', 'staBwList', { obstacle: noWallPoint }],
+    ['staLoadBalance', 'scale-balance', 'staLoadBalance', { obstacle: noController }],
+    ['roamingTuning', 'transit-connection-variant', 'roamingTuning', { asksCloud: true, changes: 'inCloud' }],
     ['loopState', 'sync-alert', 'loopCheck'],
-    ['dhcp_snooping', 'shield-key', 'dhcpSnooping'],
-    ['vpnConfig', 'vpn', 'vpnConfig'],
+    ['dhcp_snooping', 'shield-key', 'dhcpSnooping', { obstacle: noSnoopingSwitch }],
+    ['vpnConfig', 'vpn', 'vpnConfig', { obstacle: noRemoteRouter }],
     ['iptv', 'television', 'localMode', { only: 'onSite' }],
     ['changeDemo', 'cloud', 'localMode', { only: 'onSite' }],
   ],

@@ -7,14 +7,17 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { isReadOnly, mayWrite } from '#/model/share/isShared';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncEnd } from '#/model/sync/syncRun';
+import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
 import { pressTool } from './pressTool';
 import { getSceneFeature, initSceneListName, type LegacySceneConfig } from './sceneFeatures';
+import { isHindered } from './standing';
 import type { Job } from './Toolbox';
 import { getToolMenu, type ToolMenuEntry } from './toolMenu';
 
@@ -65,7 +68,7 @@ test('a restart runs only after a yes, and is a success only when the cloud has 
 
   const unknown = press('networkRestart', hotel({ nimboGroupId: undefined }));
   unknown.answer(1);
-  await expect(unknown.jobs[0]?.()).rejects.toThrow('not confirmed');
+  await expect(unknown.jobs[0]?.()).rejects.toThrow("isn't in the cloud yet");
 });
 
 test.each([
@@ -116,6 +119,53 @@ test.each<[string, string, string, string[]]>([
     object,
   ][];
   expect([opened?.[0], Object.keys(opened?.[1] ?? {}).sort()]).toEqual([screen, [...params, 'network'].sort()]);
+});
+
+describe("what can't run now is pale, and says why", () => {
+  const tileOf = (key: string, network: NetworkRecord, fromNimbo = true) => {
+    const tool = getToolMenu().find((one) => one.key === key) as ToolMenuEntry;
+    return { isHindered: isHindered(tool, network, fromNimbo), ...press(key, network, fromNimbo) };
+  };
+  const router = { ...gateway, productClass: 'KOV200', softwareVersion: 'KUMA KOV_3.0(1)B31P2' } as DeviceRecord;
+  const layers = (productType: string, deviceType: string) =>
+    [{ name: 'switchLayer', members: [{ productType, deviceType, onlineCount: 1 }] }] as NetworkRecord['layers'];
+
+  test.each<[string, Partial<NetworkRecord>, string | false]>([
+    ['vpnConfig', { gwLayerDevices: [gateway as DeviceRecord] }, "don't offer this tool"],
+    ['vpnConfig', { gwLayerDevices: [router] }, false],
+    ['dhcp_snooping', { layers: layers('LOQ', 'LQ8') }, 'needs a switch that offers it'],
+    ['dhcp_snooping', { layers: layers('LOQ', 'QK-LQ24') }, false],
+    ['staBwList', { layers: layers('KIV', 'KIV40') }, 'access point for walls'],
+    ['staBwList', { layers: layers('HUX', 'HUX30') }, false],
+    ['wanSet', { gwLayerDevices: [{ ...router, onlineStatus: 'ON' }] }, 'on site only'],
+    ['appBlock', { routerQOSn: 'Q1' }, 'needs a gateway'],
+  ])('%s with %j: %s', (key, fields, reason) => {
+    expect(tileOf(key, hotel(fields)).isHindered).toBe(!!reason);
+    if (reason) expect(toldBriefly().join()).toContain(reason);
+    else expect(toldBriefly()).toEqual([]);
+  });
+
+  test('who may only look keeps the tools that show something', async () => {
+    const { accounts, networks } = sim.world;
+    const guest = accounts.find(({ account }) => account === 'colleague@example.com');
+    const site = networks.find(({ lnid }) => lnid === 'harborview0001');
+    site?.shares.push({ accountId: guest?.id ?? 0, privilege: 'READ', shareCode: '', since: 0 });
+    await signIn(guest?.account);
+    const shared = hotel({ isShared: true, syncNimboStatus: 'SYNCOK' });
+    expect(mayWrite(shared)).toBeUndefined();
+    expect(tileOf('networkRestart', shared).isHindered).toBe(false);
+    await withTenant(shared, () => isReadOnly(shared));
+    expect(mayWrite(shared)).toBe(false);
+    asked.mockClear();
+    for (const key of ['networkRestart', 'sendNet']) expect(tileOf(key, shared).isHindered).toBe(true);
+    expect(asked).not.toHaveBeenCalled();
+    expect(overlays.list()).toHaveLength(2);
+    for (const key of ['wifiManage', 'smartCheck']) expect(tileOf(key, shared).isHindered).toBe(false);
+    // There the devices ask for their own password.
+    expect(tileOf('networkRestart', shared, false).isHindered).toBe(false);
+    await signIn();
+    expect(mayWrite(shared)).not.toBe(false);
+  });
 });
 
 test('the programme follows when the lines are shared fairly from the toolbox', () => {

@@ -1,4 +1,5 @@
 import { tell } from '#/components/overlay/tell';
+import { toast } from '#/core/helpers/toast';
 import { navigate, replace } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -8,11 +9,13 @@ import { I18n } from '#/core/text/I18n';
 import { requestPermission } from '#/platform/phone';
 import { navigationToRealTopo } from '../page/navigationToRealTopo';
 import { checkTools } from './checkTools';
-import { isInCloud, isRemote, mayPassOn } from './conditions';
+import { isInCloud, isRemote } from './conditions';
 import { moveToDemo, resetNetwork, restartNetwork, shareNetwork, upgradeNetwork } from './networkActions';
 import { log, open, type Tools } from './opening';
 import { settingTools } from './settingTools';
+import { missingRight } from './standing';
 import type { Toolbox } from './Toolbox';
+import { getToolMenu } from './toolMenu';
 import { wirelessTools } from './wirelessTools';
 
 const tools: Tools = {
@@ -27,7 +30,7 @@ const tools: Tools = {
   upgrade: { start: upgradeNetwork },
   sendNet: {
     start: ({ network }) => {
-      if (mayPassOn(network)) navigate('NetSend', { network });
+      if (isInCloud(network)) navigate('NetSend', { network });
     },
   },
   topo: {
@@ -59,8 +62,13 @@ const tools: Tools = {
 /** Opens a tool that the network offers, or says why it can't be used now. */
 export const startTool = (key: string, toolbox: Toolbox): void => {
   const tool = tools[key];
+  const entry = getToolMenu().find((one) => one.key === key);
   const { network, fromNimbo } = toolbox;
-  if (!tool) return;
-  if ('start' in tool) tool.start(toolbox);
+  if (!tool || !entry) return;
+  const right = missingRight(entry, network, fromNimbo);
+  const obstacle = entry.obstacle?.(network, fromNimbo);
+  if (right) tell('common.notice', right);
+  else if (obstacle) toast.showCenterTips(obstacle, 3000);
+  else if ('start' in tool) tool.start(toolbox);
   else open(tool.screen, { network, fromNimbo });
 };

@@ -13,7 +13,8 @@ import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { openAutoTune } from './autoTune';
 import { isInCloud, isOnSite, isSignedIn } from './conditions';
 import { upgradeNetwork } from './networkActions';
-import { isOnline, open, proceed, refuse, type Tools } from './opening';
+import { isOnline } from './obstacles';
+import { open, proceed, refuse, type Tools } from './opening';
 import type { Toolbox } from './Toolbox';
 
 const { optimization } = userLogData;
@@ -60,8 +61,7 @@ export const wirelessTools: Tools = {
   staLoadBalance: {
     start: ({ network, fromNimbo, run }) => {
       const controller = network.masterList?.find(({ productType }) => productType === 'DUX');
-      if (!controller) return refuse('toolBox.networkCannotUseThisFeature');
-      if (!isOnline(controller)) return refuse('NetInfoDetail.hovOfflineTips');
+      if (!controller) return;
       const { productClass, hardwareVersion, softwareVersion } = controller;
       run(async () => {
         const { target } = await isNeedUpgrade(productClass, hardwareVersion, softwareVersion);

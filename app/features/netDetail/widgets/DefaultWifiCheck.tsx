@@ -18,12 +18,13 @@ export const hasFactoryWifi = ({ skills, noNoticeDefaultWifi, ssidList }: Networ
   ssidList?.length === 1 &&
   /^@Tolvar-[bms]/.test(ssidList[0]?.ssidName ?? '');
 
-const askForWifi = (network: NetworkRecord, fromNimbo: boolean) => {
+const askForWifi = (network: NetworkRecord, fromNimbo: boolean, onLater?: () => void) => {
   const { lnid, createTime, masterList } = network;
   const mayKeep = !!createTime && createTime < MAY_KEEP;
   const keep = () => {
     network.noNoticeDefaultWifi = true;
     void networkStore.updateNetwork({ lnid, noNoticeDefaultWifi: true });
+    onLater?.();
   };
   const change = () => {
     const isHome = masterList?.some(({ productType }) => productType.includes('WIM'));
@@ -34,23 +35,30 @@ const askForWifi = (network: NetworkRecord, fromNimbo: boolean) => {
     message: I18n.t('wifi.isFactoryDefaultWifi'),
     cancelable: false,
     buttons: [
-      { text: I18n.t(mayKeep ? 'common.noNotice' : 'common.doNextTime'), onPress: mayKeep ? keep : undefined },
+      { text: I18n.t(mayKeep ? 'common.noNotice' : 'common.doNextTime'), onPress: mayKeep ? keep : onLater },
       { text: I18n.t('common.gotoSetting'), onPress: change },
     ],
   });
 };
 
+type Props = DetailWidgetProps & {
+  /** The user leaves the Wi-Fi as it is. */
+  onLater?: () => void;
+};
+
 /** Warns at each visit, and whenever the user has the page read anew, of the Wi-Fi that the devices came with. */
-export function DefaultWifiCheck({ network, fromNimbo }: DetailWidgetProps) {
+export function DefaultWifiCheck({ network, fromNimbo, onLater }: Props) {
   const { read } = useNetworkState(network, fromNimbo);
   const checked = useRef(-1);
   // Only then its Wi-Fis are those of now.
   const isRead = !!read.data && !read.isFetching;
   const asked = timesAskedFor(network);
+  const later = useRef(onLater);
+  later.current = onLater;
   useEffect(() => {
     if (!isRead || checked.current === asked) return;
     checked.current = asked;
-    if (hasFactoryWifi(network)) askForWifi(network, fromNimbo);
+    if (hasFactoryWifi(network)) askForWifi(network, fromNimbo, () => later.current?.());
   }, [isRead, asked, network, fromNimbo]);
   return null;
 }

@@ -2,6 +2,7 @@ import { Notice } from '#/components/screen/Notice';
 import { wayOn } from '#/components/screen/wayOn';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useInstalling } from '#/features/upgrade';
 import { layerOf } from '#/model/topology/layers';
 import { useNetworkState } from '../page/networkState';
 import type { DetailWidgetProps } from './DetailWidgetProps';
@@ -11,6 +12,7 @@ import { useUplink } from './useUplink';
 export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const { counts, isRestarting } = useNetworkState(network, fromNimbo);
   const { isCut, cloudFault } = useUplink({ network, fromNimbo });
+  const installing = useInstalling(network, fromNimbo && !!counts?.offlineCount);
   if (isRestarting) return <Notice tone="primary" icon="restart" text={I18n.t('NetInfoDetail.restarting')} />;
   const { offlineCount: lost } = layerOf(network.layers, 'apLayer');
   const way = fromNimbo ? ({ flag: 'FromNimbo', localOnly: false } as const) : { localOnly: true };
@@ -20,7 +22,8 @@ export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   return (
     <>
       {uplink ? <Notice tone={isCut ? 'warning' : 'primary'} text={uplink} {...signIn} /> : null}
-      {counts && lost ? (
+      {installing ? <Notice tone="primary" icon="progress-clock" text={I18n.t('deviceUpdate.upgrading')} /> : null}
+      {counts && installing !== undefined && lost > installing ? (
         <Notice
           text={I18n.t('devDetail.pointsOffline', { count: lost })}
           action={I18n.t('devDetail.why')}

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { tell } from '#/components/overlay/tell';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { space } from '#/components/theme';
@@ -7,6 +7,7 @@ import { NetTopologyPlus } from '#/components/topology/NetTopologyPlus';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { offerUpgrade } from '#/features/upgrade';
 import { createNetTopologyPlusData } from '#/model/topology/drawing';
 import { HIDDEN_SWITCH, layerOf, withHiddenSwitch } from '#/model/topology/layers';
 import type { TopoDrawItem } from '#/model/topology/TopoLayer';
@@ -20,7 +21,7 @@ import { useUplink } from './useUplink';
 /** Opens the list of devices: all of them, or those of one block of the drawing. */
 export const openDevices = ({ network, fromNimbo }: DetailWidgetProps, block?: TopoDrawItem) => {
   if (block?.productClass === HIDDEN_SWITCH) {
-    tell('NetInfoDetail.smartMonitorSw', I18n.t('NetInfoDetail.hiddenSwitch'));
+    askToConfirm(I18n.t('NetInfoDetail.hiddenSwitch'), () => void offerUpgrade(network, fromNimbo));
   } else if (block && (block.levelType === 'pykLayer' || block.productClass.startsWith('PYK'))) {
     navigate('BridgeNetworkDetail', { network, fromNimbo });
   } else {

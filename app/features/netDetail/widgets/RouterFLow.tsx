@@ -5,7 +5,6 @@ import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { NO_RIGHT } from '../page/rebootNetwork';
 import { askBandwidth } from './askBandwidth';
 import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
 import { TREND_EVERY } from './fillDay';
@@ -45,10 +44,7 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   const read = useRead([...key, source], () => readTraffic(network), TREND_EVERY);
   const { data, error } = read;
   const { run, isBusy } = useWrite(
-    async (sn: string, bandwidth: number) => {
-      const { success, code } = await writeBandwidth(network, sn, bandwidth);
-      if (!success) throw new Error(t(code === NO_RIGHT ? 'common.noPrermission' : 'NetInfoDetail.setBandwidthFail'));
-    },
+    (sn: string, bandwidth: number) => writeBandwidth(network, sn, bandwidth),
     key,
     () => toast.showCenterTips(t('NetInfoDetail.setBandwidthSus'), 2000),
   );
@@ -63,7 +59,7 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
         onMore: () => !isBusy && askBandwidth({ bandwidth, onConfirm: (next) => run(sn, next) }),
       })}
     >
-      <Trend read={read} chartOf={chartOf} unit={MBPS} />
+      <Trend read={read} chartOf={chartOf} unit={MBPS} zone={sn && network.timezone} />
     </Card>
   );
 }

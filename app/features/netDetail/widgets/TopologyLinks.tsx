@@ -86,7 +86,7 @@ export function TopologyLinks({ network }: Props) {
 
 const styles = StyleSheet.create({
   // As wide as the room beside the drawing's middle.
-  place: { position: 'absolute', right: 0, maxWidth: '39%', alignItems: 'flex-end' },
+  place: { position: 'absolute', right: 0, maxWidth: '36%', alignItems: 'flex-end' },
   link: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,5 +1,6 @@
 import { memo, useMemo } from 'react';
 import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
+import { clockNote } from '#/components/device/clockNote';
 import { queryClient } from '#/core/useRead';
 import { TREND_EVERY } from './fillDay';
 
@@ -15,12 +16,15 @@ type Props<T> = {
   /** Stays the same function. */
   chartOf: (data: T) => { timeData: string[]; data: object[] };
   unit: string;
+  /** The project's zone, where the times are its own. */
+  zone?: string | null;
 };
 
 /** The last day of something. A page that shows several is drawn often, they only when they have been read. */
-export function Trend<T>({ read: { data, error, isFetching, refetch }, chartOf, unit }: Props<T>) {
+export function Trend<T>({ read: { data, error, isFetching, refetch }, chartOf, unit, zone }: Props<T>) {
   const echartData = useMemo(() => (data && !error ? chartOf(data) : {}), [data, error, chartOf]);
+  const title = [unit, clockNote('project', zone)].filter(Boolean).join(' · ');
   return (
-    <Chart echartData={echartData} title={unit} loading={isFetching} loadingError={!!error} reloadData={refetch} />
+    <Chart echartData={echartData} title={title} loading={isFetching} loadingError={!!error} reloadData={refetch} />
   );
 }

@@ -3,6 +3,8 @@ import { Urls } from '#/core/constants/Urls';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { store } from '#/core/store/store';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { askIfAny } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
 import { getKovFlowtrend } from '#/services/cloud/gateway';
@@ -71,17 +73,16 @@ const setBandwidth = cloudCall((deviceSn: string, bandwidth: number) => ({
 
 /** From how many Mbps the cloud warns; 0: from the highest rate of the day. */
 export const writeBandwidth = (network: NetworkRecord, sn: string, bandwidth: number) =>
-  callInTenant(network, () => setBandwidth(sn, bandwidth));
-
-const demand = <T extends { success: boolean; msg: string }>(reply: T) => {
-  if (!reply.success) throw new Error(reply.msg);
-  return reply;
-};
+  changeAtCloud(
+    network,
+    () => setBandwidth(sn, bandwidth),
+    async () => (await readTraffic(network)).bandwidth === bandwidth,
+  );
 
 const wholeTraffic = async (network: NetworkRecord, span: Span): Promise<Traffic> => {
   const { nimboGroupId } = network;
   if (!nimboGroupId) return { labels: [], up: [], down: [] };
-  const { list = [] } = demand(await callInTenant(network, () => readWhole(nimboGroupId, span)));
+  const { list = [] } = await atCloud(network, () => readWhole(nimboGroupId, span));
   return {
     labels: list.map(({ timeStamp }) => formatTimezoneTime(timeStamp).time),
     up: list.map(({ txRate }) => txRate),
@@ -124,12 +125,11 @@ export const tellingGateway = ({ gwLayerDevices }: NetworkRecord) => {
 
 const readPoints = async (network: NetworkRecord, sn: string, isRouter: boolean, span: Span): Promise<RatePoint[]> => {
   if (!isRouter) {
-    const reply = await callInTenant(network, () => readGateway(sn, span));
     // Whatever the cloud answers without figures, the whole network may have some.
-    return reply.code === undefined ? (demand(reply).data ?? []) : (reply.data ?? []);
+    return (await askIfAny(network, () => readGateway(sn, span))).data ?? [];
   }
   const query = { intfShort: 'global', type: 'day', ...span };
-  const { data = [] } = demand(await callInTenant(network, () => getKovFlowtrend(sn, query)));
+  const { data = [] } = await atCloud(network, () => getKovFlowtrend(sn, query));
   return data.map(({ gatherTime, maxPassIn, maxPassOut }) => ({
     gatherTime,
     inputRate: maxPassIn,

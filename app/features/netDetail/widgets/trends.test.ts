@@ -72,7 +72,7 @@ test('the first gateway that is online tells of the traffic, or the cloud adds i
   const { sn = '', labels } = await readTraffic(recent);
   expect(sn).toBe(recent.gwLayerDevices?.[1]?.serialNumber);
   expect(labels.length).toBeGreaterThan(280);
-  expect(await writeBandwidth(recent, sn, 80)).toMatchObject({ success: true });
+  await writeBandwidth(recent, sn, 80);
   expect(await readTraffic(recent)).toMatchObject({ limit: 80, bandwidth: 80, sn });
   expect((await readTraffic(gateway('KOV60', 'KUMA_1.0'))).sn).toBe(sn);
   expect((await readTraffic(gateway('VU50-P', 'VU_3.0(1)B11P1, Release(09181507)'))).sn).toBeUndefined();
@@ -83,9 +83,7 @@ test('the limit of a shared network is set where its owner has it', async () => 
     sim.world.devices.find(({ lanId, productType }) => lanId === 'cafe' && productType === 'VUX') ?? {};
   // The last thing that was asked may concern the user's own networks.
   await callInTenant({}, () => getWarnLog({ page: 1, perPage: 1 }));
-  expect(await writeBandwidth(networkOf(sim, 'oldtowncafe001'), `${serialNumber}`, 70)).toMatchObject({
-    success: true,
-  });
+  await expect(writeBandwidth(networkOf(sim, 'oldtowncafe001'), `${serialNumber}`, 70)).resolves.toBeUndefined();
 });
 
 test('a day without an answer is a failure, one without a cloud is empty', async () => {

@@ -24,7 +24,7 @@ import { RecorderForm, wrongFields } from './RecorderForm';
 import { deleteRecorder } from './recorders';
 import { type SignIn, signInToRecorder } from './signIn';
 import { useAgreement } from './useAgreement';
-import { type RecorderDraft, useRecorderForms } from './useRecorderForms';
+import { type RecorderEntry, useRecorderForms } from './useRecorderForms';
 
 /** The recorders of a network. The cloud signs in to each, and learns from them which cameras there are. */
 export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
@@ -60,16 +60,16 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
   );
   const start = () => {
     setChecked(true);
-    const at = drafts.findIndex(({ fields }) => Object.keys(wrongFields(fields)).length);
+    const at = drafts.findIndex(({ fields, saved }) => Object.keys(wrongFields(fields, !!saved)).length);
     if (at < 0) obtain.run();
     else Toast.message(t('ipc.checkRecorder', { NVRNumEn: at + 1 }));
   };
 
-  const remove = useWrite(async ({ key, saved }: RecorderDraft) => {
+  const remove = useWrite(async ({ key, saved }: RecorderEntry) => {
     if (saved) await deleteRecorder(network, saved);
     forget([key]);
   }, cameraKey(network));
-  const askToRemove = (draft: RecorderDraft, NVRNumEn: number) =>
+  const askToRemove = (draft: RecorderEntry, NVRNumEn: number) =>
     askToConfirm(t('NetInfoDetail.beSureToDeleteNVRConfig', { NVRNumEn }), () => remove.run(draft));
 
   const isBusy = obtain.isBusy || remove.isBusy;
@@ -137,7 +137,7 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
                     fields={fields}
                     isSaved={!!saved}
                     isBusy={isBusy}
-                    wrong={isChecked ? wrongFields(fields) : {}}
+                    wrong={isChecked ? wrongFields(fields, !!saved) : {}}
                     onChange={(changes) => change(key, changes)}
                   />
                 </Card>

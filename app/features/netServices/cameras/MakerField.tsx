@@ -17,10 +17,10 @@ const askForMaker = () =>
     onConfirm: sendVendorOpinion,
   });
 
-type Props = { maker?: Id; disabled: boolean; onChange: (maker: Id) => void };
+type Props = { maker?: Id; disabled: boolean; error?: string; onChange: (maker: Id) => void };
 
 /** Who made a recorder. Whoever doesn't find the maker can say which one is missing. */
-export function MakerField({ maker, disabled, onChange }: Props) {
+export function MakerField({ maker, disabled, error, onChange }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const read = useMakers();
@@ -34,7 +34,8 @@ export function MakerField({ maker, disabled, onChange }: Props) {
       <ChoiceField
         label={label}
         value={chosen}
-        error={isUnread ? t('ipc.makersUnread') : undefined}
+        error={isUnread ? t('ipc.makersUnread') : error}
+        required
         icon={isUnread ? 'shuaxin' : undefined}
         disabled={disabled}
         onPress={() => (isUnread ? void read.refetch() : setOpen(true))}

@@ -7,7 +7,7 @@ import { type } from '#/components/theme';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { demand } from '#/model/scene/smart/asking';
+import { atCloud } from '#/model/cloud/atCloud';
 import { setUserAgreeNvrUserAgreement } from '#/services/cloud/cameras';
 import { cameraKey } from './cameras';
 
@@ -19,7 +19,7 @@ export default function NvrUserAgreement({ route }: ScreenProps<'NvrUserAgreemen
   const { network, cb } = route.params;
   useHeader({ title: t('nvrUserAgreement.userAgreement'), subtitle: network.networkName });
   const agree = useWrite(
-    () => demand(network, () => setUserAgreeNvrUserAgreement(network.nimboGroupId, true)),
+    () => atCloud(network, () => setUserAgreeNvrUserAgreement(network.nimboGroupId, true)),
     cameraKey(network),
     () => {
       back(route);

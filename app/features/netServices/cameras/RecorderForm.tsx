@@ -16,10 +16,12 @@ export const wrongName = (name: string) =>
   name.trim() && name.trim().length <= LONGEST_NAME ? '' : I18n.t('sceneConfig.remarkError');
 
 /** What can't be right; the rest only the recorder itself knows. */
-export const wrongFields = ({ nvrIp, nvrUser, nvrPwd }: RecorderFields): Wrong => ({
+export const wrongFields = ({ nvrIp, nvrUser, nvrPwd, nvrManufacturer }: RecorderFields, isSaved: boolean): Wrong => ({
   ...(!isHostAddress(nvrIp) && { nvrIp: I18n.t('ipc.addressRule') }),
   ...(!nvrUser.trim() && { nvrUser: I18n.t('ipc.userMissing') }),
   ...(nvrPwd?.trim() === '' && { nvrPwd: I18n.t('ipc.passwordMissing') }),
+  // Nobody can give it one later.
+  ...(!isSaved && !nvrManufacturer && { nvrManufacturer: I18n.t('ipc.makerMissing') }),
 });
 
 type Props = {
@@ -88,6 +90,7 @@ export function RecorderForm({ fields: { nvrName, nvrIp, nvrUser, nvrPwd, nvrMan
         <MakerField
           maker={nvrManufacturer}
           disabled={isBusy}
+          error={wrong.nvrManufacturer}
           onChange={(maker) => onChange({ nvrManufacturer: maker })}
         />
       )}

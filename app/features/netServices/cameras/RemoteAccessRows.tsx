@@ -23,7 +23,7 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
   const access = read.data?.access;
   const set = useWrite(async (isOn: boolean) => {
     if (isOn) await openRemoteAccess(network, address);
-    else if (access) await closeRemoteAccess(network, access);
+    else if (access) await closeRemoteAccess(network, access, address);
   }, key);
   const url = `http://${access?.link}/`;
   const open = () => void openLink(url).catch(() => tell('common.notice', t('home2.cannotOpen')));

@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
@@ -28,12 +29,13 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
   const fields = { nvrName, nvrIp, nvrUser, ...changes };
   const [isChecked, setChecked] = useState(false);
   const nameError = wrongName(fields.nvrName);
-  const wrong = { ...wrongFields(fields), ...(nameError && { nvrName: nameError }) };
+  const wrong = { ...wrongFields(fields, !!known), ...(nameError && { nvrName: nameError }) };
 
   const [isSaved, setSaved] = useState(false);
+  const draft = useRef({}).current;
   const save = useWrite(
     async () => {
-      if (!known) await addRecorder(network, fields);
+      if (!known) await addRecorder(network, fields, draft);
       else if (Object.keys(changes).length) await changeRecorder(network, known.id, changes);
       setSaved(true);
       if (!known) loadData?.();
@@ -56,9 +58,11 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
   return (
     <Screen
       foot={
-        <Button type="primary" loading={save.isBusy || agreement.isBusy} onPress={onSave}>
-          {t('common.save')}
-        </Button>
+        lookOnlyNote(network) ?? (
+          <Button type="primary" loading={save.isBusy || agreement.isBusy} onPress={onSave}>
+            {t('common.save')}
+          </Button>
+        )
       }
     >
       {save.isBusy && isSaved ? <Notice tone="primary" text={t('ipc.savedSigningIn')} /> : null}

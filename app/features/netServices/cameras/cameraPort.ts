@@ -1,5 +1,6 @@
 import type { ScreenProps } from '#/core/navigation';
-import { demand, write } from '#/model/scene/smart/asking';
+import { isConfirmed } from '#/core/surely';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { deleteIpc } from '#/services/cloud/cameras';
 import { demandList } from '#/services/cloud/cloudCall';
 import { type Alarm, getAlarm, getDevDetail } from '#/services/switch/cloud/care';
@@ -20,7 +21,7 @@ export const isCameraOnline = async ({ network, source, ipcMac }: CameraInUse): 
 };
 
 export const readPort = async ({ network, sn, port }: CameraInUse) =>
-  (await demand(network, () => portMsg(sn, port))).data ?? {};
+  (await atCloud(network, () => portMsg(sn, port))).data ?? {};
 
 /** From kilobytes to megabits. */
 const megabits = (rate = 0) => ((rate * 8) / 1024).toFixed(2);
@@ -29,8 +30,8 @@ const megabits = (rate = 0) => ((rate * 8) / 1024).toFixed(2);
 export const readFacts = async (camera: CameraInUse) => {
   const { network, sn, port } = camera;
   const query = { buildingId: network.nimboGroupId, sn, interfaceShorts: [port] };
-  const model = (await demand(network, () => getDevDetail(sn))).data?.productClass ?? '';
-  const [flow] = (await demand(network, () => interfaceflow(query))).data ?? [];
+  const model = (await atCloud(network, () => getDevDetail(sn))).data?.productClass ?? '';
+  const [flow] = (await atCloud(network, () => interfaceflow(query))).data ?? [];
   return { model, up: megabits(flow?.downRate), down: megabits(flow?.upRate), port: await readPort(camera) };
 };
 
@@ -40,7 +41,7 @@ type PortAlarm = Alarm & { createTime?: number; warnLog?: string; solution?: str
 
 export const readAlarms = async ({ network, sn, port }: CameraInUse): Promise<PortAlarm[]> => {
   const query = { groupId: network.nimboGroupId, sn, page: 1, perPage: 50 };
-  const { data } = await demand(network, () => getAlarm(query));
+  const { data } = await atCloud(network, () => getAlarm(query));
   return demandList(data).filter(({ identityKey }) => identityKey === port);
 };
 
@@ -50,15 +51,16 @@ const SPAN = 17280000;
 export const readTrend = async ({ network, sn, port }: CameraInUse) => {
   const end = Date.now();
   const span = { start: end - SPAN, end, interfaceShort: port };
-  return demandList((await demand(network, () => getFlowShow(sn, network.nimboGroupId, span))).data);
+  return demandList((await atCloud(network, () => getFlowShow(sn, network.nimboGroupId, span))).data);
 };
 
-export const restartCamera = ({ network, sn, portId }: CameraInUse) =>
-  demand(network, () => restartPort({ sn, portId }));
+/** Its port is without power for a moment. Without an answer the camera is followed all the same. */
+export const restartCamera = ({ network, sn, portId }: CameraInUse): Promise<boolean> =>
+  isConfirmed(changeAtCloud(network, () => restartPort({ sn, portId })));
 
 /** Takes the camera off the lists. It is found again when it is back. */
 export const removeCamera = (camera: CameraInUse) =>
-  write(
+  changeAtCloud(
     camera.network,
     (groupId) => deleteIpc(groupId, camera.ipcMac),
     async () => (await isCameraOnline(camera)) === undefined,

@@ -1,5 +1,6 @@
+import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NvrRecord } from '#/services/cloud/cameras';
@@ -88,11 +89,15 @@ test('a camera that froze comes back when its port is power-cycled; one that was
 
 test('a recorder is added once, whatever gets lost, and changed only where the user changed it', async () => {
   line.fault = ({ route }) => (route.includes('/nvr/add') ? 'lost' : undefined);
-  await addRecorder(hotel, fields);
-  await addRecorder(hotel, { ...fields, nvrName: 'Lobby' });
+  const draft = {};
+  await addRecorder(hotel, fields, draft);
+  await addRecorder(hotel, { ...fields, nvrName: 'Lobby' }, draft);
   expect(stored()).toEqual([expect.objectContaining({ ...fields, nvrName: 'Lobby', nvrUser: 'admin' })]);
   const [known] = await readRecorders(hotel);
   if (!known) throw new Error('no recorder');
+
+  // By another form it is somebody else's.
+  await expect(addRecorder(hotel, { ...fields, nvrName: 'Garage' })).rejects.toThrow('“Lobby” has this address');
 
   // A colleague has moved it since it was read.
   Object.assign(stored()[0] ?? {}, { nvrIp: '192.168.110.250' });
@@ -107,6 +112,24 @@ test('a recorder is added once, whatever gets lost, and changed only where the u
   // A list that can't be read says nothing of what there is.
   line.fault = () => ({ code: 0 });
   await expect(readRecorders(hotel)).rejects.toThrow();
+});
+
+test("a recorder's new password is saved only where the cloud has taken it", async () => {
+  await addRecorder(hotel, fields);
+  const [known] = await readRecorders(hotel);
+  if (!known) throw new Error('no recorder');
+  const save = () => changeRecorder(hotel, known.id, { nvrPwd: 'new' });
+  const withFault = (fault: Fault) => {
+    line.fault = ({ route }) => (route.includes('/nvr/update') ? fault : undefined);
+  };
+  withFault({ code: 9, msg: 'Not now' });
+  await expect(save()).rejects.toThrow('Not now');
+  withFault('cut');
+  await expect(save()).rejects.toThrow(I18n.t('common.notSeenYet'));
+  expect(stored()).toMatchObject([{ nvrPwd: 'Network-2026' }]);
+  line.mend();
+  await save();
+  expect(stored()).toMatchObject([{ nvrPwd: 'new' }]);
 });
 
 test.each([
@@ -140,10 +163,10 @@ test('remote access is open until the cloud has closed it', async () => {
   expect(access.link).toMatch(/^10\.200\.0\.1:\d+$/);
 
   line.fault = ({ route }) => (route.includes('destroy') ? { code: 5, msg: 'Not now' } : undefined);
-  await expect(closeRemoteAccess(hotel, access)).rejects.toThrow('Not now');
+  await expect(closeRemoteAccess(hotel, access, recorder.ip)).rejects.toThrow('Not now');
   expect(await readRemoteAccess(hotel, recorder.ip)).toBeDefined();
   line.mend();
-  await closeRemoteAccess(hotel, access);
+  await closeRemoteAccess(hotel, access, recorder.ip);
   expect(await readRemoteAccess(hotel, recorder.ip)).toBeUndefined();
 
   // It ends with its recorder, and when that one gets another address.

@@ -1,6 +1,6 @@
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
-import { demand } from '#/model/scene/smart/asking';
+import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   type AutoIpcRecord,
@@ -56,13 +56,13 @@ const darkFirst = (cameras: Camera[]) => cameras.sort((a, b) => Number(a.isOnlin
 
 /** What the last recognition has found. */
 export const readCamerasByTraffic = async (network: NetworkRecord): Promise<Camera[]> => {
-  const { list } = await demand(network, getIpcByFlow);
+  const { list } = await atCloud(network, getIpcByFlow);
   return darkFirst(demandList(list).map(fromTraffic));
 };
 
 /** By the address of their recorder. Recorders that the cloud is not connected to are missing. */
 export const readCamerasByRecorder = async (network: NetworkRecord): Promise<Map<string, Camera[]>> => {
-  const { ipcList } = await demand(network, getIpcByNvr);
+  const { ipcList } = await atCloud(network, getIpcByNvr);
   const lists = Object.entries(demandDocument(ipcList));
   return new Map(lists.map(([address, cameras]) => [address, darkFirst((cameras ?? []).map(fromRecorder))]));
 };
@@ -71,7 +71,7 @@ const PAUSE = 3000;
 
 /** Has the cloud look for cameras in the network's traffic. What it has found by the end can be read in any case. */
 export const recogniseCameras = async (network: NetworkRecord, stopFlag: StopFlag) => {
-  await demand(network, triggerRecognizeIpcByFlow);
+  await atCloud(network, triggerRecognizeIpcByFlow);
   const hasEnded = () => callInTenant(network, () => getRecognizeIpcByFlow(network.nimboGroupId));
   await poll(hasEnded, ({ success }) => success, { every: PAUSE, tries: 5, stopFlag });
 };

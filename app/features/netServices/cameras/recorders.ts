@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { demand, write } from '#/model/scene/smart/asking';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   addNvr,
@@ -32,7 +32,7 @@ const trimmed = <F extends Partial<RecorderFields>>(fields: F): F => {
 };
 
 export const readRecorders = async (network: NetworkRecord): Promise<NvrRecord[]> => {
-  const { list } = await demand(network, getNvr);
+  const { list } = await atCloud(network, getNvr);
   return demandList(list).sort((a, b) => Number(a.id) - Number(b.id));
 };
 
@@ -66,18 +66,32 @@ export const changeRecorder = async (
     ...trimmed(changes),
     ipcUplinkSw,
   } as const;
-  await demand(network, () => updateNvr(body));
+  const { nvrPwd: _password, ...told } = body;
+  const isChanged = async () => {
+    const one = (await readRecorders(network)).find((recorder) => recorder.id === id);
+    const { nvrIp, nvrUser, nvrName } = told;
+    return one?.nvrIp === nvrIp && one.nvrUser === nvrUser && one.nvrName === nvrName;
+  };
+  // The cloud tells no password: where nothing else changes, nobody can see whether it was taken.
+  const canTell =
+    body.nvrPwd === undefined || body.nvrIp !== nvrIp || told.nvrUser !== nvrUser || told.nvrName !== nvrName;
+  await changeAtCloud(network, () => updateNvr(body), canTell ? isChanged : undefined);
   if (body.nvrIp !== nvrIp) await endRemoteAccess(network, nvrIp);
 };
 
-/** One that is there already, such as after a lost answer, gets what was typed and is not added twice. */
-export const addRecorder = async (network: NetworkRecord, recorder: RecorderFields) => {
-  const sameAddress = async () => (await readRecorders(network)).find(({ nvrIp }) => nvrIp === recorder.nvrIp);
+/** Lasts as long as the form: whether the recorder at this address may be its own, from a press without an answer. */
+export type RecorderDraft = { sentTo?: string };
+
+/** A press after a lost answer changes what is there already. Another recorder at the address stays as it is. */
+export const addRecorder = async (network: NetworkRecord, recorder: RecorderFields, draft: RecorderDraft = {}) => {
+  const { nvrPwd = '', nvrIp, ...fields } = recorder;
+  const sameAddress = async () => (await readRecorders(network)).find((one) => one.nvrIp === nvrIp);
   const known = await sameAddress();
-  if (known) return changeRecorder(network, known.id, recorder);
-  const { nvrPwd = '', ...fields } = recorder;
-  const body = { groupId: network.nimboGroupId, ...trimmed({ ...fields, nvrPwd }), ipcUplinkSw } as const;
-  await write(
+  if (known && draft.sentTo === nvrIp) return changeRecorder(network, known.id, recorder);
+  if (known) throw new Error(I18n.t('ipc.addressTaken', { name: known.nvrName || nvrIp }));
+  const body = { groupId: network.nimboGroupId, ...trimmed({ ...fields, nvrIp, nvrPwd }), ipcUplinkSw } as const;
+  draft.sentTo = nvrIp;
+  await changeAtCloud(
     network,
     () => addNvr(body),
     async () => !!(await sameAddress()),
@@ -86,7 +100,7 @@ export const addRecorder = async (network: NetworkRecord, recorder: RecorderFiel
 
 /** Remote access to it ends, too. */
 export const deleteRecorder = async (network: NetworkRecord, { id, nvrIp }: Pick<NvrRecord, 'id' | 'nvrIp'>) => {
-  await write(
+  await changeAtCloud(
     network,
     (groupId) => deleteNvr(groupId, id),
     async () => !(await readRecorders(network)).some((recorder) => recorder.id === id),

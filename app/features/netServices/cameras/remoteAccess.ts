@@ -1,19 +1,23 @@
+import { accepted } from '#/core/accepted';
+import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { demand } from '#/model/scene/smart/asking';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { withTenant } from '#/services/cloud/tenants';
 import { createTunnelService, destroyTunnel, getLastHostTunnel } from '#/services/cloud/tunnels';
 
 /** A way from outside to a recorder's page. `link`: host and port. `until`: when it closes by itself. */
 type RemoteAccess = { tunnelId: string; link: string; until: number };
 
+/** The last way to an address that somebody has asked for. */
+const readLast = async (network: NetworkRecord, sn: string, address: string) =>
+  (await atCloud(network, () => getLastHostTunnel(sn, address))).list?.[0];
+
 /** The open way to an address, if there is one. */
 export const readRemoteAccess = async (network: NetworkRecord, address: string): Promise<RemoteAccess | undefined> => {
   const sn = gatewaySnOf(network);
-  if (!sn) return undefined;
-  const [last] = (await demand(network, () => getLastHostTunnel(sn, address))).list ?? [];
+  const last = sn ? await readLast(network, sn, address) : undefined;
   if (last?.tunnelStatus !== 'ESTABLISHED') return undefined;
   return { tunnelId: last.id, link: `${last.localHost}:${last.localPort}`, until: last.finishTime };
 };
@@ -26,22 +30,29 @@ export const openRemoteAccess = async (network: NetworkRecord, address: string) 
   const sn = gatewaySnOf(network);
   if (!sn) throw new Error(I18n.t('sceneConfig.nonGateway'));
   await demandWriting(network);
+  const isOpen = async () => {
+    const { tunnelStatus } = (await readLast(network, sn, address)) ?? {};
+    // How its opening ends nobody knows yet.
+    if (tunnelStatus === 'CREATING') throw new Error(tunnelStatus);
+    return tunnelStatus === 'ESTABLISHED';
+  };
+  // An earlier press may have opened it.
+  if (await isOpen().catch(() => false)) return;
   // So spelt.
-  const opening = createTunnelService(sn, address, 'UNKOWN', PAGE_PORT, HOURS, PATIENCE, network);
-  const { code, msg } = await opening;
-  if (code !== 0) throw new Error(msg || I18n.t('sceneConfig.openDevFailed'));
+  const open = () => createTunnelService(sn, address, 'UNKOWN', PAGE_PORT, HOURS, PATIENCE, network);
+  await surely(() => accepted(open()), isOpen);
 };
 
-export const closeRemoteAccess = async (network: NetworkRecord, { tunnelId }: RemoteAccess) => {
-  await demandWriting(network);
-  await withTenant(network, () => destroyTunnel(tunnelId));
+export const closeRemoteAccess = async (network: NetworkRecord, { tunnelId }: RemoteAccess, address: string) => {
+  const isClosed = async () => (await readRemoteAccess(network, address))?.tunnelId !== tunnelId;
+  await changeAtCloud(network, () => destroyTunnel(tunnelId), isClosed);
 };
 
 /** For a recorder that is gone. Where this fails, the way closes by itself within the hour. */
 export const endRemoteAccess = async (network: NetworkRecord, address: string): Promise<void> => {
   try {
     const access = await readRemoteAccess(network, address);
-    if (access) await closeRemoteAccess(network, access);
+    if (access) await closeRemoteAccess(network, access, address);
   } catch (error) {
     console.log('remote access not closed', error);
   }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
@@ -6,12 +6,12 @@ import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NvrRecord } from '#/services/cloud/cameras';
 import { cameraKey } from './cameras';
-import { addRecorder, changeRecorder, type RecorderFields, readRecorders } from './recorders';
+import { addRecorder, changeRecorder, type RecorderDraft, type RecorderFields, readRecorders } from './recorders';
 
 type Changes = Partial<RecorderFields>;
 
 /** A recorder as it stands on the screen; `changes` are the user's own. */
-export type RecorderDraft = { key: string; saved?: NvrRecord; changes: Changes; fields: RecorderFields };
+export type RecorderEntry = { key: string; saved?: NvrRecord; changes: Changes; fields: RecorderFields };
 
 const fieldsOf = (recorder: Partial<NvrRecord>, changes: Changes): RecorderFields => {
   const { nvrName = '', nvrIp = '', nvrUser = '', nvrManufacturer } = recorder;
@@ -26,15 +26,20 @@ export const useRecorderForms = (network: NetworkRecord) => {
     recorders: await readRecorders(network),
   }));
   const [edits, setEdits] = useState<Record<string, Changes>>({});
+  const sent = useRef<Record<string, RecorderDraft>>({}).current;
+  const draftOf = (key: string) => {
+    sent[key] ??= {};
+    return sent[key];
+  };
   const recorders = read.data?.recorders ?? [];
-  const saved = recorders.map((recorder): RecorderDraft => {
+  const saved = recorders.map((recorder): RecorderEntry => {
     const key = `${recorder.id}`;
     const changes = edits[key] ?? {};
     return { key, saved: recorder, changes, fields: fieldsOf(recorder, changes) };
   });
   const added = Object.keys(edits)
     .filter((key) => key.startsWith('new'))
-    .map((key): RecorderDraft => ({ key, changes: edits[key] ?? {}, fields: fieldsOf({}, edits[key] ?? {}) }));
+    .map((key): RecorderEntry => ({ key, changes: edits[key] ?? {}, fields: fieldsOf({}, edits[key] ?? {}) }));
   const drafts = [...saved, ...added];
 
   const forget = (keys: string[]) =>
@@ -47,7 +52,7 @@ export const useRecorderForms = (network: NetworkRecord) => {
     for (const [at, { key, saved: known, changes, fields }] of drafts.entries()) {
       if (known && !Object.keys(changes).length) continue;
       try {
-        await (known ? changeRecorder(network, known.id, changes) : addRecorder(network, fields));
+        await (known ? changeRecorder(network, known.id, changes) : addRecorder(network, fields, draftOf(key)));
         done.push(key);
       } catch (error) {
         const text = known ? 'NetInfoDetail.failedToUpdateNVRConfig' : 'NetInfoDetail.failedToAddNVRConfig';

@@ -1,4 +1,6 @@
 import { useEffect, useState } from 'react';
+import { tell } from '#/components/overlay/tell';
+import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { type CameraInUse, isCameraOnline, restartCamera } from './cameraPort';
@@ -35,7 +37,10 @@ export const useRestart = (camera: CameraInUse) => {
   const { run, isBusy } = useWrite(
     () => restartCamera(camera),
     cameraKey(network),
-    () => setRestart({ at: Date.now(), wasSeenOff: !isOnline }),
+    (isSure) => {
+      if (!isSure) tell('common.notice', I18n.t('common.notSeenYet'));
+      setRestart({ at: Date.now(), wasSeenOff: !isOnline });
+    },
   );
   return { isOnline, isAwaited, isBack, isLost: !!restart && !isAwaited && !isOnline, run, isBusy };
 };

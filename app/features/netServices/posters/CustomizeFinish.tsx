@@ -40,7 +40,9 @@ export default function CustomizeFinish({ route }: ScreenProps<'CustomizeFinish'
   const sharing = useWrite(
     async () => shareToWechatSession({ type: 'imageFile', imageUrl: await capturePoster(poster) }),
     [],
-    ({ code, msg }) => toast.showCenterTips(code ? msg : t('home.sharewechatSus')),
+    ({ msg }) => {
+      if (msg) toast.showCenterTips(msg);
+    },
   );
   const finish = () => {
     note(eventRecords.evClickScanFinish);

@@ -1,6 +1,7 @@
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { usePageWidth } from '#/components/pageWidth';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
@@ -20,7 +21,7 @@ type Props = PosterContent & { value: Template; onChange: (template: Template) =
 
 /** The layouts, each as the poster would look in it. */
 export function TemplateChoice({ value, onChange, ...content }: Props) {
-  const room = useWindowDimensions().width - 4 * space.l;
+  const room = usePageWidth() - 4 * space.l;
   return (
     <View role="radiogroup" aria-label={I18n.t('scanConnectWifi.selectQrCodeTmp')} style={styles.row}>
       {templates.map(({ key, name }) => {

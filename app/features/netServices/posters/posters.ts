@@ -1,5 +1,7 @@
+import { accepted, Unanswered } from '#/core/accepted';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
-import { demand, write } from '#/model/scene/smart/asking';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { keepSsids, readCloudSsids } from '#/model/settings/getWireless';
 import { inGroup } from '#/model/settings/inGroup';
 import { demandWriting } from '#/model/share/demandWriting';
@@ -31,11 +33,6 @@ export const isOf =
   (other: { wlanId?: number | string }) =>
     `${other.wlanId}` === `${wlanId}`;
 
-const demanded = <R extends { success: boolean; msg?: string }>(reply: R): R => {
-  if (!reply.success) throw new Error(reply.msg);
-  return reply;
-};
-
 /** The network's Wi-Fis. Fails when the cloud doesn't tell. */
 const readSsids = async (network: NetworkRecord): Promise<Ssid[]> => {
   const list = demandList(await inGroup(network, readCloudSsids));
@@ -45,7 +42,7 @@ const readSsids = async (network: NetworkRecord): Promise<Ssid[]> => {
 
 /** The Wi-Fis that have a poster; some may be gone by now. */
 const readEntries = async (network: NetworkRecord): Promise<PosterEntry[]> => {
-  const { data } = await demand(network, () => getScanWifi(network));
+  const { data } = await atCloud(network, () => getScanWifi(network));
   return data ? demandList(data.paramsReq) : [];
 };
 
@@ -74,7 +71,7 @@ const listed = (entries: PosterEntry[]) =>
 
 const writeEntries = async (network: NetworkRecord, paramsReq: PosterEntry[]) => {
   const conf = { qrcodeEnable: paramsReq.length > 0, paramsReq };
-  await write(
+  await changeAtCloud(
     network,
     () => setScanWifi(network, conf),
     async () => listed(await readEntries(network)) === listed(paramsReq),
@@ -88,7 +85,7 @@ export const readMaterial = async (
   network: NetworkRecord,
   ssid: Ssid,
   kind: MaterialType,
-): Promise<ScanSourceMaterial | undefined> => demanded(await getScanSource(materialTagOf(network, ssid), kind)).data;
+): Promise<ScanSourceMaterial | undefined> => (await accepted(getScanSource(materialTagOf(network, ssid), kind))).data;
 
 type Texts = Pick<MaterialInfo, 'materialTitle' | 'materialNote'>;
 
@@ -99,10 +96,10 @@ const change = async (found: ScanSourceMaterial, info: MaterialInfo, { picture, 
   const { id, materialUrl, materialTitle, materialNote } = found;
   const wanted = { materialTitle, materialNote, ...texts };
   if (wanted.materialTitle !== materialTitle || wanted.materialNote !== materialNote) {
-    demanded(await updateRecondConf({ ...info, ...wanted, id }));
+    await accepted(updateRecondConf({ ...info, ...wanted, id }));
   }
-  if (picture) demanded(await updateSource(id, picture));
-  else if (picture === null && materialUrl) demanded(await deleteSource(id));
+  if (picture) await accepted(updateSource(id, picture));
+  else if (picture === null && materialUrl) await accepted(deleteSource(id));
 };
 
 /**
@@ -150,8 +147,8 @@ const kinds = ['qrCode', 'conSuccess', 'conFail'] as const;
 const forget = async (network: NetworkRecord, ssid: Ssid, kind: MaterialType) => {
   const material = await readMaterial(network, ssid, kind);
   if (!material) return;
-  const { success, msg } = await deleteCustomizeQr(material.id);
-  if (!success && (await readMaterial(network, ssid, kind))) throw new Error(msg);
+  const isGone = async () => !(await readMaterial(network, ssid, kind));
+  await makeChange(() => accepted(deleteCustomizeQr(material.id)), isGone);
 };
 
 /** Takes a poster away. Its texts and pictures go only after that, so that one that stays is whole. Gives what is left. */
@@ -160,6 +157,8 @@ export const deletePoster = async (network: NetworkRecord, ssid: Ssid): Promise<
   const left = entries.filter((entry) => !isOf(ssid)(entry) && ssids.some(isOf(entry)));
   await writeEntries(network, left);
   const ends = await Promise.allSettled(kinds.map((kind) => forget(network, ssid, kind)));
-  const isWhole = ends.every(({ status }) => status === 'fulfilled');
-  return isWhole ? {} : { warning: I18n.t('scanConnectWifi.deleteSourceFail') };
+  const failures = ends.flatMap((end) => (end.status === 'rejected' ? [end.reason] : []));
+  if (!failures.length) return {};
+  const isOpen = failures.some((error) => error instanceof Unanswered);
+  return { warning: isOpen ? I18n.t('common.notSeenYet') : I18n.t('scanConnectWifi.deleteSourceFail') };
 };

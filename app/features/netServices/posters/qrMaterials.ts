@@ -2,7 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import { withTimeout } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { files } from '#/platform/files';
-import { cloudCall, failed, type GroupId, type Reply, type Row } from '#/services/cloud/cloudCall';
+import { type CloudResult, cloudCall, failed, type GroupId, type Reply, type Row } from '#/services/cloud/cloudCall';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 import { getSession } from '#/services/cloud/pageSession';
 import { nimbo4MarketGet, nimbo4MarketPost, nimboPost, request2 } from '#/services/cloud/transport';
@@ -29,7 +29,7 @@ export type MaterialInfo = {
 /** `materialUrl` is the address of its picture, if it has one. */
 export type ScanSourceMaterial = Partial<MaterialInfo> & { id: Id; materialUrl?: string };
 
-type Result = { success: boolean; code?: number; msg: string; data?: ScanSourceMaterial };
+type Result = Pick<CloudResult, 'success' | 'code' | 'msg' | 'isUnanswered'> & { data?: ScanSourceMaterial };
 
 /** Asks as who is signed in. These addresses hold the login key, so that none of them is logged. */
 const asUser = async (
@@ -43,7 +43,7 @@ const asUser = async (
     return { success: code === 0, code, msg: msg ?? '', data: data ?? undefined };
   } catch (error) {
     console.warn('a poster’s material:', failed(error).msg);
-    return { success: false, code: -1, msg: I18n.t(`scanConnectWifi.${failure}`) };
+    return { ...failed(error), code: -1, msg: I18n.t(`scanConnectWifi.${failure}`) };
   }
 };
 

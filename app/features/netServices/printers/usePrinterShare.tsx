@@ -45,9 +45,8 @@ export const usePrinterShare = (network: NetworkRecord, isLoading: boolean, onSh
     if (!isConfirmed || !mode || !shared) return;
     trackEvent(eventRecords.evSharePrinterUrl, undefined, { shareType: mode.name, network });
     const card = mode.mode === 'SHARE_WXAPP' ? await captureView(picture).catch(() => undefined) : undefined;
-    const { code, msg } = await sendToChat(createShareInfo(index, { ...shared, network, picture: card }));
-    const text = code ? msg : t('share.shareToWechatSuccess');
-    if (text) toast.showCenterTips(text);
+    const { msg } = await sendToChat(createShareInfo(index, { ...shared, network, picture: card }));
+    if (msg) toast.showCenterTips(msg);
   };
   const sheets = (
     <>

@@ -2,8 +2,8 @@ import { Constant } from '#/core/constants/Constant';
 import type { VpnBaseArgs } from '#/core/helpers/checkVpnBaseArgs';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
+import { changeAtCloud } from '#/model/cloud/atCloud';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
-import { write } from '#/model/scene/smart/asking';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { baseInfoOf, interfaceOf, isVpnOn, readVpnConfig, type VpnLan, vpnRouter } from '#/model/vpn/remoteAccess';
@@ -63,7 +63,7 @@ const isSame = (now: unknown, given: unknown) =>
   typeof given === 'boolean' ? Number(now) === Number(given) : `${now}` === `${given}`;
 
 const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?: string) =>
-  write(
+  changeAtCloud(
     network,
     () => setVpnConfig(network, vpnRouter(network).serialNumber, config, programme),
     async () => {

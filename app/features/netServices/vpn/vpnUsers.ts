@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { write } from '#/model/scene/smart/asking';
+import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readVpnAccounts, type VpnAccount, type VpnAccounts, vpnRouter } from '#/model/vpn/remoteAccess';
 import { addVpnUser, deleteVpnUser, updateVpnUser } from '#/services/cloud/vpn';
@@ -34,7 +34,7 @@ export const sendUsers = async (network: NetworkRecord, users: VpnAccount[], kno
   if (taken) throw nameTaken(taken.account);
   if (!left.length) return;
   const rows = left.map(({ account, password }) => ({ userName: account, password }));
-  await write(
+  await changeAtCloud(
     network,
     () => addVpnUser(network, vpnRouter(network).serialNumber, rows),
     async () => {
@@ -47,14 +47,14 @@ export const sendUsers = async (network: NetworkRecord, users: VpnAccount[], kno
 };
 
 export const changePassword = (network: NetworkRecord, user: VpnAccount) =>
-  write(
+  changeAtCloud(
     network,
     () => updateVpnUser(network, vpnRouter(network).serialNumber, user.account, user.password),
     async () => isThere(await readVpnAccounts(network), user),
   );
 
 export const removeUser = (network: NetworkRecord, name: string) =>
-  write(
+  changeAtCloud(
     network,
     () => deleteVpnUser(network, vpnRouter(network).serialNumber, name),
     async () => !hasUser(await readVpnAccounts(network), name),

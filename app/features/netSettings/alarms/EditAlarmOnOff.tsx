@@ -55,9 +55,11 @@ function KindRow({ network, kind, readAt }: Props) {
   const [asked, setAsked] = useState<{ isOn: boolean; at: number }>();
   const write = useWrite(async (isOn: boolean) => {
     setAsked({ isOn, at: Number.POSITIVE_INFINITY });
-    const reply = await switchAlarms(network, types, isOn);
-    setAsked(reply.success ? { isOn, at: Date.now() } : undefined);
-    return reply;
+    await switchAlarms(network, types, isOn).catch((error) => {
+      setAsked(undefined);
+      throw error;
+    });
+    setAsked({ isOn, at: Date.now() });
   }, keyOf(network));
   const isAhead = !!asked && readAt <= asked.at;
   return (

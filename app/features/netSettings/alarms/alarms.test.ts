@@ -38,8 +38,7 @@ test('alarms come back in the ways that were on, or in all where none was, and a
   if (offline) await updateGroupWarn(network, [{ ...offline, warnEmailEnable: true }]);
   await initSmartScene(network, true);
   expect(hasProgramsOf(network, true)).toBe(true);
-  for (const isOn of [false, true])
-    expect(await switchAlarms(network, [1001, 7003], isOn)).toMatchObject({ success: true });
+  for (const isOn of [false, true]) await switchAlarms(network, [1001, 7003], isOn);
   expect((await read()).data).toEqual([
     { ...offline, warnEmailEnable: true },
     { ...before[1], warnType: 7003, warnWxEnable: true, warnEmailEnable: true },
@@ -48,5 +47,5 @@ test('alarms come back in the ways that were on, or in all where none was, and a
   // The network's page asks again which of its programmes are in use.
   expect(hasProgramsOf(network, true)).toBe(false);
   line.fault = ({ method }) => (method === 'GET' ? { code: 0 } : undefined);
-  expect(await switchAlarms(network, [1001], false)).toMatchObject({ success: false });
+  await expect(switchAlarms(network, [1001], false)).rejects.toThrow();
 });

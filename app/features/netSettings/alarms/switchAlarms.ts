@@ -1,26 +1,28 @@
+import { changedIn } from '#/core/helpers/changedIn';
 import { getWarningSwitch } from '#/features/notices';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { updateGroupWarn, type WarnSwitch } from '#/services/cloud/monitor';
-import { callInTenant } from '#/services/cloud/tenants';
 
 /**
  * Whether the cloud raises alarms of these types. Who hears of them by mail or WeChat goes on to do so. What was stopped
  * altogether, as a notice offers it, comes back in all ways: no other page can bring them back.
  */
-export const switchAlarms = async (
-  network: NetworkRecord,
-  types: number[],
-  isOn: boolean,
-): Promise<{ success: boolean; msg: string }> => {
-  const { success, msg, data = [] } = await callInTenant(network, () => getWarningSwitch(network.nimboGroupId));
-  if (!success) return { success, msg };
-  const switched = data.flatMap(({ warnType, warnEnable, warnWxEnable, warnEmailEnable }): WarnSwitch[] => {
+export const switchAlarms = async (network: NetworkRecord, types: number[], isOn: boolean): Promise<void> => {
+  const read = async () => (await atCloud(network, getWarningSwitch)).data ?? [];
+  const switched = (await read()).flatMap(({ warnType, warnEnable, warnWxEnable, warnEmailEnable }): WarnSwitch[] => {
     if (!types.includes(warnType)) return [];
     const isBack = isOn && !warnEnable && !warnWxEnable && !warnEmailEnable;
     const ways = isBack ? { warnWxEnable: true, warnEmailEnable: true } : { warnWxEnable, warnEmailEnable };
     return [{ warnType, warnEnable: isOn, ...ways }];
   });
+  const isSwitched = async () => {
+    const now = await read();
+    return switched.every((one) => now.some((other) => !Object.keys(changedIn(one, other)).length));
+  };
   // The alarms of the Internet lines are a programme of the network.
-  return callInTenant(network, () => updateGroupWarn(network, switched)).finally(() => expectPrograms(network));
+  await changeAtCloud(network, () => updateGroupWarn(network, switched), isSwitched).finally(() =>
+    expectPrograms(network),
+  );
 };

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askBefore } from '#/components/overlay/askBefore';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
@@ -79,6 +80,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
     name,
   );
   const isBusy = save.isBusy || remove.isBusy;
+  const lookOnly = lookOnlyNote(network);
   const onPressDelete = () =>
     askBefore({ title: t('netInfo.deleteWifi', { name: ssid?.ssidName }), message: t('netInfo.deleteWifiTip') }, () =>
       remove.run(),
@@ -86,7 +88,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   useHeader({
     title: t(ssid ? 'WifiSettingIntl.editTitle' : 'netInfo.addNewWiFi'),
     subtitle: network.networkName,
-    right: ssid && { label: t('common.delete'), icon: 'delete', onPress: onPressDelete, disabled: isBusy },
+    right: ssid && !lookOnly && { label: t('common.delete'), icon: 'delete', onPress: onPressDelete, disabled: isBusy },
   });
   const onSave = () => {
     setChecked(true);
@@ -99,17 +101,19 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   return (
     <Screen
       foot={
-        <View style={styles.foot}>
-          <SaveNote
-            faults={shown}
-            labels={{ ssidName: t('common.name'), password: t('common.password'), vlanId: 'VLAN' }}
-          >
-            {t(ssid ? 'netInfo.homeEffect' : 'EditNetInfo.effectNew')}
-          </SaveNote>
-          <Button type="primary" loading={isBusy} disabled={!Object.keys(changes).length} onPress={onSave}>
-            {t('common.save')}
-          </Button>
-        </View>
+        lookOnly ?? (
+          <View style={styles.foot}>
+            <SaveNote
+              faults={shown}
+              labels={{ ssidName: t('common.name'), password: t('common.password'), vlanId: 'VLAN' }}
+            >
+              {t(ssid ? 'netInfo.homeEffect' : 'EditNetInfo.effectNew')}
+            </SaveNote>
+            <Button type="primary" loading={isBusy} disabled={!Object.keys(changes).length} onPress={onSave}>
+              {t('common.save')}
+            </Button>
+          </View>
+        )
       }
     >
       <Card>

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
@@ -69,9 +70,11 @@ export function CloudWifiList({ network, keeper, edit, reload }: Props) {
       refreshing={read.isRefetching}
       onRefresh={() => void read.refetch()}
       foot={
-        <Button type="primary" disabled={!data} onPress={() => data && add(data)}>
-          {t('netInfo.addNewWiFi')}
-        </Button>
+        lookOnlyNote(network) ?? (
+          <Button type="primary" disabled={!data} onPress={() => data && add(data)}>
+            {t('netInfo.addNewWiFi')}
+          </Button>
+        )
       }
     >
       <Reading

@@ -1,7 +1,9 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { inGroup } from '#/model/settings/inGroup';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isObjectContained } from '#/model/validators';
 import { demand, type Row, route } from '#/services/cloud/cloudCall';
 import { fetchKUMAACDeviceInfo } from '#/services/cloud/devices';
 import type { Ssid } from '#/services/device/wireless';
@@ -35,11 +37,11 @@ const rowOf = (home: Home, id?: Id) => {
 };
 
 /** Each request enters the network's tenant by itself. Fails with the cloud's message. */
-const ask = <R>(network: NetworkRecord, row: Row<R>) => inGroup(network, () => demand(row));
+const ask = <R>(network: NetworkRecord, row: Row<R>) => atCloud(network, () => demand(row));
 
 /** The first template of the network. */
 export const findTemplate = (network: NetworkRecord): Promise<Home> =>
-  inGroup(network, async (groupId) => {
+  atCloud(network, async (groupId) => {
     const row: Row<{ tempList: { id: Id }[] }> = {
       method: 'GET',
       route: Urls.nimboPath.getWiFiGroupTemplate(groupId),
@@ -99,13 +101,27 @@ const usedSlots = async (network: NetworkRecord, home: Home, list: CloudSsid[]):
   return wlanIds.split(',');
 };
 
-const rewrite = (network: NetworkRecord, home: Home, there: CloudSsid, changes: Partial<Ssid>) =>
-  ask(network, { method: 'PUT', route: rowOf(home, there.id), data: { ...there, ...changes } });
+/** Whether there is one with these fields. */
+const has = async (network: NetworkRecord, home: Home, fields: Partial<CloudSsid>) =>
+  (await readSsids(network, home)).some((one) => isObjectContained(fields, one));
 
-/** Writes what was changed of an SSID over what it is by now. Its place may be another one's. */
-export const changeSsid = async (network: NetworkRecord, home: Home, { id }: CloudSsid, changes: Partial<Ssid>) => {
-  const there = (await readSsids(network, home)).find((one) => isSame(one.id, id));
+const rewrite = (network: NetworkRecord, home: Home, there: CloudSsid, changes: Partial<Ssid>) => {
+  const { id } = there;
+  return changeAtCloud(
+    network,
+    () => demand({ method: 'PUT', route: rowOf(home, id), data: { ...there, ...changes } }),
+    () => has(network, home, { ...changes, id }),
+  );
+};
+
+/**
+ * Writes what was changed of an SSID over what it is by now. Its place may be another one's. Fails when somebody else has
+ * changed the same since it was read.
+ */
+export const changeSsid = async (network: NetworkRecord, home: Home, shown: CloudSsid, changes: Partial<Ssid>) => {
+  const there = (await readSsids(network, home)).find((one) => isSame(one.id, shown.id));
   if (!there) throw new Error(I18n.t('WifiSettingIntl.gone'));
+  demandUnchanged<Ssid>(shown.ssidName, there, shown, changes);
   await rewrite(network, home, there, changes);
   return there.wlanId;
 };
@@ -128,12 +144,18 @@ export const addSsid = async (network: NetworkRecord, home: Home, ssid: Ssid, tr
   const wlanId = freeSlot(await usedSlots(network, home, list), most);
   if (!wlanId) throw new Error(fullReason(home, most));
   tries.wlanId = wlanId;
-  await ask(network, { method: 'POST', route: rowOf(home), data: { ...ssid, wlanId } });
+  const data = { ...ssid, wlanId };
+  await changeAtCloud(
+    network,
+    () => demand({ method: 'POST', route: rowOf(home), data }),
+    () => has(network, home, data),
+  );
   return wlanId;
 };
 
 /** One that has gone already counts as deleted. */
 export const deleteSsid = async (network: NetworkRecord, home: Home, gone: CloudSsid): Promise<void> => {
-  const isThere = (await readSsids(network, home)).some(({ id }) => isSame(id, gone.id));
-  if (isThere) await ask(network, { method: 'DELETE', route: rowOf(home, gone.id) });
+  const isGone = async () => !(await readSsids(network, home)).some(({ id }) => isSame(id, gone.id));
+  if (await isGone()) return;
+  await changeAtCloud(network, () => demand({ method: 'DELETE', route: rowOf(home, gone.id) }), isGone);
 };

@@ -66,7 +66,7 @@ test('further tries change the Wi-Fi that the first one made, whichever name it 
   const tries: Tries = { names: [] };
   line.fault = ({ method, route }) =>
     /^(POST|PUT)$/.test(method) && route.includes('/template/') ? 'lost' : undefined;
-  for (const name of ['Courtyard', 'Garden']) await expect(addSsid(network, home, open(name), tries)).rejects.toThrow();
+  for (const name of ['Courtyard', 'Garden']) await addSsid(network, home, open(name), tries);
   line.mend();
   await addSsid(network, home, open('Garden'), tries);
   expect(await namesIn(network, home)).toEqual([...before, 'Garden']);
@@ -82,6 +82,10 @@ test("a Wi-Fi that a colleague has put in a deleted one's place stays as it is",
   expect(await addSsid(network, home, open('Roof'), { names: [] })).toBe(slot);
   const before = await readSsids(network, home);
   await expect(changeSsid(network, home, terrace, { ishidden: 'true' })).rejects.toThrow('deleted');
+  const roof = before.find(({ ssidName }) => ssidName === 'Roof') ?? terrace;
+  await changeSsid(network, home, roof, { ssidName: 'Rooftop' });
+  await expect(changeSsid(network, home, roof, { ssidName: 'Sky' })).rejects.toThrow('Somebody else');
+  await changeSsid(network, home, { ...roof, ssidName: 'Rooftop' }, { ssidName: 'Roof' });
   await deleteSsid(network, home, terrace);
   expect(await readSsids(network, home)).toEqual(before);
 });

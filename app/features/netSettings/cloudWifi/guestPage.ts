@@ -1,3 +1,5 @@
+import { accepted, Unanswered } from '#/core/accepted';
+import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { getWirelessPortalInfo, type PortalSettings, setWirelessPortalInfo } from '#/model/settings/portal';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -17,9 +19,15 @@ export const saveGuestPage = async (network: NetworkRecord, wlanId: number, ssid
   try {
     const { seamless, ...page } = isNew ? {} : await readGuestPage(network, wlanId);
     const settings = { ...page, seamless: seamless || undefined };
-    const reply = await setWirelessPortalInfo(network, wlanId, ssidName, settings);
-    if (!reply?.success) throw new Error(reply?.msg);
+    const send = async () => {
+      const reply = await accepted(setWirelessPortalInfo(network, wlanId, ssidName, settings));
+      if (!reply) throw new Error();
+      return true;
+    };
+    // Sent once more, the same settings do no harm.
+    await surely(send, send);
   } catch (error) {
+    if (error instanceof Unanswered) throw error;
     throw new Error(I18n.t('WifiSettingIntl.portalNotSaved', { reason: messageOf(error) }).trim());
   }
 };

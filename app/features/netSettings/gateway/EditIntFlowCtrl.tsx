@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -95,7 +96,11 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   };
   return (
     <Screen
-      foot={<SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={isSameFlow(form, before)} onSave={onSave} />}
+      foot={
+        lookOnlyNote(network, fromNimbo) ?? (
+          <SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={isSameFlow(form, before)} onSave={onSave} />
+        )
+      }
     >
       <Rows note={t(isFromScene ? 'createNet.openFlowTip1' : 'createNet.openFlowTip')}>
         <SwitchRow title={t('createNet.openSmartFlow')} value={open} onChange={(now) => setForm({ open: now, list })} />

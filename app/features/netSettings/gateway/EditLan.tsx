@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { AddressFields } from '#/components/form/AddressFields';
 import { useHeader } from '#/components/header/useHeader';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ask } from '#/components/overlay/ask';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
@@ -90,13 +91,15 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   return (
     <Screen
       foot={
-        <SaveFoot
-          fault={firstFault ?? save.fault}
-          note={save.isBusy && movesTo ? t('createNet.movingLan') : undefined}
-          isBusy={save.isBusy}
-          disabled={isSameLan(form, before)}
-          onSave={onSave}
-        />
+        lookOnlyNote(network, fromNimbo) ?? (
+          <SaveFoot
+            fault={firstFault ?? save.fault}
+            note={save.isBusy && movesTo ? t('createNet.movingLan') : undefined}
+            isBusy={save.isBusy}
+            disabled={isSameLan(form, before)}
+            onSave={onSave}
+          />
+        )
       }
     >
       <Card>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { WanConfigForm } from '#/components/network/WanConfigForm';
 import { ask } from '#/components/overlay/ask';
 import { Toast } from '#/components/overlay/Toast';
@@ -85,13 +86,15 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   return (
     <Screen
       foot={
-        <SaveFoot
-          fault={(isChecked ? fault : undefined) ?? save.fault}
-          note={t('createNet.changeLineNote')}
-          isBusy={save.isBusy}
-          disabled={isSameConfig(line, before)}
-          onSave={onSave}
-        />
+        lookOnlyNote(network, fromNimbo) ?? (
+          <SaveFoot
+            fault={(isChecked ? fault : undefined) ?? save.fault}
+            note={t('createNet.changeLineNote')}
+            isBusy={save.isBusy}
+            disabled={isSameConfig(line, before)}
+            onSave={onSave}
+          />
+        )
       }
     >
       <Card>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { WanConfigForm } from '#/components/network/WanConfigForm';
 import { ask } from '#/components/overlay/ask';
 import { Card } from '#/components/screen/Card';
@@ -107,13 +108,15 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
   return (
     <Screen
       foot={
-        <SaveFoot
-          fault={(isChecked ? fault : undefined) ?? save.fault}
-          note={t(save.isBusy ? 'createNet.distributeConfig' : 'createNet.changeLineNote')}
-          isBusy={save.isBusy}
-          disabled={isSameForm(form, base)}
-          onSave={onSave}
-        />
+        lookOnlyNote(network, fromNimbo) ?? (
+          <SaveFoot
+            fault={(isChecked ? fault : undefined) ?? save.fault}
+            note={t(save.isBusy ? 'createNet.distributeConfig' : 'createNet.changeLineNote')}
+            isBusy={save.isBusy}
+            disabled={isSameForm(form, base)}
+            onSave={onSave}
+          />
+        )
       }
     >
       {counts.length > 1 ? (

@@ -189,6 +189,38 @@ describe('Internet lines', () => {
   });
 });
 
+test.each([
+  ['through the cloud', () => ({ network: cloud, fromNimbo: true })],
+  ['on site', () => ({ network: site, fromNimbo: false })],
+])('%s, one changes the local network and another the line at the same time: both stay', async (_, placeOf) => {
+  const place = placeOf();
+  const before = await readForm(place);
+  const form = lanFormOf((await readGateway(place, ['network'])).network.lan?.[0]);
+  const lease = place.fromNimbo ? '61' : '62';
+  const lines = before.lines.map((one) => ({ ...one, proto: 'pppoe', user: lease, password: 'pw' }));
+  await Promise.all([
+    saveGateway(place, { network: (now) => withLan(now, { ...form, lease }, form) }),
+    saveGateway(place, editsOf({ ...before, lines }, before, true)),
+  ]);
+  const { lan, wan } = gateway.documents.network;
+  expect([lan[0].leasetime, wan[0].username]).toEqual([lease, lease]);
+});
+
+test('a session that ends between two documents is renewed, and the rest follows', async () => {
+  const place = { network: site, fromNimbo: false };
+  const documents = structuredClone(gateway.documents);
+  const before = await readForm(place);
+  const count = before.count === 3 ? 2 : 3;
+  line.fault = (asked) => {
+    if (!isWrite(asked)) return undefined;
+    line.mend();
+    return async () => gateway.sessions.clear();
+  };
+  await saveGateway(place, editsOf(withCount(before, count), before, true));
+  expect(gateway.documents).toMatchObject({ network: { wanNum: `${count}` }, mllb: { intf_cnt: count } });
+  gateway.documents = documents;
+});
+
 test('a single access point that dials in becomes the router, and its Wi-Fi with it', async () => {
   await wifiFindAndConnect('Riverside', 'River-2026');
   const network = await onSite(sim, 'riverside00001');

@@ -1,3 +1,4 @@
+import { Unanswered } from '#/core/accepted';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import { atDevice } from '#/model/onSite/deviceSession';
@@ -68,18 +69,18 @@ export const saveGateway = async (place: Place, edits: ConfigEdits, movesTo?: st
   // On site it may be thrown off by any change.
   const wifi = movesTo || !fromNimbo ? await phonesWifi(place) : undefined;
   const write = () => at(place, (device) => writeDeviceConfig(network, fromNimbo, edits, device));
-  const { unanswered } = await write();
+  const { isUnanswered } = await write();
   const gateway = movesTo ? otherGateway(place) : undefined;
   const addresses = [movesTo, gateway?.localIp];
   if (gateway) gateway.localIp = movesTo;
   const isMoving = !!movesTo && !!wifi;
-  if (!unanswered && !isMoving) return;
+  if (!isUnanswered && !isMoving) return;
 
   const again = async () => {
     if (wifi) await comeBack(wifi);
     if (gateway) [gateway.localIp] = addresses;
     try {
-      return !(await write()).unanswered;
+      return !(await write()).isUnanswered;
     } catch (error) {
       if (isRefusal(error)) throw error;
       // It may have stayed where it was.
@@ -89,5 +90,7 @@ export const saveGateway = async (place: Place, edits: ConfigEdits, movesTo?: st
   };
   const isDone = await poll(again, (done) => done, { every: SETTLING.every, until: Date.now() + SETTLING.time });
   if (isDone) return;
-  throw isMoving ? new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo })) : unanswered;
+  throw isMoving
+    ? new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }))
+    : new Unanswered();
 };

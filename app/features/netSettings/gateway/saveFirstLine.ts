@@ -1,3 +1,4 @@
+import { Unanswered } from '#/core/accepted';
 import { poll } from '#/core/helpers/poll';
 import { getTimeStamp } from '#/core/helpers/time';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
@@ -54,8 +55,9 @@ export const saveFirstLine = async (
     const wifi = await phonesWifi(place);
     try {
       await atMainDevice(place.network, () => setWan(place.network, settings, false));
-    } catch (unanswered) {
-      if (isRefusal(unanswered) || !(await isTaken(place, line, mayTag, wifi))) throw unanswered;
+    } catch (error) {
+      if (isRefusal(error)) throw error;
+      if (!(await isTaken(place, line, mayTag, wifi))) throw new Unanswered();
     }
     return { isRouterNow: true };
   }

@@ -1,3 +1,4 @@
+import { Unanswered } from '#/core/accepted';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import { atRouter, loginRouter } from '#/features/devDetail';
@@ -25,7 +26,17 @@ export const readRouterLines = async (network: NetworkRecord): Promise<RouterLin
   return { router, wan, lan };
 };
 
-const NO_ANSWER = 1005;
+type Reply = { code: number; msg?: string | number; isUnanswered?: true };
+
+/** The router where it is: an earlier press may have moved it. */
+const findAt = async (network: NetworkRecord, router: DeviceRecord, addresses: (string | undefined)[]) => {
+  for (const address of addresses) {
+    router.localIp = address;
+    const now = await readRouterLines(network).catch(() => undefined);
+    if (now) return now;
+  }
+  return undefined;
+};
 
 /**
  * Changes the router, beginning with what it has at that moment, and succeeds only when it says so; where its answer was
@@ -34,28 +45,26 @@ const NO_ANSWER = 1005;
 export const changeRouter = async (
   network: NetworkRecord,
   router: DeviceRecord,
-  change: (now: Pick<RouterLines, 'wan' | 'lan'>) => Promise<{ code: number; msg?: string | number }>,
+  change: (now: Pick<RouterLines, 'wan' | 'lan'>) => Promise<Reply>,
   isHeld: (now: RouterLines) => boolean,
   movesTo?: string,
 ): Promise<void> => {
   const wifi = movesTo ? await phonesWifi({ network, fromNimbo: false }) : undefined;
-  const { code, msg } = await atRouter({ network, item: router }, async () => {
+  const addresses = movesTo ? [router.localIp, movesTo] : [router.localIp];
+  if (movesTo) await findAt(network, router, addresses);
+  const { code, msg, isUnanswered } = await atRouter({ network, item: router }, async () => {
     const reply = await change(await linesOf(router));
-    return { code: reply.code, msg: `${reply.msg ?? ''}` };
+    return { ...reply, msg: `${reply.msg ?? ''}` };
   });
-  if (code !== 0 && code !== NO_ANSWER) throw new Error(msg || I18n.t('utils.deviceRefused'));
+  if (code !== 0 && !isUnanswered) throw new Error(msg || I18n.t('utils.deviceRefused'));
   if (code === 0 && !movesTo) return;
 
-  const addresses = [movesTo ?? router.localIp, router.localIp];
   const look = async () => {
     if (wifi) await comeBack(wifi);
-    [router.localIp] = addresses;
-    const now = await readRouterLines(network).catch(() => undefined);
-    // It may have stayed where it was.
-    if (!now) addresses.reverse();
-    return now;
+    return findAt(network, router, [...addresses].reverse());
   };
   const now = await poll(look, (found) => !!found, { every: SETTLING.every, until: Date.now() + SETTLING.time });
   if (!now && wifi) throw new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }));
-  if (!now || !isHeld(now)) throw new Error((code && msg) || I18n.t('createNet.notTaken'));
+  if (!now) throw new Unanswered();
+  if (!isHeld(now)) throw new Error(I18n.t('createNet.notTaken'));
 };

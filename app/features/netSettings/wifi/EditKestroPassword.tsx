@@ -2,6 +2,7 @@ import { NewPassword } from '#/components/form/NewPassword';
 import { useHeader } from '#/components/header/useHeader';
 import { Toast } from '#/components/overlay/Toast';
 import { tell } from '#/components/overlay/tell';
+import { Unanswered } from '#/core/accepted';
 import { back, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -25,7 +26,7 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
         trackEvent(eventRecords.ChangeKestroPW, undefined, { network });
         if (!fromNimbo) Toast.success(t('kestroPassword.success'));
       } catch (error) {
-        tell('createNet.modPwdFailed', reasonOf(error));
+        tell(error instanceof Unanswered ? 'common.notice' : 'createNet.modPwdFailed', reasonOf(error));
       }
     },
     [],

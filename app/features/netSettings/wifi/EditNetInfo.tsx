@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askBefore } from '#/components/overlay/askBefore';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
@@ -25,28 +26,15 @@ import { listed, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { isKumaApOnline } from '#/model/catalog/deviceKinds';
-import { setAllWirelessStaFilter } from '#/model/clients/staFilter';
 import { getWirelessPortalInfo } from '#/model/settings/portal';
-import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
-import { callInTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
-import { saveWifi } from './saveWifi';
+import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
 import { HideRow, NatField, OpenField } from './ssidFields';
 import { changesOf, faultsOf, formOf, hasIdeograph, isPpsk, newForm, type SsidForm } from './ssidForm';
-import { checkHomeSsidList, hasGuestPlace, isGuestSsid, isHomeRouter, mayDelete, sameSsid, withChanges } from './ssids';
-
-/** Who was kept off an SSID would otherwise be kept off the next one with its number. */
-const clearFilter = async (network: NetworkRecord, fromNimbo: boolean, { wlanId }: Ssid, ssidList: Ssid[]) => {
-  const templates = fromNimbo
-    ? await callInTenant(network, () => getGroupTemplatesInfo(network.nimboGroupId))
-    : undefined;
-  const templateId = Number(templates?.tempList?.[0]?.id) || 0;
-  await setAllWirelessStaFilter(network, fromNimbo, { wlanId, templateId, type: 'deny', macList: [] }, ssidList);
-};
+import { hasGuestPlace, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
 
 /** One Wi-Fi of a network, or a new one. */
 export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
@@ -56,52 +44,45 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const isHome = isHomeRouter(network);
   const [ssid] = useState(isEdit ? ssidList[index] : undefined);
   const [before] = useState(ssid && formOf(ssid, isGuestSsid(network, ssid)));
+  const [draft] = useState<SsidDraft>({ ssid, before, tried: [] });
   const [form, setForm] = useState(before ?? newForm(isHome ? ssidList[0] : undefined));
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<SsidForm>) => setForm((now) => ({ ...now, ...fields }));
 
-  const changes = changesOf(form, before, fromNimbo);
+  const changes = changesOf(form, before, fromNimbo, draft.tried);
   const faults = faultsOf(form, ssid, ssidList);
   const shown = isChecked ? faults : {};
 
-  const edited = (list: Ssid[]) => {
-    const next = withChanges(list, ssid, changes);
-    if (!isHome) return next;
-    const taken = checkHomeSsidList(next);
-    const isThere = taken.some(
-      (one) => one.ssidName === form.ssidName && (one.relatedRadio ?? '') === form.relatedRadio,
-    );
-    if (!isThere) throw new Error(t('EditNetInfo.hasTheSameRadio'));
-    return taken;
-  };
-  const lost = isHome ? lostBy(edited, ssidList, ssid) : '';
-  const write = async (change: (now: Ssid[]) => Ssid[], operation: 'add' | 'edit' | 'delete') => {
-    const record = { operation, wlanId: ssid?.wlanId, ssidId: ssid?.id };
-    await saveWifi(network, fromNimbo, change, (list) => setWireless(network, list, fromNimbo, 'add', record));
+  const lost = isHome ? lostBy((list) => withForm(network, list, draft, form, changes), ssidList, ssid) : '';
+  const log = (operation: 'add' | 'edit' | 'delete') => {
     const details = {
       motion: t(isEdit ? 'netInfo.updateOrDelete' : 'netInfo.create'),
       localOrNimbo: t(fromNimbo ? 'netInfo.remote' : 'netInfo.native'),
     };
     trackEvent(eventRecords.evSetSsidSuccess, details, { network, fromNimbo });
-    const { wirelessConfig: log } = userLogData;
-    const event = { add: log.wifiNew, edit: log.wifiSave, delete: log.wifiDelete }[operation];
-    userLogConfig(log, event, network.nimboGroupId, network.lnid);
-    return ssid?.wlanId;
+    const { wirelessConfig } = userLogData;
+    const { wifiNew, wifiSave, wifiDelete } = wirelessConfig;
+    const event = { add: wifiNew, edit: wifiSave, delete: wifiDelete }[operation];
+    userLogConfig(wirelessConfig, event, network.nimboGroupId, network.lnid);
   };
   /** The end of another one's save leads nobody away from this one. */
   const leave = (saved: Ssid['wlanId']) => saved === ssid?.wlanId && leaveWifi(fromNimbo);
   const name = `wifi ${network.lnid}`;
   const keys = ['wifi', network.lnid];
-  const save = useWrite(() => write(edited, isEdit ? 'edit' : 'add'), keys, leave, name);
+  const save = useWrite(
+    async () => {
+      await saveSsid(network, fromNimbo, draft, form);
+      log(isEdit ? 'edit' : 'add');
+      return ssid?.wlanId;
+    },
+    keys,
+    leave,
+    name,
+  );
   const remove = useWrite(
     async (gone: Ssid) => {
-      await write((list) => {
-        // The answer to an earlier try may have been lost.
-        if (!list.some((one) => sameSsid(one, gone))) return list;
-        if (!mayDelete(network, list, gone)) throw new Error(t('netInfo.deleteAllNetTip'));
-        return list.filter((one) => !sameSsid(one, gone));
-      }, 'delete');
-      await clearFilter(network, fromNimbo, gone, ssidList);
+      await deleteSsid(network, fromNimbo, gone);
+      log('delete');
       return gone.wlanId;
     },
     keys,
@@ -109,6 +90,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
     name,
   );
   const isBusy = save.isBusy || remove.isBusy;
+  const lookOnly = lookOnlyNote(network, fromNimbo);
   const isChanged = !!Object.keys(changes).length;
 
   const onPressDelete = (gone: Ssid) => {
@@ -130,12 +112,13 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   useHeader({
     title: t(isEdit ? 'EditNetInfo.netConfigDesc' : 'netInfo.addNewWiFi'),
     subtitle: network.networkName,
-    right: ssid && {
-      label: t('common.delete'),
-      icon: 'delete',
-      onPress: () => onPressDelete(ssid),
-      disabled: isBusy,
-    },
+    right: ssid &&
+      !lookOnly && {
+        label: t('common.delete'),
+        icon: 'delete',
+        onPress: () => onPressDelete(ssid),
+        disabled: isBusy,
+      },
   });
 
   const onSave = () => {
@@ -149,30 +132,32 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   return (
     <Screen
       foot={
-        <View style={styles.foot}>
-          {isChanged || (isBusy && !fromNimbo) ? (
-            <SaveNote
-              faults={shown}
-              labels={{
-                ssidName: t('common.name'),
-                password: t('common.password'),
-                relatedRadio: t('EditNetInfo.band'),
-                vlanId: 'VLAN',
-                downRate: t('EditNetInfo.limitEach'),
-                upRate: t('EditNetInfo.limitEach'),
-                wlanDownRate: t('EditNetInfo.limitAll'),
-                wlanUpRate: t('EditNetInfo.limitAll'),
-              }}
-            >
-              {isBusy && !fromNimbo
-                ? t('EditNetInfo.checking')
-                : sentences(effectOf(changes, before), lost, t('EditNetInfo.effectOwn'))}
-            </SaveNote>
-          ) : null}
-          <Button type="primary" loading={isBusy} disabled={isBusy || !isChanged} onPress={onSave}>
-            {t('common.save')}
-          </Button>
-        </View>
+        lookOnly ?? (
+          <View style={styles.foot}>
+            {isChanged || (isBusy && !fromNimbo) ? (
+              <SaveNote
+                faults={shown}
+                labels={{
+                  ssidName: t('common.name'),
+                  password: t('common.password'),
+                  relatedRadio: t('EditNetInfo.band'),
+                  vlanId: 'VLAN',
+                  downRate: t('EditNetInfo.limitEach'),
+                  upRate: t('EditNetInfo.limitEach'),
+                  wlanDownRate: t('EditNetInfo.limitAll'),
+                  wlanUpRate: t('EditNetInfo.limitAll'),
+                }}
+              >
+                {isBusy && !fromNimbo
+                  ? t('EditNetInfo.checking')
+                  : sentences(effectOf(changes, before), lost, t('EditNetInfo.effectOwn'))}
+              </SaveNote>
+            ) : null}
+            <Button type="primary" loading={isBusy} disabled={isBusy || !isChanged} onPress={onSave}>
+              {t('common.save')}
+            </Button>
+          </View>
+        )
       }
     >
       <Card>

@@ -7,6 +7,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
+import { Unanswered } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { back, type ScreenProps } from '#/core/navigation';
@@ -19,7 +20,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { inGroup } from '#/model/settings/inGroup';
-import { setNetworkName } from '#/model/settings/setNetworkName';
+import { isNameUnsure, setNetworkName } from '#/model/settings/setNetworkName';
 import { validateName } from '#/model/validateName';
 
 /** The name of a network, which only the cloud can change. */
@@ -48,7 +49,7 @@ export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
         await setNetworkName(network, name, fromNimbo, true);
         refreshNetInfoDetail(true);
       } catch (error) {
-        tell('createNet.modProjectError', reasonOf(error));
+        tell(error instanceof Unanswered ? 'common.notice' : 'createNet.modProjectError', reasonOf(error));
         // The screen stays, with the name that was typed.
         throw new Canceled();
       }
@@ -69,7 +70,12 @@ export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
       {() => (
         <Screen
           foot={
-            <Button type="primary" loading={save.isBusy} disabled={name === network.networkName} onPress={submit}>
+            <Button
+              type="primary"
+              loading={save.isBusy}
+              disabled={name === network.networkName && !isNameUnsure(network)}
+              onPress={submit}
+            >
               {t('createNet.configFinished')}
             </Button>
           }

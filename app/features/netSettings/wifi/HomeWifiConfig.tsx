@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -17,22 +18,12 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
-import { formatHomeWifiConfig, setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { Ssid } from '#/services/device/wireless';
 import { statusNames } from './HomeWifiList';
-import {
-  type HomeWifiForm,
-  homeFaultsOf,
-  homeFormOf,
-  homeSsidsOf,
-  isFollowing,
-  isOfGroup,
-  on5G,
-  withEdits,
-} from './homeForm';
+import { type HomeWifiForm, homeFaultsOf, homeFormOf, isFollowing, on5G } from './homeForm';
 import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
-import { saveWifi } from './saveWifi';
+import { saveHomeWifi } from './saveHomeWifi';
 
 /** One Wi-Fi of a home: an SSID on both bands, or one for each. */
 export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>) {
@@ -41,6 +32,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const { type: group, text } = ssidConfig;
   useHeader({ title: text, subtitle: network.networkName });
   const [before] = useState(() => homeFormOf(ssidConfig));
+  const [tried] = useState<HomeWifiForm[]>([]);
   const [form, setForm] = useState(before);
   const [isNeedChange] = useState(isFollowing(form));
   const [maySteer, setMaySteer] = useState(judgeNewVersion(network.masterList?.[0]?.softwareVersion, 32));
@@ -50,6 +42,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const faults = homeFaultsOf(
     form,
     ssidConfigList.filter((one) => one.type !== group),
+    before,
   );
   const shown = isChecked ? faults : {};
   const { ssid, g2SsidName, g5SsidName, isDualfrequency } = form;
@@ -69,18 +62,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
     async () => {
       const details = { type: group, relatedRadio: isDualfrequency, isEncryption: ssid.encryptionMode };
       trackEvent(eventRecords.evClickSaveWifi, details);
-      const edited = (list: Ssid[]) => {
-        const own = formatHomeWifiConfig(list).find((one) => one.type === group);
-        const next = own ? withEdits(own, before, form) : form;
-        const written = homeSsidsOf(next, group, fromNimbo, list);
-        const others = list.filter((ssid) => !isOfGroup(ssid, group));
-        // The first one stands for the network: with it phones join when they come.
-        return group === 'master' ? [...written, ...others] : [...others, ...written];
-      };
-      await saveWifi(network, fromNimbo, edited, async (list) => {
-        const { code, msg } = await setWirelessConfig(network, fromNimbo, list);
-        if (code !== 0) throw new Error(msg);
-      });
+      await saveHomeWifi(network, fromNimbo, group, before, form, tried);
       if (fromNimbo) loadData?.({ name: statusNames[group], status: true });
       return group;
     },
@@ -96,23 +78,25 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   return (
     <Screen
       foot={
-        <View style={styles.foot}>
-          <SaveNote
-            faults={shown}
-            labels={{
-              g2SsidName: t('createNet2.WiFiName'),
-              g5SsidName: `${t('createNet2.WiFiName')} (5G)`,
-              password: t('createNet2.WiFiPwd'),
-            }}
-          >
-            {save.isBusy && !fromNimbo
-              ? t('EditNetInfo.checking')
-              : sentences(t('netInfo.homeEffect'), t('EditNetInfo.effectOwn'))}
-          </SaveNote>
-          <Button type="primary" loading={save.isBusy} onPress={onSave}>
-            {t('createNet2.save')}
-          </Button>
-        </View>
+        lookOnlyNote(network, fromNimbo) ?? (
+          <View style={styles.foot}>
+            <SaveNote
+              faults={shown}
+              labels={{
+                g2SsidName: t('createNet2.WiFiName'),
+                g5SsidName: `${t('createNet2.WiFiName')} (5G)`,
+                password: t('createNet2.WiFiPwd'),
+              }}
+            >
+              {save.isBusy && !fromNimbo
+                ? t('EditNetInfo.checking')
+                : sentences(t('netInfo.homeEffect'), t('EditNetInfo.effectOwn'))}
+            </SaveNote>
+            <Button type="primary" loading={save.isBusy} onPress={onSave}>
+              {t('createNet2.save')}
+            </Button>
+          </View>
+        )
       }
     >
       <Rows>

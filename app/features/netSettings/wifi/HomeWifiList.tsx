@@ -1,4 +1,5 @@
 import { useHeader } from '#/components/header/useHeader';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ask } from '#/components/overlay/ask';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
@@ -40,8 +41,9 @@ export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
     undefined,
     `wifi ${network.lnid}`,
   );
+  const lookOnly = lookOnlyNote(network, fromNimbo);
   return (
-    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
+    <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()} foot={lookOnly}>
       {leave ? <BackButton onBack={leave} /> : null}
       <Reading read={read} failure={t('netInfo.getConfFailTryLater')}>
         {(ssidConfigList) =>
@@ -61,7 +63,12 @@ export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
             };
             return (
               <Rows key={group.type}>
-                <SwitchRow title={group.text} value={group.isOpen} onChange={onChange} disabled={toggle.isBusy} />
+                <SwitchRow
+                  title={group.text}
+                  value={group.isOpen}
+                  onChange={onChange}
+                  disabled={toggle.isBusy || !!lookOnly}
+                />
                 {group.ssidList.map((ssid) => (
                   <Row key={ssid.wlanId} icon="wifi" title={ssid.ssidName} note={bandsOf(ssid)} onPress={edit} />
                 ))}

@@ -1,5 +1,6 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
@@ -10,6 +11,7 @@ import { Constant } from '#/core/constants/Constant';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { useClients } from '#/features/clients';
 import type { Ssid } from '#/services/device/wireless';
 import { bandsOf } from './bands';
 import { readWifi } from './saveWifi';
@@ -37,18 +39,28 @@ export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
   };
   const titleOf = (ssid: Ssid) =>
     isGuestSsid(network, ssid) ? t('netInfo.guestNet', { nameEn: ssid.ssidName }) : ssid.ssidName;
+  const { data, error } = useClients(network, fromNimbo);
+  const staList = error ? undefined : data?.staList;
+  const countOn = ({ enable, ssidName }: Ssid) => {
+    // An old number would be taken for that of now.
+    if (!staList || enable === 'false') return undefined;
+    return t('netInfo.clientCount', { count: staList.filter(({ ssid }) => ssid === ssidName).length });
+  };
   const noteOf = (ssid: Ssid) =>
-    [bandsOf(ssid), ssid.encryptionMode === 'open' && t('createNet2.openWiFi')].filter(Boolean).join(' · ');
+    [bandsOf(ssid), ssid.encryptionMode === 'open' && t('createNet2.openWiFi'), countOn(ssid)]
+      .filter(Boolean)
+      .join(' · ');
   return (
     <Screen
       refreshing={read.isRefetching}
       onRefresh={() => void read.refetch()}
       foot={
-        ssidList ? (
+        lookOnlyNote(network, fromNimbo) ??
+        (ssidList ? (
           <Button type="primary" onPress={onPressAdd}>
             {t('netInfo.addNewWiFi')}
           </Button>
-        ) : undefined
+        ) : undefined)
       }
     >
       <Reading

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Slider } from '#/components/kit/Slider';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Toast } from '#/components/overlay/Toast';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
@@ -16,9 +17,9 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getGroupTemplateConf, getGroupTemplatesInfo, setGroupRadioConfig } from '#/services/cloud/configTemplates';
-import { callInTenant } from '#/services/cloud/tenants';
 
 type Radio = { id?: number; radioId: number; kickstaRssilow?: number | string };
 
@@ -30,23 +31,32 @@ const RECOMMENDED = -75;
 
 const words = (key: string, params?: object) => I18n.t(`offlineThreshold.${key}`, params);
 
-const need = <R extends { success: boolean; msg?: string }>(reply: R): R => {
-  if (!reply.success) throw new Error(reply.msg);
-  return reply;
-};
-
 /** The settings that the network's access points take from its template. */
 const readRadios = async (network: NetworkRecord) => {
-  const { tempList } = need(await callInTenant(network, () => getGroupTemplatesInfo(network.nimboGroupId)));
+  const { tempList } = await atCloud(network, getGroupTemplatesInfo);
   const templateId = Number(tempList?.[0]?.id);
   if (!templateId) throw new Error(I18n.t('common.unknownError'));
-  const { radioList } = need(await callInTenant(network, () => getGroupTemplateConf(templateId)));
+  const { radioList } = await atCloud(network, () => getGroupTemplateConf(templateId));
   return { templateId, radios: (radioList ?? []) as Radio[] };
 };
 
 /** In dBm; 0 when nobody is disconnected. The cloud keeps it with or without its sign. */
 const thresholdOf = (radios: Radio[], radioId: number) =>
   -Math.abs(Number(radios.find((radio) => radio.radioId === radioId)?.kickstaRssilow) || 0);
+
+/** Sets from which signal on clients stay, by the numbers of the bands. */
+const saveThresholds = async (network: NetworkRecord, edited: Record<number, number>) => {
+  const { templateId, radios } = await readRadios(network);
+  for (const [id, kickstaRssilow] of Object.entries(edited)) {
+    const radioId = Number(id);
+    const radio = radios.find((one) => one.radioId === radioId) ?? { radioId };
+    await changeAtCloud(
+      network,
+      () => setGroupRadioConfig(templateId, { ...radio, kickstaRssilow }),
+      async () => thresholdOf((await readRadios(network)).radios, radioId) === kickstaRssilow,
+    );
+  }
+};
 
 /** From which signal on a client is disconnected, so that it finds a nearer access point. */
 export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshold'>) {
@@ -55,13 +65,7 @@ export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshol
   const read = useRead(['radioTemplate', network.lnid], () => readRadios(network));
   const [edited, setEdited] = useState<Record<number, number>>({});
   const save = useWrite(
-    async () => {
-      const { templateId, radios } = await readRadios(network);
-      for (const [id, kickstaRssilow] of Object.entries(edited)) {
-        const radio = radios.find(({ radioId }) => `${radioId}` === id) ?? { radioId: Number(id) };
-        need(await callInTenant(network, () => setGroupRadioConfig(templateId, { ...radio, kickstaRssilow })));
-      }
-    },
+    () => saveThresholds(network, edited),
     ['radioTemplate', network.lnid],
     () => {
       Toast.success(I18n.t('netInfo.saved'));
@@ -71,14 +75,16 @@ export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshol
   return (
     <Screen
       foot={
-        <Button
-          type="primary"
-          loading={save.isBusy}
-          disabled={!read.data || !Object.keys(edited).length}
-          onPress={save.run}
-        >
-          {I18n.t('common.save')}
-        </Button>
+        lookOnlyNote(network) ?? (
+          <Button
+            type="primary"
+            loading={save.isBusy}
+            disabled={!read.data || !Object.keys(edited).length}
+            onPress={save.run}
+          >
+            {I18n.t('common.save')}
+          </Button>
+        )
       }
     >
       <Text style={type.note}>{words('explanation')}</Text>

@@ -1,8 +1,10 @@
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
+import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import { checkHomeWifiPassword, checkSsid } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
+import { withArrived } from './ssids';
 
 /** One Wi-Fi of a home as it is edited. `ssid` holds what both bands have in common. */
 export type HomeWifiForm = {
@@ -39,16 +41,42 @@ export const homeFormOf = ({ type, ssidList }: HomeWifiGroup): HomeWifiForm => {
   };
 };
 
-/** The group as it is `now`, with what the user has changed since it was opened. */
-export const withEdits = (now: HomeWifiGroup, before: HomeWifiForm, form: HomeWifiForm): HomeWifiForm => {
+/**
+ * The group as it is `now`, with what the user has changed since it was opened. Fails when somebody else has changed the same.
+ * `tried`: what the form has sent before, without learning what became of it.
+ */
+export const withEdits = (
+  now: HomeWifiGroup,
+  before: HomeWifiForm,
+  form: HomeWifiForm,
+  tried: HomeWifiForm[] = [],
+): HomeWifiForm => {
   if (!now.ssidList.length) return form;
   const { ssid, ...names } = homeFormOf(now);
-  return { ...names, ...changedIn(form, before), ssid: { ...ssid, ...changedIn(form.ssid, before.ssid) } };
+  const seen = withArrived(before, tried, names);
+  const seenSsid = withArrived(
+    before.ssid,
+    tried.map((one) => one.ssid),
+    ssid,
+  );
+  const { ssid: _, ...renamed } = changedIn(form, seen);
+  const changes = changedIn(form.ssid, seenSsid);
+  if (before.g2SsidName) {
+    demandUnchanged(before.g2SsidName, names, seen, renamed);
+    demandUnchanged(before.g2SsidName, ssid, seenSsid, changes);
+  }
+  return { ...names, ...renamed, ssid: { ...ssid, ...changes } };
 };
 
+/** Some have a Wi-Fi on one band alone. */
+const isOnOneBand = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm) =>
+  !isDualfrequency && !g2SsidName !== !g5SsidName;
+
 /** Whether the name on 5 GHz is made of the other one. */
-export const isFollowing = ({ g2SsidName, g5SsidName }: HomeWifiForm): boolean =>
-  !g2SsidName || !g5SsidName || g5SsidName === on5G(g2SsidName);
+export const isFollowing = (form: HomeWifiForm): boolean => {
+  const { g2SsidName, g5SsidName } = form;
+  return !isOnOneBand(form) && (!g2SsidName || !g5SsidName || g5SsidName === on5G(g2SsidName));
+};
 
 /** Where the SSIDs of each group belong: on 2.4 GHz or both bands, and on 5 GHz alone. */
 const places = { master: [1, 2], smart: [3, 4], guest: [8, 7] } as const;
@@ -83,13 +111,16 @@ export const homeSsidsOf = (
   };
   const [g2, g5] = places[type];
   if (isDualfrequency) return [entry(g2SsidName, '1,2', g2)];
-  return [entry(g2SsidName, '1', g2), entry(g5SsidName, '2', g5)];
+  return [...(g2SsidName ? [entry(g2SsidName, '1', g2)] : []), ...(g5SsidName ? [entry(g5SsidName, '2', g5)] : [])];
 };
 
 type HomeWifiFaults = { g2SsidName?: string; g5SsidName?: string; password?: string };
 
-export const homeFaultsOf = (form: HomeWifiForm, others: HomeWifiGroup[]): HomeWifiFaults => {
+/** `before`: as the form began. What had a Wi-Fi on one band alone may stay so. */
+export const homeFaultsOf = (form: HomeWifiForm, others: HomeWifiGroup[], before?: HomeWifiForm): HomeWifiFaults => {
+  const mayBeEmpty = !!before && isOnOneBand(before) && isOnOneBand(form);
   const name = (ssidName: string) => {
+    if (!ssidName && mayBeEmpty) return undefined;
     if (!checkSsid(ssidName)) return I18n.t('createNet2.inputWiFiName');
     const isTaken = others.some(({ ssidList }) => ssidList.some((ssid) => ssid.ssidName === ssidName));
     return isTaken ? I18n.t('customizeScene.wifiNameDuplicate') : undefined;

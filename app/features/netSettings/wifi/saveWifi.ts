@@ -1,21 +1,31 @@
 import { tell } from '#/components/overlay/tell';
+import { accepted, Unanswered } from '#/core/accepted';
+import { changeWhole, isChanged, TOGETHER, type Whole } from '#/core/changeWhole';
 import { inTurn } from '#/core/helpers/inTurn';
 import { poll } from '#/core/helpers/poll';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
-import { getWireless } from '#/model/settings/getWireless';
+import { demandSsids, getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
-import { DeviceError, isRefusal, messageOf } from '#/services/device/DeviceError';
+import { isRefusal, messageOf } from '#/services/device/DeviceError';
 import { checkWifiConnect, readCurrentSsid, wifiFindAndConnect, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
 import { isAtGuestPlace, sameSsid } from './ssids';
 
+/** Some devices keep "1, 2" for both bands. */
+const withPlainBands = (ssidList: Ssid[]): Ssid[] =>
+  ssidList.map((ssid) =>
+    ssid.relatedRadio?.includes(' ') ? { ...ssid, relatedRadio: ssid.relatedRadio.replaceAll(' ', '') } : ssid,
+  );
+
 const readOnSite = async (network: NetworkRecord) => {
   try {
-    return await atMainDevice(network, () => getWireless(network, false, true));
+    return withPlainBands(await atMainDevice(network, () => getWireless(network, false, true)));
   } catch (error) {
     const { ssidList, mainSsid } = network;
     const { success, msg } = await checkWifiConnect(ssidList, mainSsid);
@@ -23,8 +33,8 @@ const readOnSite = async (network: NetworkRecord) => {
   }
 };
 
-export const readWifi = (network: NetworkRecord, fromNimbo: boolean): Promise<Ssid[]> =>
-  fromNimbo ? getWireless(network, true, true) : readOnSite(network);
+export const readWifi = async (network: NetworkRecord, fromNimbo: boolean): Promise<Ssid[]> =>
+  fromNimbo ? withPlainBands(await getWireless(network, true, true)) : readOnSite(network);
 
 const NOT_FOUND = 1;
 /** The devices send out the old Wi-Fi a moment longer, then none, then the new one. */
@@ -77,65 +87,84 @@ const followLater = async (current: string, own: Ssid | undefined, ssidList: Ssi
   });
 };
 
-/** Whether the devices hold what was wanted, as far as they tell. */
-const isHeld = (wanted: Ssid, held: Ssid) =>
-  Object.entries(held).every(([name, value]) => !(name in wanted) || isObjectContained(wanted[name], value));
+const isTold = (value: unknown) => value !== undefined && value !== null && value !== '';
 
-/** What the devices hold now: after such a change they may need a moment to answer. */
-const readBack = async (network: NetworkRecord) => {
-  const list = await poll(
-    () => readWifi(network, false).catch((error) => (isRefusal(error) ? Promise.reject(error) : undefined)),
-    (answer) => !!answer,
-    { every: 2000, tries: 5 },
+/** Whether an SSID is as it was wanted, as far as the other side tells. */
+const isHeld = (wanted: Ssid, held: Ssid) =>
+  Object.entries(held).every(
+    ([name, value]) => !(name in wanted) || !isTold(value) || isObjectContained(wanted[name], value),
   );
-  return list ?? readWifi(network, false);
-};
+
+const areHeld = (wanted: Ssid[], held: Ssid[]) =>
+  wanted.length === held.length && wanted.every((ssid) => held.some((one) => isHeld(ssid, one)));
 
 /** Changes of a network's Wi-Fis go one after another, so that each begins with what the last one left. */
 export const inWifiTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> =>
   inTurn(`wifi ${lnid}`, work);
 
+/** Sends a list whole. `before`: what it was made of. */
+type Write = (ssidList: Ssid[], before: Ssid[]) => Promise<unknown>;
+
+/** Sends it, and sees to it that the phone is on one of the network's Wi-Fis again if it loses its own by that. */
+const writeAndFollow = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  send: Write,
+  after: Ssid[],
+  before: Ssid[],
+) => {
+  const current = await readCurrentSsid();
+  const own = before.find(({ ssidName }) => ssidName === current);
+  const next = own && after.find((one) => sameSsid(one, own));
+  const isCut = !!own && (!next || accessOf(next) !== accessOf(own));
+  // Also where the answer is lost: the devices may hear of it all the same.
+  if (isCut && fromNimbo) void followLater(current, next, after);
+  // The guests' Wi-Fi is a programme of the network. Whoever has gone back to its page meanwhile has asked too early.
+  const work = () => send(after, before);
+  const sending = accepted(fromNimbo ? work() : atMainDevice(network, work)).finally(() => expectPrograms(network));
+  if (!isCut || fromNimbo) return sending;
+  // The answer may have gone with the Wi-Fi.
+  const lost = await sending.then(
+    () => undefined,
+    (error) => (error instanceof Unanswered ? error : Promise.reject(error)),
+  );
+  await follow(current, next, after).catch(async (error) => {
+    const isAsBefore = (await readCurrentSsid()) === current;
+    if (!lost || !isAsBefore) throw error;
+  });
+  if (lost) throw lost;
+};
+
 /**
- * Changes the network's Wi-Fis, beginning with what they are now; what is so already is not written again. The phone may
- * lose its own Wi-Fi by that, and then joins again. On site it looks whether the devices have taken the change.
+ * Changes the network's Wi-Fis, beginning with what they are now; what is so already is not written again, and what others
+ * change at the same time stays. The phone may lose its own Wi-Fi by that, and then joins again.
  */
 export const saveWifi = (
   network: NetworkRecord,
   fromNimbo: boolean,
   change: (now: Ssid[]) => Ssid[],
-  write = (ssidList: Ssid[]) => setWireless(network, ssidList, fromNimbo),
+  send: Write = (ssidList, before) => setWireless(network, ssidList, fromNimbo, undefined, undefined, before),
 ): Promise<void> =>
   inWifiTurn(network, async () => {
-    const before = await readWifi(network, fromNimbo);
-    // Sorting them into the groups of a home mends their bands in place.
-    const asRead = before.map((ssid) => ({ ...ssid }));
-    const after = change(before);
-    // The answer to an earlier try may have been lost.
-    if (isObjectContained(after, asRead)) return;
-    // The guests' Wi-Fi is a programme of the network. Whoever has gone back to its page meanwhile has asked too early.
-    const send = () => write(after).finally(() => expectPrograms(network));
-    const current = await readCurrentSsid();
-    const own = before.find(({ ssidName }) => ssidName === current);
-    const next = own && after.find((one) => sameSsid(one, own));
-    const isCut = !!own && (!next || accessOf(next) !== accessOf(own));
-    if (fromNimbo) {
-      // Also where the answer is lost: the devices may hear of it all the same.
-      if (isCut) void followLater(current, next, after);
-      return send();
-    }
-    let lost: unknown;
-    try {
-      await send();
-    } catch (error) {
-      if (!(error instanceof DeviceError) || isRefusal(error)) throw error;
-      // The answer may have gone with the Wi-Fi.
-      lost = error;
-    }
-    if (!isCut && !lost) return;
-    if (isCut) await follow(current, next, after);
-    const now = await readBack(network);
-    const isTaken =
-      after.every((ssid) => before.includes(ssid) || now.some((one) => isHeld(ssid, one))) &&
-      before.every((ssid) => after.some((one) => sameSsid(one, ssid)) || !now.some((one) => isHeld(ssid, one)));
-    if (!isTaken) throw lost && !isCut ? lost : new Error(I18n.t('EditNetInfo.notTaken'));
+    if (fromNimbo) await demandWriting(network);
+    let before: Ssid[] = [];
+    let isSent = false;
+    const edit = (now: Ssid[]) => {
+      before = now;
+      // Sorting them into the groups of a home mends their bands in place.
+      return change(now.map((ssid) => ({ ...ssid })));
+    };
+    const wifis: Whole<Ssid[]> = {
+      read: async () => (fromNimbo ? withPlainBands(await demandSsids(network)) : readOnSite(network)),
+      write: async (next) => {
+        await writeAndFollow(network, fromNimbo, send, next, before);
+        isSent = true;
+      },
+      // Not every device keeps, or tells, all that it has taken.
+      isSame: (next, now) => isObjectContained(next, now) || (isSent && areHeld(next, now)),
+      settles: TOGETHER,
+    };
+    const isDone = () => isChanged(wifis, edit);
+    await makeChange(() => changeWhole(wifis, edit), isDone);
+    if (!fromNimbo && isSent && !(await isDone().catch(() => true))) throw new Error(I18n.t('EditNetInfo.notTaken'));
   });

@@ -96,12 +96,21 @@ const fieldsOf = (form: SsidForm, fromNimbo: boolean): Ssid => ({
   }),
 });
 
-/** The fields that the user has changed; all of a new SSID. */
-export const changesOf = (form: SsidForm, before: SsidForm | undefined, fromNimbo: boolean): Partial<Ssid> => {
+/**
+ * The fields that the user has changed; all of a new SSID. What he has sent before without learning what became of it counts,
+ * too, when it is back at what it was: `tried`.
+ */
+export const changesOf = (
+  form: SsidForm,
+  before: SsidForm | undefined,
+  fromNimbo: boolean,
+  tried: Partial<Ssid>[] = [],
+): Partial<Ssid> => {
   const now = fieldsOf(form, fromNimbo);
   if (!before) return now;
   const was = fieldsOf(before, fromNimbo);
-  return Object.fromEntries(Object.entries(now).filter(([name, value]) => value !== was[name]));
+  const isChanged = (name: string) => now[name] !== was[name] || tried.some((one) => name in one);
+  return Object.fromEntries(Object.entries(now).filter(([name]) => isChanged(name)));
 };
 
 const isRate = (text: string) => !text || (/^\d+(\.\d)?$/.test(text) && Number(text) > 0);

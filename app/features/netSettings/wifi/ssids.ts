@@ -1,8 +1,10 @@
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import { isAllKumaAPOnline } from '#/model/catalog/deviceKinds';
+import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import { mostSsids } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isObjectContained } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
 
 // What a list of SSIDs may hold. The cloud numbers them, devices write the same numbers as text.
@@ -61,28 +63,57 @@ export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
   return list;
 };
 
-/** Where the SSID is now: an earlier try, whose answer was lost, may have moved it. */
-const findSsid = (ssidList: Ssid[], ssid: Ssid, changes: Partial<Ssid>) => {
-  const at = ssidList.findIndex((one) => sameSsid(one, ssid));
-  if (at >= 0) return at;
-  const { ssidName = ssid.ssidName, isGuest, relatedRadio } = changes;
-  const isMoved = (one: Ssid) =>
-    isGuest === 'true' ? isAtGuestPlace(one) : !!relatedRadio && one.relatedRadio === relatedRadio;
-  return ssidList.findIndex((one) => one.ssidName === ssidName && isMoved(one));
+const isSame = (one: unknown, other: unknown) => isObjectContained(one ?? '', other ?? '');
+
+/** `shown`, as a form began, with what has arrived of its own earlier tries: nobody else has changed that. */
+export const withArrived = <T extends object>(shown: T, tried: Partial<T>[], now: Partial<T>): T => {
+  const isOwn = (name: keyof T) => tried.some((one) => name in one && isSame(one[name], now[name]));
+  return { ...shown, ...Object.fromEntries(Object.entries(now).filter(([name]) => isOwn(name as keyof T))) };
 };
 
-/** The list with one SSID changed, or with a new one: then `ssid` is missing. Fails when somebody has deleted it. */
-export const withChanges = (ssidList: Ssid[], ssid: Ssid | undefined, changes: Partial<Ssid>): Ssid[] => {
-  const at = findSsid(ssidList, ssid ?? { ssidName: '', ...changes }, changes);
+/** Where the SSID is now: an earlier try, whose answer was lost, may have moved it. */
+const findSsid = (ssidList: Ssid[], ssid: Ssid, wishes: Partial<Ssid>[]) => {
+  const at = ssidList.findIndex((one) => sameSsid(one, ssid));
+  if (at >= 0) return at;
+  const isMoved = (one: Ssid) =>
+    wishes.some(({ ssidName = ssid.ssidName, isGuest, relatedRadio }) => {
+      const isThere = isGuest === 'true' ? isAtGuestPlace(one) : !!relatedRadio && one.relatedRadio === relatedRadio;
+      return one.ssidName === ssidName && isThere;
+    });
+  return ssidList.findIndex(isMoved);
+};
+
+/** Where a new SSID is, if an earlier try has made it. With that password it is the user's own; else a colleague was quicker. */
+const findNew = (ssidList: Ssid[], wishes: Partial<Ssid>[]) => {
+  const places = wishes.map((wish) => findSsid(ssidList, { ssidName: '', ...wish }, [wish]));
+  const isOwn = (at: number) => at >= 0 && wishes.some(({ password }) => isSame(ssidList[at]?.password, password));
+  const own = places.find(isOwn) ?? -1;
+  const [wanted = -1] = places;
+  if (wanted >= 0 && wanted !== own) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
+  return own;
+};
+
+/**
+ * The list with one SSID changed, or with a new one: then `ssid` is missing. Fails when somebody has deleted it, or has changed
+ * the same of it since it was read. `tried`: what the same form has sent before, without learning what became of it.
+ */
+export const withChanges = (
+  ssidList: Ssid[],
+  ssid: Ssid | undefined,
+  changes: Partial<Ssid>,
+  tried: Partial<Ssid>[] = [],
+): Ssid[] => {
+  const wishes = [changes, ...tried];
+  const at = ssid ? findSsid(ssidList, ssid, wishes) : findNew(ssidList, wishes);
   const now = ssidList[at];
   if (ssid && !now) throw new Error(I18n.t('EditNetInfo.goneMeanwhile', { name: ssid.ssidName }));
-  // With this password it is the user's own, from a try whose answer was lost; else a colleague was quicker.
-  if (!ssid && now && (now.password ?? '') !== changes.password) {
-    throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
-  }
+  if (ssid && now) demandUnchanged(ssid.ssidName, now, withArrived(ssid, tried, now), changes);
   const next: Ssid = { ssidName: '', ...now, ...changes };
-  // It moves to the guests' place.
-  if (changes.isGuest === 'true' && now && !isAtGuestPlace(now)) {
+  // It moves to the guests' place, or back from there.
+  const wasGuest = tried.some(({ isGuest }) => isGuest === 'true');
+  const isMoving =
+    changes.isGuest === 'true' ? !!now && !isAtGuestPlace(now) : wasGuest && !!now && isAtGuestPlace(now);
+  if (isMoving) {
     delete next.wlanId;
     delete next.id;
   }

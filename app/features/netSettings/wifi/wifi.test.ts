@@ -12,6 +12,7 @@ import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing, withEdits } from './homeForm';
 import { setMainSsid } from './mainSsid';
+import { deleteSsid, type SsidDraft, saveSsid } from './saveSsid';
 import { readWifi, saveWifi } from './saveWifi';
 import { changesOf, faultsOf, formOf, newForm } from './ssidForm';
 import { checkHomeSsidList, isGuestSsid, mayDelete, whyFull, withChanges } from './ssids';
@@ -52,7 +53,8 @@ describe('a save', () => {
     const ssid = staff(opened);
     const form = { ...formOf(ssid), password: `It's "${fromNimbo}" & 2027` };
     const name = `Added meanwhile ${fromNimbo}`;
-    await saveWifi(cloud, true, (now) => [...now, { ssidName: name, password: 'welcome-2027', relatedRadio: '1' }]);
+    const added = { ssidName: name, password: 'welcome-2027', relatedRadio: '1' };
+    await saveWifi(cloud, true, (now) => withChanges(now, undefined, added));
     await initSmartScene(network(), fromNimbo);
     expect(hasProgramsOf(network(), fromNimbo)).toBe(true);
     await saveWifi(network(), fromNimbo, (now) => withChanges(now, ssid, changesOf(form, formOf(ssid), fromNimbo)));
@@ -91,6 +93,107 @@ describe('a save', () => {
     // The cloud has answered by then, so nobody waits for the phone.
     await saveWifi(cloud, true, (now) => withChanges(now, another, { ssidName: 'Staff again' }));
     expect(await poll(readCurrentSsid, (ssid) => ssid === 'Staff again', { every: 50, tries: 50 })).toBeTruthy();
+  });
+
+  describe('that the user could not see arrive', () => {
+    const isPost = ({ method, route }: { method: string; route: string }) => method === 'POST' && /wifi$/.test(route);
+    const unseen = async (save: () => Promise<unknown>) => {
+      let isCut = false;
+      line.fault = (asked) => {
+        if (isCut) return 'cut';
+        isCut = isPost(asked);
+        return isCut ? 'lost' : undefined;
+      };
+      await expect(save()).rejects.toThrow();
+      line.mend();
+    };
+    const onAir = async () => (await readWifi(cloud, true)).map(nameOf);
+
+    test('is changed by what the user wants then', async () => {
+      const others = await onAir();
+      const form = { ...newForm(), ssidName: 'Crew', password: 'crew, 2027' };
+      const draft: SsidDraft = { tried: [] };
+      await unseen(() => saveSsid(cloud, true, draft, form));
+      await saveSsid(cloud, true, draft, { ...form, ssidName: 'Team', password: 'team, 2027' });
+      expect(await onAir()).toEqual([...others, 'Team']);
+
+      const ssid = named('Team')(await readWifi(cloud, true));
+      const before = formOf(ssid);
+      for (const ssidName of ['People', 'Team']) {
+        const edited: SsidDraft = { ssid, before, tried: [] };
+        await unseen(() => saveSsid(cloud, true, edited, { ...before, ssidName: 'Personnel' }));
+        // Also back to what it was, there is something to save.
+        expect(Object.keys(changesOf(before, before, true, edited.tried))).toEqual(['ssidName']);
+        await saveSsid(cloud, true, edited, { ...before, ssidName });
+        expect(await onAir()).toEqual([...others, ssidName]);
+        await saveSsid(cloud, true, edited, before);
+      }
+      await deleteSsid(cloud, true, ssid);
+      expect(await onAir()).toEqual(others);
+    });
+  });
+
+  test('that deletes a Wi-Fi ends who may join it, or says that the next one gets that list', async () => {
+    const form = { ...newForm(), ssidName: 'Tills', password: 'tills, 2027' };
+    const add = async () => {
+      await saveSsid(cloud, true, { tried: [] }, form);
+      return named('Tills')(await readWifi(cloud, true));
+    };
+    const gone = await add();
+    const lan = sim.world.lans.find(({ id }) => id === 'hotel');
+    const filter = { wlanId: gone.wlanId, type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };
+    Object.assign(lan?.documents ?? {}, { ssidMacFilter: { list: [filter] } });
+    line.fault = ({ method, route }) =>
+      method === 'PUT' && /mac_filter/.test(route) ? { code: 9, msg: 'Not now' } : undefined;
+    await expect(deleteSsid(cloud, true, gone)).rejects.toThrow(/Tills is deleted.*Not now/);
+    line.mend();
+    await deleteSsid(cloud, true, gone);
+    expect(lan?.documents.ssidMacFilter.list.filter(({ type }: { type: string }) => type === 'allow')).toEqual([]);
+    await deleteSsid(cloud, true, await add());
+  });
+
+  test('works where a home router keeps both bands as "1, 2"', async () => {
+    const home = { ...cloud, productTypeCountList: [{ productType: 'PEQ' }] } as NetworkRecord;
+    const wireless = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless;
+    const kept = wireless().ssidList;
+    wireless().ssidList = [{ ...kept[0], relatedRadio: '1, 2' }];
+    const [ssid] = await readWifi(home, true);
+    if (!ssid) throw new Error('no Wi-Fi');
+    const before = formOf(ssid);
+    await saveSsid(home, true, { ssid, before, tried: [] }, { ...before, password: 'birch, 2027' });
+    expect(wireless().ssidList).toMatchObject([{ password: 'birch, 2027' }]);
+    wireless().ssidList = kept;
+  });
+
+  test('that is slow takes nothing of a quick one away, and who changes the same later learns it', async () => {
+    const opened = await readWifi(cloud, true);
+    const onDevices = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless.ssidList as Ssid[];
+    line.fault = ({ method, route }) => (method === 'GET' && /wifi$/.test(route) ? { code: 0 } : undefined);
+    const bar = { ssidName: 'Bar', password: 'bar, 2027', relatedRadio: '1,2' };
+    // Half an answer is no empty list.
+    await expect(saveWifi(cloud, true, (now) => withChanges(now, undefined, bar))).rejects.toThrow();
+    const names = onDevices().map(nameOf);
+    let isSlow = true;
+    line.fault = async ({ method, route }) => {
+      if (!isSlow || method !== 'POST' || !/wifi$/.test(route)) return undefined;
+      isSlow = false;
+      staff(onDevices()).password = 'hers, 2027';
+      onDevices().push({ ssidName: 'Terrace', wlanId: '7' });
+      await commonDelay(0);
+      await commonDelay(0);
+      return undefined;
+    };
+    const save = (ssid: Ssid, password: string) => saveWifi(cloud, true, (now) => withChanges(now, ssid, { password }));
+    await save(guests(opened), 'his, 2027');
+    line.mend();
+    const passwords = () => [guests(onDevices()).password, staff(onDevices()).password];
+    expect([passwords(), onDevices().map(nameOf)]).toEqual([
+      ['his, 2027', 'hers, 2027'],
+      [...names, 'Terrace'],
+    ]);
+    onDevices().pop();
+    await expect(save(staff(opened), 'too late')).rejects.toThrow('Somebody else');
+    expect(passwords()).toEqual(['his, 2027', 'hers, 2027']);
   });
 });
 
@@ -252,6 +355,25 @@ describe('the Wi-Fis of a home', () => {
     expect(homeSsidsOf(withEdits(now, opened, form), 'master', true, now.ssidList)).toMatchObject([
       { ssidName: 'Renamed', password: 'by-a-colleague', ishidden: 'true' },
     ]);
+  });
+
+  test('what the form has sent itself is no colleague’s, and can be taken back', () => {
+    const opened = homeFormOf(groupOf('master', [ssid(1, '1,2')]));
+    const sent = { ...opened, g2SsidName: 'Personnel', ssid: { ...opened.ssid, password: 'sent-2026' } };
+    const now = groupOf('master', [ssid(1, '1,2', { ssidName: 'Personnel', password: 'sent-2026' })]);
+    for (const form of [{ ...sent, g2SsidName: 'People' }, opened]) {
+      const { g2SsidName, ssid: written } = withEdits(now, opened, form, [sent]);
+      expect([g2SsidName, written.password]).toEqual([form.g2SsidName, form.ssid.password]);
+    }
+  });
+
+  test('one on a single band can be changed and stays on it', () => {
+    const opened = homeFormOf(groupOf('smart', [ssid(3, '1')]));
+    const form = { ...opened, ssid: { ...opened.ssid, password: 'another-2026' } };
+    expect([homeFaultsOf(form, [], opened), isFollowing(opened)]).toEqual([{}, false]);
+    expect(homeSsidsOf(form, 'smart', true, []).map(({ wlanId }) => wlanId)).toEqual([3]);
+    // A new one has both.
+    expect(Object.keys(homeFaultsOf(form, [], homeFormOf(groupOf('smart', []))))).toEqual(['g5SsidName']);
   });
 
   test('the name on 5 GHz follows the other one until it gets its own', () => {

@@ -1,7 +1,10 @@
+import { accepted } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
+import { makeChange } from '#/core/surely';
+import { I18n } from '#/core/text/I18n';
 import { bindMemberRequest, type ProviderLevel, verifyAuthProvider, verifyAuthProviderIntl } from '#/features/company';
 import { getRoamingFeekback, type RoamingFeedback, setRoamingFeekbackFinish } from '#/features/wireless';
-import type { CloudResult } from '#/services/cloud/cloudCall';
+import { type CloudResult, demandList } from '#/services/cloud/cloudCall';
 import {
   getBindMsgList,
   setReadBindMsg,
@@ -23,30 +26,32 @@ const answers: Record<string, Answer> = {
 const PAGE = 100;
 const PAGES = 10;
 
-/** What the cloud says of a message now; nothing when it can't be asked or doesn't have it any more. */
+/** What the cloud says of a message now; nothing when it doesn't have it any more. */
 const statusOf = async (id: number) => {
   for (let page = 0; page < PAGES; page++) {
-    const { data = [] } = await getBindMsgList(page, PAGE);
-    const found = (data as BindMessage[]).find((message) => message.id === id);
-    if (found || data.length < PAGE) return found?.bindStatus;
+    const { data } = await accepted(getBindMsgList(page, PAGE));
+    const messages = demandList(data as BindMessage[]);
+    const found = messages.find((message) => message.id === id);
+    if (found || messages.length < PAGE) return found?.bindStatus;
   }
 };
 
 const give = async ({ id, msgType = '' }: BindMessage, accept: boolean, level: ProviderLevel | '' = '') => {
-  const reply = await answers[msgType]?.(id, accept, level);
-  if (reply?.success) return;
-  // The cloud may have taken the answer although its own got lost.
-  if ((await statusOf(id)) !== (accept ? 'Binded' : 'Reject')) throw new Error(reply?.msg);
+  const answer = answers[msgType];
+  if (!answer) throw new Error(I18n.t('common.failed'));
+  const isTaken = async () => (await statusOf(id)) === (accept ? 'Binded' : 'Reject');
+  await makeChange(() => accepted(answer(id, accept, level)), isTaken);
 };
 
 export const acceptRequest = (message: BindMessage, level?: ProviderLevel) => give(message, true, level);
 
 /** Answers a question about a feature, or closes it with an empty answer. */
-export const answerQuestion = async (id: RoamingFeedback['id'], answer: object) => {
-  const { success, msg } = await setRoamingFeekbackFinish(id, answer);
-  if (success) return;
-  const { list = [] } = (await getRoamingFeekback()).data || {};
-  if (!list.some((question) => question.id === id && question.answer)) throw new Error(msg);
+export const answerQuestion = (id: RoamingFeedback['id'], answer: object) => {
+  const isAnswered = async () => {
+    const { data } = await accepted(getRoamingFeekback());
+    return demandList((data || undefined)?.list).some((question) => question.id === id && !!question.answer);
+  };
+  return makeChange(() => accepted(setRoamingFeekbackFinish(id, answer)), isAnswered);
 };
 
 export const rejectRequest = async (message: BindMessage) => {

@@ -1,4 +1,5 @@
 import type { ConflictDevice } from '#/model/conflict/ConflictDevice';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { fetchLoqDeviceListFromKestroUrl } from '#/services/device/deviceLists';
 import { kestroNeighborUrl } from '#/services/device/neighbors';
 import { addNoticeLocalHandler, PartlyRead } from '../registry/networkNotices';
@@ -11,14 +12,18 @@ const KNOWS_NONE = 1;
 
 addNoticeLocalHandler(async (network) => {
   if (network.isBridgeProject) return [];
-  const { lnid, mainDeviceUrl: host, kestroUserToken: sid } = network;
-  const { neighbor = [] } = await kestroNeighborUrl(host, sid);
+  const { lnid } = network;
+  const { neighbor = [] } = await atMainDevice(network, (host, sid) => kestroNeighborUrl(host, sid));
   const devices = neighbor.map(
     ({ deviceType, devSN, devMac, networkId, networkName, software }): ConflictDevice => ({
       ...{ deviceType, sn: devSN, mac: devMac, networkId, networkName, toNetworkId: lnid, softwareVersion: software },
     }),
   );
-  const { code, msg, loqData = [] } = await fetchLoqDeviceListFromKestroUrl(host, sid);
+  const {
+    code,
+    msg,
+    loqData = [],
+  } = await fetchLoqDeviceListFromKestroUrl(network.mainDeviceUrl, network.kestroUserToken);
   for (const { deviceType, serialNumber, mac, networkId, networkName, software, product } of loqData) {
     const own = { deviceType, sn: serialNumber, mac, networkId, networkName };
     devices.push({ ...own, toNetworkId: lnid, softwareVersion: software, productType: product });

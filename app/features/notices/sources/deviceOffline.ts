@@ -1,6 +1,7 @@
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { hasSkill } from '#/model/skills/skillNames';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _kestroDevList } from '#/services/device/deviceLists';
@@ -22,8 +23,8 @@ const findReason = async (network: NetworkRecord) => {
 
 addNoticeLocalHandler(async (network) => {
   if (network.isBridgeProject) return [];
-  const { mainDeviceUrl, kestroUserToken } = network;
-  const { devices, msg } = await _kestroDevList(mainDeviceUrl, kestroUserToken, { status: 'OFF' });
+  const read = () => _kestroDevList(network.mainDeviceUrl, network.kestroUserToken, { status: 'OFF' });
+  const { devices, msg } = await readAtMainDevice(network, read);
   if (!devices) throw new Error(msg);
   return devices.map(
     ({ deviceType, serialNumber, hostName, product }): NoticeRecord => ({

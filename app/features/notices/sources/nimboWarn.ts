@@ -68,15 +68,20 @@ const networkOf = (groupId: unknown): Pick<NetworkRecord, 'tenantId'> =>
 
 const deleteWarnLog = (id: number): Promise<Outcome> => callInTenant({}, () => removeAlarm(id));
 
-/** With `enable` false there will be no more alarms of its kind, whether or not this one could be deleted. */
+/**
+ * With `enable` false there will be no more alarms of its kind. That comes first: who is left with the alarm can press again,
+ * who is left without it can't.
+ */
 const deleteNoticeAlarm = async ({ id, groupId, warnType }: NoticeData, { enable }: { enable?: boolean } = {}) => {
   if (typeof id !== 'number') return { success: false, msg: 'No ID' };
   const network = networkOf(groupId);
+  if (enable === false && typeof groupId === 'number') {
+    const stopped: Outcome = await callInTenant(network, () => switchWarning(groupId, warnType, false));
+    if (!stopped.success) return stopped;
+  }
   const deleted: Outcome = await callInTenant(network, () => removeAlarm(id));
   if (deleted.success) expireCurrentNotices(NIMBO_WARN);
-  if (enable !== false || typeof groupId !== 'number') return deleted;
-  const stopped: Outcome = await callInTenant(network, () => switchWarning(groupId, warnType, false));
-  return deleted.success ? stopped : deleted;
+  return deleted;
 };
 
 const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]> => {

@@ -1,11 +1,9 @@
-import { toast } from '#/core/helpers/toast';
 import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
-import { navigate } from '#/core/navigation';
 import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { deviceUpgradeProcess, isNeedUpgrade, openLocalUpgrade } from '#/features/upgrade';
+import { mainUpgradeOf, offerUpgrade } from '#/features/upgrade';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { groupIdOf, type NoticeRecord } from '../registry/NoticeRecord';
 import {
@@ -27,24 +25,10 @@ const isOld = (model: string, version: string | undefined) =>
   !judgeNewVersion(version, GENERATION) ||
   (model.includes(WIRELESS_ROUTER_GATEWAY_MODEL) && !judgeNewVersionRealse(version, RELEASE));
 
-/** What the phone's firmware list has for the main device. */
-const upgradeOf = async ({ masterList }: NetworkRecord) => {
-  const { productClass = '', hardwareVersion, softwareVersion } = masterList?.[0] ?? {};
-  return (await isNeedUpgrade(productClass, hardwareVersion, softwareVersion)).target;
-};
-
-const upgradeRemotely = async (network: NetworkRecord) => {
-  trackEvent(eventRecords.evClickUpdateBtn, {}, { network, fromNimbo: true });
-  await deviceUpgradeProcess(undefined, network, true);
-  expireCurrentNotices(moduleName);
-};
-
-const upgradeOnSite = async (network: NetworkRecord, topoType: string) => {
-  trackEvent(eventRecords.evClickLocalUpdateBtn, {}, { network });
-  if (topoType === 'ap') return navigate('UpgradeLocalNote', { network });
-  const targetVersion = await upgradeOf(network);
-  if (targetVersion) await openLocalUpgrade({ network, targetVersion });
-  else toast.showCenterTips(I18n.t('notice.noFirmwareHere'));
+const upgrade = async (network: NetworkRecord, fromNimbo: boolean, topoType: string) => {
+  const event = fromNimbo ? eventRecords.evClickUpdateBtn : eventRecords.evClickLocalUpdateBtn;
+  trackEvent(event, {}, { network, ...(fromNimbo && { fromNimbo }) });
+  await offerUpgrade(network, fromNimbo, topoType);
   expireCurrentNotices(moduleName);
 };
 
@@ -58,7 +42,7 @@ const find = async (
   if (!['ap', 'vuap', 'vu'].includes(topoType) || !main?.serialNumber) return [];
   const { productClass = '', softwareVersion } = main;
   if (!/VU|KIV/.test(productClass) || !isOld(productClass, softwareVersion)) return [];
-  const target = await upgradeOf(network);
+  const target = await mainUpgradeOf(network);
   if (!target || !judgeNewVersion((target.newVersion ?? target).versionCode, GENERATION)) return [];
   return [
     {
@@ -69,7 +53,7 @@ const find = async (
         warnLog: I18n.t('notice.switchUpgradeNoticeContent'),
         solution: I18n.t('notice.switchUpgradeNoticeSolution'),
       },
-      navigateFunc: () => (fromNimbo ? upgradeRemotely(network) : upgradeOnSite(network, topoType)),
+      navigateFunc: () => upgrade(network, fromNimbo, topoType),
     },
   ];
 };

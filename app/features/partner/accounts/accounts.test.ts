@@ -29,7 +29,7 @@ test('an application counts once the service has it, and so does its withdrawal'
   expect(await readStanding()).toMatchObject({ state: 'none', posts: [{ workPostCode: 'Business' }, {}, {}] });
   await expect(checkMaster('employee@example.com')).rejects.toThrow('Nobody manages');
   line.fault = ({ route }) => (route.endsWith('/process/add') ? 'cut' : undefined);
-  await expect(apply(ask)).rejects.toThrow('could not');
+  await expect(impatiently(() => apply(ask))).rejects.toThrow('could not');
   line.fault = ({ route }) => (/\/process\/(add|cancel)$/.test(route) ? 'lost' : undefined);
   await apply(ask);
   const application = { masterUserId: MASTER, subUserName: 'Alex Moreno', subSuggestion: 'Training' };
@@ -82,7 +82,7 @@ test('who belongs to the master already is not refused', async () => {
   if (!found) throw new Error('nobody has applied');
   const request = { ...found, workPostCode: 'Business' };
   line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'cut' : undefined);
-  await expect(takeOn(request)).rejects.toThrow();
+  await expect(impatiently(() => takeOn(request))).rejects.toThrow();
   line.mend();
   await expect(refuse(request, 'No')).rejects.toThrow('no longer open');
   await takeOn(request);

@@ -1,7 +1,8 @@
+import { accepted } from '#/core/accepted';
 import { store } from '#/core/store/store';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
-import { demandData } from '#/services/cloud/cloudCall';
+import { failsWith } from '../failsWith';
 import {
   cancelApplyBySub,
   getApplyStateBySub,
@@ -33,7 +34,7 @@ export type Standing =
 const masterOf = ({ role, masterAccount }: PartnerRoleInfo): string =>
   role === 'subaccountrole' ? (masterAccount ?? '') : '';
 
-const latest = async () => (await demandData(getApplyStateBySub()))?.list?.[0];
+const latest = async () => (await accepted(getApplyStateBySub())).data?.list?.[0];
 
 /** `known`: the user's role as the opener has read it. */
 export const readStanding = async (known?: PartnerRoleInfo): Promise<Standing> => {
@@ -41,7 +42,7 @@ export const readStanding = async (known?: PartnerRoleInfo): Promise<Standing> =
   // He may have been taken on since.
   const role = await readRole();
   if (masterOf(role)) return { state: 'bound', master: masterOf(role) };
-  const posts = (await demandData(getWorkpostList())) ?? [];
+  const posts = (await accepted(getWorkpostList())).data ?? [];
   const application = await latest();
   if (application?.processStatus === 'pending') return { state: 'waiting', role, posts, application };
   if (application?.processStatus === 'refuse') return { state: 'refused', role, posts, application };
@@ -52,8 +53,7 @@ export const readStanding = async (known?: PartnerRoleInfo): Promise<Standing> =
 
 /** Fails unless a partner is managed with this mail address. */
 export const checkMaster = async (email: string): Promise<void> => {
-  const { success, msg, data } = await getPartnerUserRole(email);
-  if (!success) throw new Error(sentences(I18n.t('Partner.managerAccountError'), msg));
+  const { data } = await failsWith('Partner.managerAccountError', accepted(getPartnerUserRole(email)));
   if (data?.role !== 'partnerrole') throw new Error(I18n.t('Partner.notManagerAccount'));
 };
 
@@ -69,23 +69,24 @@ export const apply = async ({ master, workPostCode, reason }: Application): Prom
   const { account = '', firstName, lastName = '' } = store.getState().app.nimboAuth ?? {};
   const subUserName = firstName ? `${firstName} ${lastName}`.trim() : '';
   const request = { subUserId: account, subUserName, workPostCode, subSuggestion: reason };
-  const { success, msg } = await subRequestBindMaster(request, master);
-  if (success) return;
-  // It may have arrived although the answer got lost.
-  const now = await latest().catch(() => undefined);
-  if (now?.processStatus === 'pending' && isSameAccount(now.masterUserId, master)) return;
-  throw new Error(sentences(I18n.t('Partner.applyFailed'), msg));
+  const isThere = async () => {
+    const now = await latest();
+    const isSame = now?.workPostCode === workPostCode && now.subSuggestion === reason;
+    return isSame && now.processStatus === 'pending' && isSameAccount(now.masterUserId, master);
+  };
+  await failsWith(
+    'Partner.applyFailed',
+    makeChange(() => accepted(subRequestBindMaster(request, master)), isThere),
+  );
 };
 
 /** The service withdraws what came last, also what has been approved meanwhile. */
 export const withdraw = async (): Promise<void> => {
-  const failure = I18n.t('Partner.cancelFailed');
-  const last = await latest().catch(() => Promise.reject(new Error(failure)));
+  const last = await latest();
   if (last?.processStatus === 'repealed') return;
   if (last?.processStatus !== 'pending') throw new Error(I18n.t('Partner.notOpen'));
-  const { success, msg } = await cancelApplyBySub();
-  if (success) return;
-  const now = await latest().catch(() => undefined);
-  // Without an answer that is all there is to say.
-  if (now?.processStatus !== 'repealed') throw new Error(msg === failure ? failure : `${failure}${msg}`);
+  await makeChange(
+    () => accepted(cancelApplyBySub()),
+    async () => (await latest())?.processStatus === 'repealed',
+  );
 };

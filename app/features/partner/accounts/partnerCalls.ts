@@ -1,7 +1,8 @@
+import { accepted } from '#/core/accepted';
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { type CloudResult, cloudCall, demandData, failText, type Reply, type Row } from '#/services/cloud/cloudCall';
+import { type CloudResult, cloudCall, failText, type Reply, type Row } from '#/services/cloud/cloudCall';
 
 // The partner programme: accounts and their roles, applications, sales people and coupons.
 
@@ -130,7 +131,7 @@ export const getPartnerUserRole = cloudCall(
 );
 
 /** What the user is in the partner programme. */
-export const readRole = async (): Promise<PartnerRoleInfo> => (await demandData(getPartnerUserRole())) ?? {};
+export const readRole = async (): Promise<PartnerRoleInfo> => (await accepted(getPartnerUserRole())).data ?? {};
 
 export const getWorkpostList = cloudCall(
   () => partnerRow<WorkPost[]>(partnerIntlPath.getWorkpost, {}, 'Partner.bindFailed'),
@@ -207,8 +208,8 @@ export const masterBindSub = async (
 ): Promise<PartnerResult> => {
   const bound = await bind(request, operatorId);
   if (!bound.success) return bound;
-  const { success, code, msg } = await recordBinding(request, mode, operatorId);
-  return success ? bound : { ...bound, success, code, msg };
+  const recorded = await recordBinding(request, mode, operatorId);
+  return recorded.success ? bound : recorded;
 };
 
 // Partners and the distributors that look after them.

@@ -1,5 +1,6 @@
+import { accepted } from '#/core/accepted';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
-import { demandData } from '#/services/cloud/cloudCall';
 import {
   getSubAccountList,
   getSubAccountListByNimbo4,
@@ -22,14 +23,14 @@ export const SUB_ACCOUNTS = 'sub-accounts';
 export type SubAccountRecord = Pick<SubBindApplication, 'subUserId' | 'subUserName'> & Partial<SubBindApplication>;
 
 const readBound = async (): Promise<SubAccountRecord[]> =>
-  ((await demandData(getSubAccountList())) ?? []).map((one) => ({
+  ((await accepted(getSubAccountList())).data ?? []).map((one) => ({
     ...one,
     subUserId: one.userId,
     subUserName: one.userName,
   }));
 
 const readApplications = async (): Promise<SubBindApplication[]> =>
-  (await demandData(getSubAccountListByNimbo4())) ?? [];
+  (await accepted(getSubAccountListByNimbo4())).data ?? [];
 
 type SubAccounts = {
   /** Of who asks; only a partner's manager account has sub-accounts. */
@@ -74,17 +75,17 @@ export const takeOn = async (request: SubBindRequest): Promise<void> => {
   const id = request.id ?? (await findPending(request))?.id;
   const mode = id ? 'update' : 'add';
   if (!(await isBound(request))) {
-    const { success, msg } = await masterBindSub({ ...request, id }, mode);
-    if (success) return;
-    if (!(await isBound(request))) throw new Error(msg);
+    await makeChange(
+      () => accepted(masterBindSub({ ...request, id }, mode)),
+      () => isBound(request),
+    );
   }
   const isRecorded = async () =>
     (await readApplications()).some(
       (one) => one.processStatus === 'agree' && (id ? one.id === id : isSameAccount(one.subUserId, request.subUserId)),
     );
   if (await isRecorded()) return;
-  const { success, msg } = await recordBinding({ ...request, id }, mode);
-  if (!success && !(await isRecorded())) throw new Error(msg);
+  await makeChange(() => accepted(recordBinding({ ...request, id }, mode)), isRecorded);
 };
 
 export const refuse = async (request: SubBindRequest, reason: string): Promise<void> => {
@@ -92,6 +93,8 @@ export const refuse = async (request: SubBindRequest, reason: string): Promise<v
   if (status === 'refuse') return;
   // Of an approval that was cut short the application still waits.
   if (status !== 'pending' || (await isBound(request))) throw new Error(I18n.t('Partner.notOpen'));
-  const { success, msg } = await masterUpdateSubState(request.id, 'refuse', reason);
-  if (!success && (await statusOf(request.id).catch(() => undefined)) !== 'refuse') throw new Error(msg);
+  await makeChange(
+    () => accepted(masterUpdateSubState(request.id, 'refuse', reason)),
+    async () => (await statusOf(request.id)) === 'refuse',
+  );
 };

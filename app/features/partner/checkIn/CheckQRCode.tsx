@@ -12,15 +12,16 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { SignIn } from '#/components/screen/SignedIn';
+import { accepted } from '#/core/accepted';
 import { Colors } from '#/core/constants/Colors';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { addBackListener } from '#/platform/phone';
 import { checkQRCodeState } from '../events/eventCalls';
+import { failsWith } from '../failsWith';
 import { CHECK_INS, readCheckIns } from './checkIns';
 import { codeInPicture } from './codeInPicture';
 import { History } from './History';
@@ -30,8 +31,7 @@ const UNKNOWN = -1;
 
 /** Asks the cloud whether there is such an event, and of which kind it is. */
 const findEvent = async (workshopCode: string) => {
-  const { success, msg, data } = await checkQRCodeState(workshopCode);
-  if (!success) throw new Error(sentences(I18n.t('Workshop.failed'), msg));
+  const { data } = await failsWith('Workshop.failed', accepted(checkQRCodeState(workshopCode)));
   return { workshopCode, type: data?.type ?? UNKNOWN };
 };
 

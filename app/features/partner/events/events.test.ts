@@ -100,17 +100,20 @@ test('an event is over only after its last moment', () => {
   jest.mocked(Date.now).mockRestore();
 });
 
-test('an event is made once, whatever happens to the answers', async () => {
+test('a form makes one event, whatever happens to the answers, and another form one more like it', async () => {
   const body = bodyOf(summer, organiser);
+  const form = {};
   const count = () => eventsIn(sim.world).filter(({ theme }) => theme === 'Summer school').length;
   line.fault = ({ route }) => (route.includes('/create') ? 'cut' : undefined);
-  await expect(impatiently(() => createEvent(body))).rejects.toThrow('could not');
+  await expect(impatiently(() => createEvent(form, body))).rejects.toThrow('No answer');
   expect(count()).toBe(0);
   line.fault = ({ route }) => (route.includes('/create') ? 'lost' : undefined);
-  const made = await impatiently(() => createEvent(body));
+  const made = await impatiently(() => createEvent(form, body));
   expect(made.base64).toMatch(/^data:image/);
-  expect(await createEvent(body)).toEqual(made);
   expect(count()).toBe(1);
+  line.mend();
+  expect((await createEvent({}, body)).workshopCode).not.toBe(made.workshopCode);
+  expect(count()).toBe(2);
 });
 
 test('a change writes what the user has changed, and nothing when nothing is', async () => {

@@ -1,4 +1,4 @@
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { getCouponList, type PartnerCoupon, type PartnerRoleInfo, readRole } from '../accounts/partnerCalls';
@@ -58,9 +58,9 @@ test('a coupon is marked for a week, and can be used until it is spent', async (
   const code = `${first?.couponCode}`;
   line.fault = ({ route }) => (route.includes('/coupon/use') ? 'lost' : undefined);
   expect(await moveCoupon('use', code)).toBe('Workshop.useCouponSuccess');
-  await expect(moveCoupon('use', code)).resolves.toBeDefined();
   line.mend();
-  await expect(moveCoupon('use', code)).rejects.toThrow(/any more/);
+  await moveCoupon('use', code);
+  await expect(moveCoupon('use', 'nothing')).rejects.toThrow(/didn't work/);
   expect(await moveCoupon('takeBack', code)).toBe('Workshop.cancelCouponSuccess');
   expect((await getCouponList()).data?.[0]).toMatchObject({ couponCode: code, state: 0 });
 });
@@ -76,7 +76,7 @@ test('an application that was sent back is corrected and sent again, its picture
   expect(before).toMatchObject(record);
 
   line.fault = ({ route }) => (route.endsWith('/register') ? 'cut' : undefined);
-  await expect(apply({ account, record, picture: form.picture })).rejects.toThrow();
+  await expect(impatiently(() => apply({ account, record, picture: form.picture }))).rejects.toThrow();
   line.fault = ({ route }) => (route.endsWith('/register') ? 'lost' : undefined);
   expect(await apply({ account, record, picture: form.picture })).toMatchObject({ stepName: 'Review' });
   const sent = line.asked.findLast(({ route }) => route.endsWith('/register'))?.data as PartnerApplication;
@@ -112,15 +112,13 @@ test('a coupon is spent once, however often the review has to be sent', async ()
   const item = partners.find(({ state }) => state === 0);
   if (!item) throw new Error('nobody waits');
   const review = await reviewOf(item, roleInfo);
-  let spent: string | undefined;
-  const onSpent = (code: string) => {
-    spent = code;
-  };
-  const send = () => sendReview({ ...review, spent, onSpent });
+  const onSpent = jest.fn();
+  const begun = {};
+  const send = () => sendReview(begun, { ...review, onSpent });
   line.fault = ({ route }) =>
     route.endsWith('/certify') ? 'cut' : route.endsWith('/partner/use') ? 'lost' : undefined;
-  await expect(send()).rejects.toThrow();
-  expect(spent).toBe(review.coupon?.couponCode);
+  await expect(impatiently(() => send())).rejects.toThrow();
+  expect(onSpent).toHaveBeenCalledTimes(1);
   line.fault = ({ route }) => (route.endsWith('/certify') ? 'lost' : undefined);
   await send();
   expect(line.asked.filter(({ route }) => route.endsWith('/partner/use'))).toHaveLength(1);
@@ -130,7 +128,7 @@ test('a coupon is spent once, however often the review has to be sent', async ()
   // On a colleague's phone the partner still waits.
   const late = await reviewOf(item, roleInfo);
   expect(late.coupon).toBeDefined();
-  await expect(sendReview({ ...late, onSpent })).rejects.toThrow(/no longer waits/);
+  await expect(sendReview({}, { ...late, onSpent })).rejects.toThrow(/no longer waits/);
   expect((await reviewOf(item, roleInfo)).coupon).toEqual(late.coupon);
 });
 
@@ -146,5 +144,5 @@ test('a partner chooses his contact at the distributor’s', async () => {
   await bindSale(role, sale);
   expect(await readRole()).toMatchObject({ isBindVadSale: true, vadSaleId: sale.userId });
   line.mend();
-  await expect(bindSale(role, sale)).rejects.toThrow(/contact already/);
+  await expect(bindSale(role, { userId: 'other@example.com', userName: 'Other' })).rejects.toThrow(/contact already/);
 });

@@ -2,9 +2,8 @@ import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { Constant } from '#/core/constants/Constant';
 import type { StoreState } from '#/core/store/types';
-import { isProfileSaved } from '#/features/account';
+import { askForProfileLater, isProfileWanted } from '#/features/account';
 import { getUserAgreementStatus } from '#/services/cloud/agreements';
-import { isSwitchedOn } from '../isSwitchedOn';
 import { AddUserProfileModal } from './AddUserProfileModal';
 import { PublishedNotice } from './PublishedNotice';
 import UpdateOffer from './UpdateOffer';
@@ -30,27 +29,23 @@ const useOpenAgreement = (account: string | undefined) => {
   return [open, setOpen] as const;
 };
 
-/** Accounts whose user has put it off. He is asked again when the application starts anew. */
-const putOff = new Set<string>();
-
-/** The cloud's editors decide when users are asked about themselves; who has saved his profile isn't asked any more. */
+/** Who still has to tell about himself is invited when the application has started, until he puts it off to the next time. */
 const useProfileInvitation = (account = '') => {
   const [invited, setInvited] = useState(false);
-  const wanted = useSelector((state: StoreState) => Constant.isIntlVersion() && isSwitchedOn(state, 'userProfile'));
   useEffect(() => {
     let current = true;
     setInvited(false);
-    if (!wanted || !account || putOff.has(account)) return;
-    void isProfileSaved(account).then((isSaved) => {
-      if (current) setInvited(!isSaved);
+    if (!account || !Constant.isIntlVersion()) return;
+    void isProfileWanted(account).then((isWanted) => {
+      if (current) setInvited(isWanted);
     });
     return () => {
       current = false;
     };
-  }, [wanted, account]);
+  }, [account]);
   const close = () => {
     setInvited(false);
-    putOff.add(account);
+    askForProfileLater(account);
   };
   return [invited, close] as const;
 };

@@ -1,9 +1,12 @@
+import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { PublishModal } from '#/components/overlay/PublishModal';
+import { Constant } from '#/core/constants/Constant';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { getAppUserCenterHome } from '#/features/account';
 import { searchNavigateHandler } from '#/features/search';
 import { useTurn } from './useTurn';
 
@@ -20,6 +23,10 @@ type Notice = {
 /** What the cloud's editors tell everybody once. `isFree`: nothing more important is due. */
 export function PublishedNotice({ isFree }: { isFree: boolean }) {
   const notice: Notice = useSelector(({ userCenter }: StoreState) => userCenter.publishContent) ?? {};
+  // The domestic edition reads it with the banners of the user's own page.
+  useEffect(() => {
+    if (isFree && Constant.isIntlVersion()) void getAppUserCenterHome();
+  }, [isFree]);
   const { noticeType, title, content, linkText, linkUrl, openMode, show } = notice;
   const isMine = useTurn(isFree && !!show && !!(title || content));
   const putAway = () => store.dispatch(appActions.setPublishContent({ ...notice, show: false }));

@@ -1,10 +1,11 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { onBackKey } from '#/components/overlay/backKey';
+import { usePageWidth } from '#/components/pageWidth';
 import { useColumns } from '#/components/textWidth';
 import { fill, hairline, lineOf, radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -84,7 +85,7 @@ export const FilterBar = ({ filter }: { filter: Filter }) => (
 /** The options of the pressed filter, over the list. */
 export function FilterPanel({ filter }: { filter: Filter }) {
   const { draft, activeFilterTab } = filter;
-  const { width } = useWindowDimensions();
+  const width = usePageWidth(true);
   const types = useColumns((draft?.[0] ?? []).map(optionText), 3, {
     around: 2 * space.l - space.s,
     inside: space.s + 2,

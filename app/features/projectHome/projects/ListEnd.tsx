@@ -41,5 +41,5 @@ const styles = StyleSheet.create({
   counts: { justifyContent: 'center' },
   slogan: { alignItems: 'center', gap: space.s, opacity: 0.7 },
   logo: { width: 56 },
-  text: { ...type.note, color: Colors.text3, textAlign: 'center' },
+  text: { ...type.note, color: Colors.text2, textAlign: 'center' },
 });

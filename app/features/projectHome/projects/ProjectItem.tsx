@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { saidCount } from '#/components/screen/DeviceCount';
 import { IconTile } from '#/components/screen/IconTile';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { size, space, type } from '#/components/theme';
@@ -31,12 +32,13 @@ export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
   const { networkName = '' } = item;
   const { tone, word, line } = projectState(item);
   const counts = item.isBridgeProject && item.isOldVersion ? bridgeCounts(item) : typeCounts(item);
+  const said = counts.map(({ name, online, total }) => saidCount({ name, online, all: total }));
   return (
     <RowMenu project={item}>
       <Press
         onPress={() => pressRow(() => onItemPressed(item))}
         onLongPress={() => onMore(item)}
-        aria-label={`${networkName}, ${word}, ${line}`}
+        aria-label={[networkName, word, line, ...said].join(', ')}
         style={styles.body}
         pressedStyle={styles.pressed}
       >

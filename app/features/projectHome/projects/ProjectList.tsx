@@ -8,6 +8,7 @@ import {
   StyleSheet,
   View,
 } from 'react-native';
+import { useColumnWidth } from '#/components/pageWidth';
 import { LongList } from '#/components/screen/LongList';
 import { space } from '#/components/theme';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -30,6 +31,11 @@ const more = withRecord(showActions);
 
 const renderItem = ({ item, extraData = 0 }: { item: NetworkRecord; extraData?: number }) => (
   <ProjectItem item={item} version={extraData} onItemPressed={open} onMore={more} />
+);
+
+/** The same beside another. */
+const renderHalf = (row: { item: NetworkRecord; index: number; extraData?: number }) => (
+  <View style={row.index % 2 ? styles.right : styles.left}>{renderItem(row)}</View>
 );
 
 /** What comes in above the rows in sight does not push them away; but at the top of the list it is seen. */
@@ -57,6 +63,7 @@ type Props = Pick<ScrollViewProps, 'onScroll' | 'refreshControl'> & {
 export function ProjectList({ head, projects, version, typed, choice, onScroll, refreshControl }: Props) {
   const list = useRef<FlashListRef<NetworkRecord>>(null);
   const anchor = useAnchor(onScroll);
+  const isWide = !!useColumnWidth();
   useScrollToTop(list);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change that counts
   useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [choice]);
@@ -66,7 +73,8 @@ export function ProjectList({ head, projects, version, typed, choice, onScroll, 
       data={projects}
       extraData={version}
       keyExtractor={lnidOf}
-      renderItem={renderItem}
+      numColumns={isWide ? 2 : 1}
+      renderItem={isWide ? renderHalf : renderItem}
       ListHeaderComponent={
         <>
           {head}
@@ -90,6 +98,9 @@ export function ProjectList({ head, projects, version, typed, choice, onScroll, 
 }
 
 const styles = StyleSheet.create({
+  // Cards have the page's margin on both sides.
+  left: { marginRight: space.m / 2 - space.l },
+  right: { marginLeft: space.m / 2 - space.l },
   gap: { height: space.m },
   onward: { paddingHorizontal: space.l },
   list: { paddingBottom: 72 },

@@ -2,6 +2,7 @@ import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { usePageWidth } from '#/components/pageWidth';
 import { textWidth } from '#/components/textWidth';
 import { lineOf, radius, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -46,9 +47,13 @@ const useProgramme = (): Tool => {
     : { key: 'ovraProgram', label: 'home.ovraProgram', icon: 'yizhichi' };
 };
 
+/** From this width on a tile doesn't grow higher. */
+const WIDE = 130;
+
 /** What an installer needs beside the projects. */
 export function ToolBar() {
-  const { width, fontScale } = useWindowDimensions();
+  const width = usePageWidth(true);
+  const { fontScale } = useWindowDimensions();
   const programme = useProgramme();
   const tools: Tool[] = [
     { key: 'speedtest', label: 'projectV2.speedTest', icon: 'cesu_new' },
@@ -56,7 +61,7 @@ export function ToolBar() {
     programme,
   ];
   const tile = (width - 48) / 3;
-  const height = (tile * 60) / 104;
+  const height = (Math.min(tile, WIDE) * 60) / 104;
   const picture = Math.min(height * 0.45, height - 34);
   const padding = Constant.isIntlVersion() ? 6 : 12;
   // Beside the second line of a long label there is no room for the picture.

@@ -1,8 +1,11 @@
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
+import { Refused, Unanswered } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
+import { makeChange, surely } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogShare } from '#/core/telemetry/userLog';
@@ -10,6 +13,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { gotoLogin, needGoToLogin } from '#/features/account';
 import { removeCheckHistory } from '#/features/diagnostics';
+import { atCloud } from '#/model/cloud/atCloud';
 import { isFollowed } from '#/model/share/isFollowed';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -19,7 +23,7 @@ import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 import { deleteGroup } from '#/services/cloud/networkSettings';
 import { cancelShareNet } from '#/services/cloud/networkSharing';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { withTenant } from '#/services/cloud/tenants';
 import { legacyBridges } from './legacyBridges';
 import { mayUseCloud } from './mayUseCloud';
 import { waitFor } from './waitFor';
@@ -57,45 +61,48 @@ const isPushed = ({ syncNimboStatus, nimboGroupId, isSent }: NetworkRecord) =>
 const dropOwn = async (network: NetworkRecord) => {
   if (isPushed(network)) await networkStore.upsertNetwork({ ...network, syncNimboStatus: 'DELETE' });
   else await networkStore.deleteNetwork(network.lnid);
+  if (networkStore.isOutdated(network)) {
+    tell('common.notice', I18n.t('projectV2.notForgotten', { name: network.networkName }));
+  }
   await deleteNetCheckReport(network);
   // One that is under way may be past the deleting.
   void syncEnd().then(() => syncNetworks());
 };
 
-type InCloud = NetworkRecord & { nimboGroupId: number };
+export type InCloud = NetworkRecord & { nimboGroupId: number };
 
-/** Takes the project out of the cloud, then out of the list. `drop` fails with a text when it is still there, or may be. */
+/** Takes the project out of the cloud, then out of the list. `drop` fails when it is still there, or may be. */
 const dropWith = async (network: NetworkRecord, drop: () => Promise<unknown>) => {
   if (!(await mayUseCloud())) return;
   try {
     await waitFor(drop, false);
   } catch (error) {
-    return void tell('common.notice', (error as Error).message);
+    const msgEn = reasonOf(error);
+    const isOpen = error instanceof Unanswered;
+    return void tell('common.notice', isOpen ? msgEn : I18n.t('projectV2.deleteFailReason', { msgEn }));
   }
   await networkStore.deleteNetwork(network.lnid);
   await deleteNetCheckReport(network);
   toast.showCenterTips(I18n.t('Common.deleteSucceeded'));
 };
 
-const stillThere = (msgEn: string) => new Error(I18n.t('projectV2.deleteFailReason', { msgEn }));
-const unknown = () => new Error(I18n.t('projectV2.removalUnknown'));
-
-const deleteInCloud = async (network: InCloud) => {
-  const ask = () => callInTenant(network, () => deleteGroup(network.nimboGroupId));
-  let reply = await ask();
-  // The answer may have been lost after the deed was done.
-  if (reply.code === undefined) reply = await ask();
-  if (reply.code === undefined) throw unknown();
-  if (!isGone(reply)) throw stillThere(reply.msg);
+export const deleteInCloud = (network: InCloud) => {
+  const drop = async () => {
+    await atCloud(network, deleteGroup).catch((error) => {
+      if (!(error instanceof Refused) || !isGone(error)) throw error;
+    });
+    return true;
+  };
+  // Only who asks again learns what became of it: what is gone stays gone.
+  return surely(drop, drop);
 };
 
-const unfollow = async (network: NetworkRecord) => {
-  const reply = await callInTenant(network, () => cancelShareNet(network.nimboGroupId ?? 0));
-  if (reply.success) return;
-  const isThere = await isFollowed(network);
-  if (isThere === undefined && reply.code === undefined) throw unknown();
-  if (isThere !== false) throw stillThere(reply.msg);
-};
+/** Also who may only look may give it up. */
+export const unfollow = (network: NetworkRecord) =>
+  makeChange(
+    () => atCloud(network, cancelShareNet),
+    async () => !(await isFollowed(network)),
+  );
 
 const onDeleteItemIntl = (network: InCloud) =>
   confirm(

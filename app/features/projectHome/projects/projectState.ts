@@ -61,6 +61,7 @@ export const typeCounts = (project: NetworkRecord): TypeCount[] =>
   );
 
 const syncedText = (time: number, now: number) => {
+  if (!time) return I18n.t('projectV2.syncTimeUnknown');
   const minutes = Math.floor((now - time) / MINUTE);
   if (minutes < 1) return I18n.t('projectV2.syncedNow');
   if (minutes < 60) return I18n.t('projectV2.syncedMinutes', { num: minutes });

@@ -6,13 +6,14 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
-import { type Asked, type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
 import { clearSyncingFlag, setSyncingFlag, syncEnd } from '#/model/sync/syncRun';
 import { push } from '#/platform/push';
+import { storage } from '#/platform/storage';
 import { useSimulator } from '#/testing/simulator';
 import { totalCounts } from './deviceTotals';
 import { initJPush } from './initJPush';
@@ -120,6 +121,8 @@ test('a state that nobody knows by now is not shown', async () => {
 
   store.dispatch(appActions.clearAccount());
   expect(shown()).toEqual([unknown, I18n.t('projectV2.syncedNow')]);
+  const { line } = projectState({ ...villa, syncNimboTime: undefined });
+  expect(line).toBe(I18n.t('projectV2.syncTimeUnknown'));
   expect([...typeCounts(villa), ...totalCounts([villa])].filter(({ total }) => total !== undefined)).toEqual([]);
   await signIn();
 });
@@ -189,6 +192,15 @@ test('what is removed at home goes from the cloud with a synchronisation, and it
   await answer('projectV2.resoluteNot');
   expect(networkStore.queryNetwork()).not.toContain(created);
 
+  // It would be there again after a restart.
+  const left = await networkStore.createNetwork({ lnid: 'left', networkName: 'Left', syncNimboStatus: 'NOSYNC' });
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  const full = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('disk full'));
+  onDeleteItem(left);
+  await answer('projectV2.resoluteNot');
+  full.mockRestore();
+  expect(await answer('common.confirm')).toBe(I18n.t('projectV2.notForgotten', { name: 'Left' }));
+
   // The cloud has one whose push got no answer.
   const [model] = structuredClone(sim.world.networks);
   if (model) sim.world.networks.push({ ...model, lnid: 'sent', name: 'Sent', groupId: 90000 });
@@ -206,7 +218,7 @@ test.each([
   const attempt = async (fault: typeof line.fault) => {
     line.fault = fault;
     onDeleteItem(named(name));
-    await answer(act);
+    await impatiently(() => answer(act));
     line.mend();
     return [!!named(name), question()?.message];
   };
@@ -222,7 +234,7 @@ test.each([
       return isLost ? 'lost' : undefined;
     };
   };
-  expect(await attempt(silence('cut'))).toEqual([true, I18n.t('projectV2.removalUnknown')]);
+  expect(await attempt(silence('cut'))).toEqual([true, I18n.t('common.notSeenYet')]);
   expect(await attempt(() => undefined)).toEqual([false, undefined]);
 
   sim.world.networks.splice(0, Number.POSITIVE_INFINITY, ...JSON.parse(before));

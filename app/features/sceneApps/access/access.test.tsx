@@ -6,16 +6,20 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { readVlans } from '#/model/scene/smart/asking';
 import { hasProgramsOf } from '#/model/scene/smart/initSmartScene';
+import { inGroup } from '#/model/settings/inGroup';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { configSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
 import { useSimulator } from '#/testing/simulator';
 import type { Lan, Network } from '../../../../simulator/world';
 import { useProgram } from '../useProgram';
 import { useSwitchOff } from '../useSwitchOff';
 import { readManaged, usageOf } from './addresses/ranges';
 import { endHomeGuests, readHomeGuests } from './guests/homeGuests';
+import { sceneGuests } from './guests/sceneGuests';
 import {
   closeTarget,
   deleteTarget,
@@ -26,6 +30,7 @@ import {
   openTarget,
   readTargets,
   saveTarget,
+  type TargetForm,
 } from './tunnels/targets';
 
 jest.mock('@react-navigation/native', () => ({
@@ -99,6 +104,26 @@ test('a programme that ends after the user has gone on is asked for again', asyn
   shown.mockRestore();
 });
 
+test("the guests' Wi-Fi of a scene stays on its card until its VLAN has gone, too", async () => {
+  const guests = sceneGuests();
+  const shown = await guests.read(office);
+  const vlan = Number(shown.initState.vlan);
+  const record = shown.networkVlanDhcpList.find(({ vlanId }) => vlanId === vlan);
+  if (!record) throw new Error('The guests have no VLAN.');
+  await inGroup(office, (groupId) => configSmartSceneVlanInfo(groupId, record));
+  const numbers = async () => (await readVlans(office, true)).map(({ vlanId }) => vlanId);
+
+  line.fault = ({ method, route }) =>
+    method === 'DELETE' && route.includes('vlandhcpconf') ? { code: 9, msg: 'busy' } : undefined;
+  await expect(guests.end(office, shown)).rejects.toThrow('busy');
+  expect(await guests.read(office)).toBe(shown);
+  expect(await numbers()).toContain(vlan);
+  line.mend();
+  await guests.end(office, shown);
+  expect(await guests.read(office)).toMatchObject({ isEdit: false });
+  expect(await numbers()).not.toContain(vlan);
+});
+
 describe('a device to reach from afar', () => {
   const form = { ...newTarget, name: ' Recorder ', ip: '' };
   const only = async () => {
@@ -136,6 +161,26 @@ describe('a device to reach from afar', () => {
     await saveTarget(office, { ...formOf(target), name: 'Hall' }, target);
     await saveTarget(office, { ...formOf(target), port: '8080' }, target);
     expect(await only()).toMatchObject({ id: target.id, name: 'Hall', port: 8080 });
+  });
+
+  test('is one, though the user wants another port before he could see it arrive', async () => {
+    const [known] = await readTargets(office);
+    const tried: TargetForm[] = [];
+    let isCut = false;
+    line.fault = ({ route }) => {
+      if (isCut) return 'cut';
+      isCut = route.includes('upsert');
+      return isCut ? 'lost' : undefined;
+    };
+    const other = { ...form, name: 'Till', port: '90' };
+    await expect(impatiently(() => saveTarget(office, other, undefined, tried))).rejects.toThrow();
+    line.mend();
+    for (const port of ['9090', '90']) {
+      await saveTarget(office, { ...other, port }, undefined, tried);
+      const added = (await readTargets(office)).filter(({ id }) => id !== known?.id);
+      expect(added.map(formOf)).toEqual([{ ...other, port }]);
+      if (port === '90') await Promise.all(added.map((one) => deleteTarget(office, one)));
+    }
   });
 
   test('stays while the way to it can not be closed', async () => {

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import {
@@ -35,11 +36,8 @@ export const readCounts = async (network: NetworkRecord) => {
   return { success, code, msg, kinds: countsOf(data) };
 };
 
-export const readWarnings = async (network: NetworkRecord): Promise<CommunityWarning[]> => {
-  const { success, msg, data } = await callInTenant(network, () => getSmartCommunityWarnList(network));
-  if (!success) throw new Error(msg);
-  return demandList(data);
-};
+export const readWarnings = async (network: NetworkRecord): Promise<CommunityWarning[]> =>
+  demandList((await atCloud(network, () => getSmartCommunityWarnList(network))).data);
 
 /** Says what happens with a warning, unless somebody else has done so meanwhile. */
 export const handleWarning = async (network: NetworkRecord, warning: CommunityWarning, status: WarningStatus) => {
@@ -47,8 +45,6 @@ export const handleWarning = async (network: NetworkRecord, warning: CommunityWa
   const before = await present();
   if (before === status) return;
   if (before !== warning.handleStatus) throw new Error(I18n.t('SmartCommunity.changedMeanwhile'));
-  const answer = await callInTenant(network, () => setSmartCommunityWarnStatus(network, warning, status));
-  // Without a code there was no answer, and it may be done all the same.
-  const isDone = answer.success || (answer.code === undefined && (await present().catch(() => before)) === status);
-  if (!isDone) throw new Error(answer.msg);
+  const isHandled = async () => (await present()) === status;
+  await changeAtCloud(network, () => setSmartCommunityWarnStatus(network, warning, status), isHandled);
 };

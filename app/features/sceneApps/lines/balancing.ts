@@ -1,5 +1,5 @@
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
-import { demand, write } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configSmartSceneMllbStatus } from '#/services/cloud/smartScene';
 import { getSmartSceneMllbStatus } from '#/services/cloud/smartSceneFlow';
@@ -7,12 +7,12 @@ import { gatewaySn } from './internetLines';
 
 /** Whether the gateway shares its traffic among its lines. */
 export const readBalancing = async (network: NetworkRecord): Promise<{ isOn: boolean }> => {
-  const { data } = await demand(network, () => getSmartSceneMllbStatus(gatewaySn(network)));
+  const { data } = await atCloud(network, () => getSmartSceneMllbStatus(gatewaySn(network)));
   return { isOn: data === true };
 };
 
 export const balanceLines = (network: NetworkRecord, enable: boolean): Promise<void> =>
-  write(
+  changeAtCloud(
     network,
     () => configSmartSceneMllbStatus(gatewaySn(network), { enable }, sceneProgramKeyList.mllb.key),
     async () => (await readBalancing(network)).isOn === enable,

@@ -1,6 +1,6 @@
 import { I18n, numberText } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { demand } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getKovFlowtrend } from '#/services/cloud/gateway';
 import { getBandWidthConfig, type WanLine } from '#/services/cloud/monitor';
@@ -11,7 +11,7 @@ export type InternetLines = { lines: WanLine[]; totalMbps: number };
 export const linesKey = ({ lnid }: NetworkRecord) => ['internetLines', lnid];
 
 export const readLines = async (network: NetworkRecord): Promise<InternetLines> => {
-  const reply = await demand(network, () => getBandWidthConfig(network));
+  const reply = await atCloud(network, () => getBandWidthConfig(network));
   return { lines: reply.wanList ?? [], totalMbps: reply.totalMbps ?? 0 };
 };
 

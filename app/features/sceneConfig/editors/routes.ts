@@ -1,6 +1,7 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { FlowItem, IptvItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { PortMarks, SwitchRecord } from './ports/portChoice';
@@ -15,6 +16,8 @@ export type ItemParams = Owner & {
   isEdit: boolean;
   /** The businesses that are enabled and on, this one among them or not. */
   allItemList: SceneBusinessItem[];
+  /** The VLANs that the devices have, also those that are no business. */
+  networkVlanDhcpList?: SceneVlanDhcpConf[];
   /** Asks and deletes, then closes the editor. */
   onPressDelete?: (navigation: { goBack: () => void }) => void;
   onlyRead?: boolean;

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Empty } from '#/components/screen/Empty';
@@ -11,17 +12,19 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { Colors } from '#/core/constants/Colors';
 import { getTimeStamp } from '#/core/helpers/time';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { initNewItem } from '#/model/scene/config/initNewItem';
+import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { applyNoneGw } from './applyScene';
 import { inUse, opened, takeWired, takeWireless } from './edits';
-import { hasRadios, loadNoneGw } from './loadNoneGw';
+import { hasRadios, loadNoneGw, MAIN } from './loadNoneGw';
 import { freeWlanId, remover } from './openItem';
+import { openNote } from './SceneSteps';
 import type { SceneState } from './sceneState';
 import { useScene } from './useScene';
 
@@ -35,24 +38,23 @@ const upLinks = () => ['uplinkProvider', 'uplinkRouter', 'uplinkSwitch'].map((ke
 
 type Kind = SceneBusinessItem['workType'];
 
-const textOf = ({ isOpen, workType, wireCfg, ipRange, vlan }: SceneBusinessItem) => {
+const textOf = ({ isOpen, workType, workName, wireCfg, ipRange, vlan }: SceneBusinessItem) => {
   if (!isOpen) return common('notOpened');
   const first = workType === 'wireless' ? wireCfg.ssidName : ipRange.ipaddr;
-  return [first, `VLAN ${vlan}`].filter(Boolean).join(' | ');
+  // Many a Wi-Fi is called after what it is for.
+  return [first !== workName && first, `VLAN ${vlan}`].filter(Boolean).join(' | ');
 };
 
 /** Sets up a network whose router is somebody else's: its Wi-Fis, and what hangs on its switches. */
 export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const { network, sceneSelected = 'customize', isFirstEnter = false, deviceList = [], opsid = -1 } = route.params;
-  const { scene, change, waiting, error, retry } = useScene(network, (note) =>
+  const { scene, isChanged, change, waiting, error, retry } = useScene(network, (note) =>
     loadNoneGw({ network, sceneSelected, deviceList, isFirstEnter }, note),
   );
   const [links] = useState(upLinks);
   const [upLink, setUpLink] = useState(0);
   const [isChoosing, setChoosing] = useState(false);
   const upLinkStatus = links[upLink] ?? { status: '' };
-  useHeader({ title: common('title'), subtitle: network.networkName });
-
   const apply = useWrite(
     async (work: SceneState) => {
       const startSetTime = getTimeStamp();
@@ -71,6 +73,9 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
         ...sent,
       }),
   );
+
+  const onBack = useWayBack(route, isChanged && !apply.isBusy);
+  useHeader({ title: common('title'), subtitle: network.networkName, onBack });
 
   if (!scene) {
     return (
@@ -113,7 +118,10 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
     });
   };
   const add = (kind: Kind) => {
-    const proposed = initNewItem(kind, wirelessList, lineNetList);
+    const vlans = loqDevList.flatMap(({ loqVlanList = [] }) =>
+      loqVlanList.map(({ vlanId }) => ({ vlanId: Number(vlanId), desc: '' })),
+    );
+    const proposed = newItemBeside(kind, { wirelessList, lineNetList, vlans, wanVlanList: [] });
     // The addresses come from above, where the proposed one may be in use.
     const item = { ...proposed, ipRange: { ...proposed.ipRange, ipaddr: '' } };
     if (kind === 'lineNet') return open({ ...item, workName: common('unnamedWiredNet', { vlanEn: item.vlan }) }, false);
@@ -126,7 +134,13 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       {items.length ? (
         <Rows title={words(kind === 'wireless' ? 'wireConfig' : 'lineNetConfig')}>
           {items.map((item) => (
-            <Row key={item.keyId} title={item.workName} value={textOf(item)} onPress={() => open(item, true)} />
+            <Row
+              key={item.keyId}
+              title={item.workName}
+              note={openNote(item)}
+              value={textOf(item)}
+              onPress={() => open(item, true)}
+            />
           ))}
         </Rows>
       ) : null}
@@ -137,18 +151,29 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       ) : null}
     </>
   );
+  const main = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === MAIN);
   const isWithoutWifi = !scene.canAddSsid && hasRadios(deviceList);
   const canApply = scene.canAddSsid || scene.canAddLineNet;
   return (
     <>
       <Screen
         foot={
-          <Button type="primary" disabled={!canApply} loading={apply.isBusy} onPress={() => apply.run(scene)}>
-            {common('applySetting')}
-          </Button>
+          lookOnlyNote(network) ?? (
+            <Button type="primary" disabled={!canApply} loading={apply.isBusy} onPress={() => apply.run(scene)}>
+              {common('applySetting')}
+            </Button>
+          )
         }
       >
         {apply.fault ? <Notice tone="danger" text={apply.fault} /> : null}
+        {isFirstEnter && main ? (
+          <Notice
+            tone="primary"
+            text={common('wifiNameTip', { ssidNameEn: main.wireCfg.ssidName })}
+            action={common('edit')}
+            onAction={() => open(main, true)}
+          />
+        ) : null}
         <Rows note={words('uplinkHelp')}>
           <Row title={words('uplinkTitle')} value={upLinkStatus.status} onPress={() => setChoosing(true)} />
         </Rows>

@@ -1,13 +1,17 @@
+import { useRoute } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Failure } from '#/components/screen/Failure';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { StepHead } from '#/components/screen/StepHead';
+import { useWayBack } from '#/components/screen/useWayBack';
+import { Mendable } from '#/components/screen/wayOn';
 import { Colors } from '#/core/constants/Colors';
 import { getTimeStamp } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
@@ -47,7 +51,7 @@ const stepsOf = (scene: SceneState | undefined): StepName[] => {
 export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, ...source }: Props) {
   const { network, isFirstEnter, isSetUp, sceneSelected } = source;
   const masterType = given ?? getNetworkType(network);
-  const { scene, change, waiting, error, hasTopo, retry } = useScene(network, (note) =>
+  const { scene, isChanged, change, waiting, error, hasTopo, retry } = useScene(network, (note) =>
     loadScene({ ...source, masterType }, note),
   );
   const wiredHelp = useRef({ isDue: isFirstEnter }).current;
@@ -56,10 +60,6 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   const step = Math.min(Math.max(wanted, 0), steps.length - 1);
   const name = steps[step] ?? 'wireless';
   const isLast = step === steps.length - 1;
-
-  const goBack = () => (step > 0 ? setStep(step - 1) : back());
-  useHeader({ title: words('title'), subtitle: network.networkName, onBack: goBack });
-  useBackButton(goBack);
 
   const apply = useWrite(
     async (work: SceneState) => {
@@ -79,6 +79,12 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
         ...sent,
       }),
   );
+  const route = useRoute();
+  const leave = useWayBack(route, isChanged && !apply.isBusy) ?? (() => back(route));
+  const goBack = () => (step > 0 ? setStep(step - 1) : leave());
+  useHeader({ title: words('title'), subtitle: network.networkName, onBack: goBack });
+  useBackButton(goBack);
+
   const goOn = () => {
     change(openFlowControl);
     setStep(step + 1);
@@ -93,7 +99,11 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
     return (
       <Screen top={<StepHead steps={steps.map((one) => words(one))} step={step} />}>
         {error ? (
-          <Failure title={words('initializingFail')} error={error} onRetry={retry} />
+          <Failure
+            title={error instanceof Mendable ? I18n.t('NetInfoDetail.sceneNotNow') : words('initializingFail')}
+            error={error}
+            onRetry={retry}
+          />
         ) : (
           <>
             {waiting ? <Notice tone="primary" text={waiting} /> : null}
@@ -112,9 +122,11 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
       {words('viewTopo')}
     </Button>,
     isLast ? (
-      <Button key="apply" type="primary" loading={apply.isBusy} onPress={() => submit(scene)}>
-        {words('applySetting')}
-      </Button>
+      (lookOnlyNote(network) ?? (
+        <Button key="apply" type="primary" loading={apply.isBusy} onPress={() => submit(scene)}>
+          {words('applySetting')}
+        </Button>
+      ))
     ) : (
       <Button key="next" type="primary" onPress={goOn}>
         {words('nextStep')}

@@ -19,6 +19,10 @@ const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`,
 const state = (isOpen: boolean, text: string): ReactNode =>
   isOpen ? <Text style={styles.on}>{text}</Text> : <Text style={type.text}>{words('notOpened')}</Text>;
 
+/** A Wi-Fi without a password is set up so, too. */
+export const openNote = ({ isOpen, workType, wireCfg }: SceneBusinessItem): string | undefined =>
+  isOpen && workType === 'wireless' && !wireCfg.ssidPassword ? I18n.t('pageSceneWirelessItem.openWifi') : undefined;
+
 type ItemsProps = { desk: SceneDesk; workType: SceneBusinessItem['workType']; intro: string; add: string };
 
 const Items = ({ desk, workType, intro, add }: ItemsProps) => {
@@ -30,15 +34,21 @@ const Items = ({ desk, workType, intro, add }: ItemsProps) => {
       <Text style={type.text}>{words(intro, { sceneNameEn: scene.sceneName })}</Text>
       {items.length ? (
         <Rows>
-          {items.map((item) => (
-            <Row
-              key={item.keyId}
-              icon={isWireless ? 'wifi' : 'ethernet'}
-              title={item.workName}
-              value={state(item.isOpen, isWireless ? item.wireCfg.ssidName : item.ipRange.ipaddr)}
-              onPress={() => openItem(desk, item)}
-            />
-          ))}
+          {items.map((item) => {
+            const detail = isWireless ? item.wireCfg.ssidName : item.ipRange.ipaddr;
+            // Many a Wi-Fi is called after what it is for.
+            const isSame = detail === item.workName;
+            return (
+              <Row
+                key={item.keyId}
+                icon={isWireless ? 'wifi' : 'ethernet'}
+                title={item.workName}
+                note={openNote(item)}
+                value={state(item.isOpen, isSame ? words('opened') : detail)}
+                onPress={() => openItem(desk, item)}
+              />
+            );
+          })}
         </Rows>
       ) : (
         <Empty icon={isWireless ? 'wifi' : 'ethernet'} title={words('nothingYet')} />

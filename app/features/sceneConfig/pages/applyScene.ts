@@ -1,4 +1,3 @@
-import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { pushNoneGwScene } from '#/model/scene/config/noneGwPush';
@@ -30,14 +29,13 @@ export const applyNoneGw = async (
 ) => {
   if (!network.masterList?.length) await perpareCommonData(network);
   const wirelessList = scene.canAddSsid ? wifisOver(await readWifis(network), scene) : [];
-  const sent = await pushNoneGwScene(network, sceneSelected, Number(opsid), {
+  const seconds = await pushNoneGwScene(network, sceneSelected, opsid, {
     lineNetList: scene.lineNetList,
     wirelessList,
     master: network.masterList?.[0],
     switches: scene.loqDevList,
   });
-  if (!sent.success) throw new Error(sent.msg || I18n.t('pageSceneConfig.checkNetState'));
   const mainSsid = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;
   if (mainSsid) await keepOnRecord(network, { mainSsid }, true);
-  return sent.confPredictSecond;
+  return seconds;
 };

@@ -143,8 +143,21 @@ test('what stands in the way of applying', () => {
   expect(problemOf({ ...own, lineNetList: many })).toBe(text('vlanOutOfRange'));
   expect(problemOf({ ...own, lineNetList: many }, 'knet')).toBeUndefined();
   const [first] = many as [SceneBusinessItem];
-  expect(problemOf({ ...own, lineNetList: [first, { ...first, keyId: 99 }] })).toBe(text('vlanIdCannotRepeated'));
+  const twice = [first, { ...first, keyId: 99, workName: 'Other' }];
+  const names = { name: 'Own 50', other: 'Other', vlan: '50' };
+  expect(problemOf({ ...own, lineNetList: twice })).toBe(text('vlanIdCannotRepeated', names));
   const inside = { ...first, ipRange: { ...first.ipRange, ipaddr: '192.168.10.9' } };
   expect(problemOf({ ...own, lineNetList: [inside] })).toBe(text('hasRepeatWithDefault', { workName: 'Own 50' }));
   expect(problemOf({ ...own, lineNetList: [{ ...inside, isOpen: false }] })).toBeUndefined();
+});
+
+test('what stood so before the user came is no reason to refuse his change', () => {
+  const shared = ['50', '51'].map((vlan) => business(defaultLineNetItem, vlan, { vlan: '50' }));
+  const many = Array.from({ length: 8 }, (_, i) => business(defaultLineNetItem, `${60 + i}`));
+  const lineNetList = [...shared, ...many];
+  const known = { ...scene, lineNetList, before: { ...scene.before, lineNetList } };
+  const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8) as SceneBusinessItem;
+  const wireCfg = { ...guests.wireCfg, ssidPassword: 'Welcome-2026' };
+  expect(problemOf(takeWireless(known, { ...guests, wireCfg }))).toBeUndefined();
+  expect(problemOf(takeWireless(known, { ...guests, vlan: '50' }))).toContain('Own 50');
 });

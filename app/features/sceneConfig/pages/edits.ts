@@ -15,6 +15,7 @@ import type {
   SsidSchedule,
 } from '#/model/scene/config/SceneWorkConfig';
 import { INNER_VLAN } from '#/model/scene/config/sceneDefaults';
+import { allOf, applicationOf, type SceneView } from '#/model/scene/config/scenePush';
 import type { PortMarks, SwitchRecord } from '../editors/ports/portChoice';
 import type { SceneState } from './sceneState';
 
@@ -98,25 +99,41 @@ const asShown = ({ serialNumber, productClass, productType, softwareVersion }: S
   softwareVersion,
 });
 
+const rowOf = <K extends SceneApplicationItem['key']>({ applicationList }: SceneState, key: K) =>
+  applicationList.find((item): item is Extract<SceneApplicationItem, { key: K }> => item.key === key);
+
+/** What is new of the switches. Their pages report each time they are drawn, also what is known already. */
+const newsOf = <T extends { serialNumber: string }>(known: T[], reported: T[], field: keyof T): T[] =>
+  reported.filter((one) => {
+    const before = known.find(({ serialNumber }) => serialNumber === one.serialNumber);
+    return !!before?.[field] !== !!one[field];
+  });
+
 /** A switch of which nothing new is known stays as it was. */
 const withNews = <T extends { serialNumber: string }>(known: T[], news: T[]): T[] => [
   ...known.filter(({ serialNumber }) => news.every((one) => one.serialNumber !== serialNumber)),
   ...news,
 ];
 
-export const takeLoops = (scene: SceneState, switches: (SwitchRecord & { enable: boolean })[]): SceneState =>
-  changeApplication(scene, 'LoopSwitch', (item) => {
-    const news = switches.map((one) => ({ ...asShown(one), isOpenLoop: one.enable, isChosen: true }));
-    const onlineLoqList = withNews(item.onlineLoqList, news);
-    return { onlineLoqList, isOpen: onlineLoqList.some(({ isOpenLoop }) => isOpenLoop) };
-  });
+export const takeLoops = (scene: SceneState, switches: (SwitchRecord & { enable: boolean })[]): SceneState => {
+  const known = rowOf(scene, 'LoopSwitch')?.onlineLoqList ?? [];
+  const reported = switches.map((one) => ({ ...asShown(one), isOpenLoop: one.enable, isChosen: true }));
+  const news = newsOf(known, reported, 'isOpenLoop');
+  if (!news.length) return scene;
+  const onlineLoqList = withNews(known, news);
+  const isOpen = onlineLoqList.some(({ isOpenLoop }) => isOpenLoop);
+  return changeApplication(scene, 'LoopSwitch', () => ({ onlineLoqList, isOpen }));
+};
 
-export const takeSnooping = (scene: SceneState, switches: (SwitchRecord & { isEnableDhcp: boolean })[]): SceneState =>
-  changeApplication(scene, 'DhcpSnooping', (item) => {
-    const news = switches.map((one) => ({ ...asShown(one), isEnableDhcp: one.isEnableDhcp }));
-    const enabledSwList = withNews(item.enabledSwList, news);
-    return { enabledSwList, isOpen: enabledSwList.some(({ isEnableDhcp }) => isEnableDhcp) };
-  });
+export const takeSnooping = (scene: SceneState, switches: (SwitchRecord & { isEnableDhcp: boolean })[]): SceneState => {
+  const known = rowOf(scene, 'DhcpSnooping')?.enabledSwList ?? [];
+  const reported = switches.map((one) => ({ ...asShown(one), isEnableDhcp: one.isEnableDhcp }));
+  const news = newsOf(known, reported, 'isEnableDhcp');
+  if (!news.length) return scene;
+  const enabledSwList = withNews(known, news);
+  const isOpen = enabledSwList.some(({ isEnableDhcp }) => isEnableDhcp);
+  return changeApplication(scene, 'DhcpSnooping', () => ({ enabledSwList, isOpen }));
+};
 
 /** The flow control's row, with the businesses that it can limit. */
 export const withPolicies = ({ wirelessList, lineNetList }: SceneState, item: FlowItem): FlowItem => {
@@ -178,16 +195,16 @@ export const takeIptv = (
 /** A business with a limit needs flow control. */
 export const openFlowControl = (scene: SceneState): SceneState => {
   const isLimited = inUse([...scene.wirelessList, ...scene.lineNetList]).some(({ flowCfg }) => flowCfg.isLimit);
-  return isLimited
-    ? changeApplication(scene, 'flowCtrl', ({ enable, isOpen }) => ({ isOpen: enable || isOpen }))
-    : scene;
+  const isDue = isLimited && applicationOf(scene, 'flowCtrl')?.isOpen === false;
+  return isDue ? changeApplication(scene, 'flowCtrl', () => ({ isOpen: true })) : scene;
 };
 
 const MOST_SSIDS = 8;
 const MOST_VLANS = { ovra: 7, knet: 4000 };
 
-const vlansOf = ({ wirelessList, lineNetList, applicationList }: SceneState) =>
-  cacuVlanList(wirelessList, lineNetList, applicationList);
+/** How many VLANs there are beside the default one; some may be shared. */
+const countVlans = ({ wirelessList, lineNetList, applicationList }: SceneView) =>
+  new Set(cacuVlanList(wirelessList, lineNetList, applicationList)).size;
 
 /** Whether there is room for another one. */
 export const hasRoom = (
@@ -197,33 +214,49 @@ export const hasRoom = (
 ): boolean => {
   const mayAdd = workType === 'wireless' ? scene.canAddSsid : scene.canAddLineNet;
   const hasSsid = workType === 'lineNet' || inUse(scene.wirelessList).length < MOST_SSIDS;
-  return mayAdd && hasSsid && vlansOf(scene).length < MOST_VLANS[type];
+  return mayAdd && hasSsid && countVlans(scene) < MOST_VLANS[type];
 };
 
-/** What the user has changed must be right; what the devices had before is not his to answer for. */
-const itemProblem = ({ before, wanVlanList, ...scene }: SceneState): string | undefined => {
+/** What the devices had before is not the user's to answer for. */
+const isAsBefore = ({ before }: SceneState, item: SceneBusinessItem) =>
+  [...before.wirelessList, ...before.lineNetList].some((one) => one.keyId === item.keyId && CompareTwoObj(one, item));
+
+/** Two that the user brings together in one VLAN. */
+const meetingInOne = (scene: SceneState) => {
+  const former = new Map(allOf(scene.before).map(({ keyId, vlan }) => [keyId, vlan]));
+  const all = allOf(scene).filter(({ vlan }) => vlan !== '1');
+  return all
+    .flatMap((one, i) => all.slice(i + 1).map((other) => ({ one, other })))
+    .find(({ one, other }) => one.vlan === other.vlan && [one, other].some((it) => former.get(it.keyId) !== it.vlan));
+};
+
+const itemProblem = (scene: SceneState): string | undefined => {
   const items = inUse([...scene.wirelessList, ...scene.lineNetList]);
-  const known = [...before.wirelessList, ...before.lineNetList];
-  for (const item of items) {
-    if (known.some((one) => one.keyId === item.keyId && CompareTwoObj(one, item))) continue;
+  const { gwSviIpAddr = '', gwSviMask = '', dhcpPoolEnable } = defaultNetworkOf(scene) ?? {};
+  // What is off is not sent, and its proposed addresses may well be the customer's own.
+  const changed = items.filter((item) => !isAsBefore(scene, item));
+  for (const item of changed) {
+    const { vlan, workName, ipRange } = item;
+    const isClashing = isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, gwSviIpAddr, gwSviMask);
+    if (dhcpPoolEnable && vlan !== '1' && isClashing) {
+      return I18n.t('pageSceneConfig.hasRepeatWithDefault', { workName });
+    }
     const others = items.filter((one) => one !== item);
-    const options = { canSameVlan: true, canSetVlan1: true, wanVlanList };
+    const options = { canSameVlan: true, canSetVlan1: true, wanVlanList: scene.wanVlanList };
     const { success, msg } = checkItemParams(item, others, options);
-    if (!success) return labelled(item.workName, msg);
+    if (!success) return labelled(workName, msg);
   }
   return undefined;
 };
 
 /** Why the scene can't be applied as it is. */
 export const problemOf = (scene: SceneState, type: NetworkType = 'ovra'): string | undefined => {
-  const vlans = vlansOf(scene);
-  if (type === 'ovra' && vlans.length > MOST_VLANS.ovra) return I18n.t('pageSceneConfig.vlanOutOfRange');
-  if (new Set(vlans).size < vlans.length) return I18n.t('pageSceneConfig.vlanIdCannotRepeated');
-  const { gwSviIpAddr = '', gwSviMask = '', dhcpPoolEnable } = defaultNetworkOf(scene) ?? {};
-  if (!gwSviIpAddr || !dhcpPoolEnable) return itemProblem(scene);
-  // What is off is not sent, and its proposed addresses may well be the customer's own.
-  const clash = inUse([...scene.wirelessList, ...scene.lineNetList]).find(
-    ({ vlan, ipRange }) => vlan !== '1' && isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, gwSviIpAddr, gwSviMask),
-  );
-  return clash ? I18n.t('pageSceneConfig.hasRepeatWithDefault', { workName: clash.workName }) : itemProblem(scene);
+  const most = Math.max(MOST_VLANS[type], countVlans(scene.before));
+  if (countVlans(scene) > most) return I18n.t('pageSceneConfig.vlanOutOfRange');
+  const { one, other } = meetingInOne(scene) ?? {};
+  if (one && other) {
+    const names = { name: one.workName, other: other.workName, vlan: one.vlan };
+    return I18n.t('pageSceneConfig.vlanIdCannotRepeated', names);
+  }
+  return itemProblem(scene);
 };

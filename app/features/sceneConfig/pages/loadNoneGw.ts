@@ -14,7 +14,8 @@ import type { SceneState } from './sceneState';
 
 type Source = { network: NetworkRecord; sceneSelected: string; deviceList: DeviceRecord[]; isFirstEnter: boolean };
 
-const MAIN = 1;
+/** The number of the main Wi-Fi. */
+export const MAIN = 1;
 
 export const hasRadios = (devices: DeviceRecord[]) =>
   devices.some(({ commonType, productClass = '' }) => commonType === 'AP' || productClass.includes('HOV'));

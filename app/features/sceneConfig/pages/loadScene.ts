@@ -1,5 +1,8 @@
+import { Mendable } from '#/components/screen/wayOn';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
+import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { deviceTypeList, switchProductType } from '#/model/catalog/productCatalog';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
@@ -35,6 +38,22 @@ export type SceneSource = {
   /** The network is a scene already. */
   isSetUp: boolean;
   totalDevCount?: number;
+};
+
+/** So many names stand in one sentence. */
+const NAMED = 5;
+
+/** Why the network isn't ready: the list of its devices, just read, names those that are offline. */
+const notReady = async (network: NetworkRecord, msg: string): Promise<Error> => {
+  const { success, deviceList } = await getDevicesList(network, true, { page: 1, perPage: 1000 });
+  const offline = success ? deviceList.filter(({ onlineStatus }) => onlineStatus !== 'ON') : [];
+  if (!offline.length) return failed(msg);
+  const names = offline.slice(0, NAMED).map(({ aliasName, productClass }) => aliasName || productClass);
+  return new Mendable(
+    I18n.t('pageSceneConfig.offlineDevices', { names: listed(offline.length > NAMED ? [...names, '…'] : names) }),
+    I18n.t('devDetail.why'),
+    () => navigate('NetOffDevInfo', { network, flag: 'FromNimbo', localOnly: false }),
+  );
 };
 
 const failed = (msg?: string) => new Error(msg || I18n.t('pageSceneConfig.initializingFail'));
@@ -139,7 +158,7 @@ const load = async (source: SceneSource, note: (text: string) => void): Promise<
   const { network, isFirstEnter, isSetUp, totalDevCount } = source;
   note(I18n.t('pageSceneConfig.waitingDeviceOnline'));
   const ready = await checkNimboAllDevStatus(network, totalDevCount, isFirstEnter ? 20 : 0);
-  if (ready.code !== 0) throw failed(ready.msg);
+  if (ready.code !== 0) throw await notReady(network, ready.msg);
 
   note(I18n.t('pageSceneConfig.initializingConf'));
   const { config, isKnown, networkVlanDhcpList } = await readConfig(source);

@@ -4,7 +4,7 @@ import { navigate } from '#/core/navigation';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
-import { freeNumber, initNewItem } from '#/model/scene/config/initNewItem';
+import { freeNumber, GUESTS, newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
@@ -37,8 +37,6 @@ export type SceneDesk = {
 const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 const tip = (key: string) => toast.showCenterTips(words(key), 2000);
 
-const GUESTS = 8;
-
 export const freeWlanId = (items: SceneBusinessItem[]): number =>
   freeNumber(items.map(({ wireCfg }) => Number(wireCfg.wlanId)));
 
@@ -46,6 +44,7 @@ const common = ({ network, scene }: SceneDesk) => ({
   network,
   fromNimbo: true,
   allItemList: inUse([...scene.wirelessList, ...scene.lineNetList]),
+  networkVlanDhcpList: scene.networkVlanDhcpList,
   wanVlanList: scene.wanVlanList,
   canSetDhcpPostion: scene.canSetDhcpPostion,
 });
@@ -69,10 +68,13 @@ const openWireless = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean)
     ...(isEdit && { onPressDelete: remover(desk, item) }),
   });
 
+/** A command-line router has no ports to divide. */
+const hasPorts = ({ loqDevList, gateWayInfo }: SceneState) =>
+  loqDevList.length > 0 || gateWayInfo?.productType !== 'GATEWAY';
+
 const openWired = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean) => {
   const { scene, hasTopo, change, wiredHelp } = desk;
-  // Such a router has no ports to divide.
-  if (!scene.loqDevList.length && scene.gateWayInfo?.productType === 'GATEWAY') return tip('haveSwTip');
+  if (!hasPorts(scene)) return tip('haveSwTip');
   navigate('PageSceneLineNetItem', {
     ...common(desk),
     initState: opened(scene, item),
@@ -95,17 +97,27 @@ export const openItem = (desk: SceneDesk, item: SceneBusinessItem) => {
   (item.workType === 'wireless' ? openWireless : openWired)(desk, item, true);
 };
 
-/** A new business exists only in its editor until that hands it back. */
-export const addItem = (desk: SceneDesk, workType: SceneBusinessItem['workType']) => {
-  const { wirelessList, lineNetList } = desk.scene;
-  const item = initNewItem(workType, wirelessList, lineNetList);
-  if (workType === 'lineNet') {
-    return openWired(desk, { ...item, workName: words('unnamedWiredNet', { vlanEn: item.vlan }) }, false);
-  }
+/** A new business has a VLAN and addresses that nobody in the network has. */
+const newItem = (scene: SceneState, workType: SceneBusinessItem['workType']) =>
+  newItemBeside(workType, { ...scene, vlans: scene.networkVlanDhcpList });
+
+export const newWireless = (scene: SceneState): SceneBusinessItem => {
+  const item = newItem(scene, 'wireless');
   const ssidName = words('customWifi', { keyIdEn: item.keyId });
-  const wireCfg = { wlanId: freeWlanId(wirelessList), ssidName, ssidPassword: settings.newWifiPassword };
-  openWireless(desk, { ...item, workName: words('unnamedWirelessNet', { vlanEn: item.vlan }), wireCfg }, false);
+  const wireCfg = { wlanId: freeWlanId(scene.wirelessList), ssidName, ssidPassword: settings.newWifiPassword };
+  return { ...item, workName: words('unnamedWirelessNet', { vlanEn: item.vlan }), wireCfg };
 };
+
+export const newWired = (scene: SceneState): SceneBusinessItem => {
+  const item = newItem(scene, 'lineNet');
+  return { ...item, workName: words('unnamedWiredNet', { vlanEn: item.vlan }) };
+};
+
+/** A new business exists only in its editor until that hands it back. */
+export const addItem = (desk: SceneDesk, workType: SceneBusinessItem['workType']) =>
+  workType === 'lineNet'
+    ? openWired(desk, newWired(desk.scene), false)
+    : openWireless(desk, newWireless(desk.scene), false);
 
 export const openApplication = (desk: SceneDesk, item: SceneApplicationItem) => {
   const { network, masterType, scene, change } = desk;
@@ -143,6 +155,7 @@ export const openApplication = (desk: SceneDesk, item: SceneApplicationItem) => 
       });
     case 'iptv':
       if (!scene.gateWayInfo) return;
+      if (!item.isOpen && !hasPorts(scene)) return tip('haveSwTip');
       return navigate('PageIPTV', {
         ...common(desk),
         initialData: opened(scene, item),

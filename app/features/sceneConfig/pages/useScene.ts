@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerTopoInfo } from '#/services/cloud/topologyRefresh';
@@ -10,6 +11,7 @@ import type { SceneState } from './sceneState';
 export const useScene = (network: NetworkRecord, load: (note: (text: string) => void) => Promise<SceneState>) => {
   const first = useRef({ network, load }).current;
   const [scene, setScene] = useState<SceneState>();
+  const loaded = useRef<SceneState>(undefined);
   const [waiting, setWaiting] = useState('');
   const [error, setError] = useState<unknown>();
   const [attempt, setAttempt] = useState(0);
@@ -25,8 +27,9 @@ export const useScene = (network: NetworkRecord, load: (note: (text: string) => 
       };
     setError(undefined);
     first.load(here(setWaiting)).then(
-      here((loaded) => {
-        setScene(loaded);
+      here((state) => {
+        loaded.current = state;
+        setScene(state);
         void triggerTopoInfo(first.network, setHasTopo, stopFlag);
       }),
       here(setError),
@@ -36,6 +39,16 @@ export const useScene = (network: NetworkRecord, load: (note: (text: string) => 
     };
   }, [first, attempt]);
 
+  const retry = () => setAttempt((count) => count + 1);
+  // Whoever comes back may have mended it elsewhere.
+  const isInFront = useIsFocused();
+  const wasInFront = useRef(isInFront);
+  useEffect(() => {
+    const isBack = isInFront && !wasInFront.current;
+    wasInFront.current = isInFront;
+    if (isBack && error) setAttempt((count) => count + 1);
+  }, [isInFront, error]);
+
   const change = (edit: (scene: SceneState) => SceneState) => setScene((now) => now && edit(now));
-  return { scene, change, waiting, error, hasTopo, retry: () => setAttempt((count) => count + 1) };
+  return { scene, isChanged: scene !== loaded.current, change, waiting, error, hasTopo, retry };
 };

@@ -1,30 +1,33 @@
 import { changedIn } from '#/core/helpers/changedIn';
+import { demandSameWifi, numberFor } from '#/model/scene/config/meanwhile';
+import { ssidRow } from '#/model/scene/config/pushRows';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { freeWlanId } from './openItem';
 import type { SceneState } from './sceneState';
 
-/** What the user has changed of the network's Wi-Fis, laid over those that it has by now. */
+const find = (list: SceneBusinessItem[], { wireCfg }: Pick<SceneBusinessItem, 'wireCfg'>) =>
+  list.find((one) => Number(one.wireCfg.wlanId) === Number(wireCfg.wlanId));
+
+/** What the user has changed of the network's Wi-Fis, laid over those that it has by now. Fails where a colleague was quicker. */
 export const wifisOver = (
   now: SceneBusinessItem[],
   { before, wirelessList }: Pick<SceneState, 'before' | 'wirelessList'>,
 ): SceneBusinessItem[] => {
-  const find = (list: SceneBusinessItem[], { wireCfg }: SceneBusinessItem) =>
-    list.find((one) => Number(one.wireCfg.wlanId) === Number(wireCfg.wlanId));
-  const kept = now.flatMap((item) => {
+  const all = now.flatMap((item) => {
     const [was, is] = [find(before.wirelessList, item), find(wirelessList, item)];
     if (!was) return [item];
+    demandSameWifi(ssidRow(item), was, is);
     return is
       ? [{ ...item, ...changedIn(is, was), wireCfg: { ...item.wireCfg, ...changedIn(is.wireCfg, was.wireCfg) } }]
       : [];
   });
-  const all = [...kept];
-  const added = wirelessList.filter((item) => !find(before.wirelessList, item));
-  for (const item of added) {
-    const present = find(all, item);
-    // Ours, of a try whose answer got lost; otherwise a colleague has taken its number.
-    if (present?.wireCfg.ssidName === item.wireCfg.ssidName) all[all.indexOf(present)] = item;
-    else if (!present) all.push(item);
-    else all.push({ ...item, wireCfg: { ...item.wireCfg, wlanId: freeWlanId([...all, ...added]) } });
+  const theirs = now.filter((item) => !find(before.wirelessList, item)).map(ssidRow);
+  for (const item of wirelessList.filter((one) => !find(before.wirelessList, one))) {
+    const taken = all.map(({ wireCfg }) => Number(wireCfg.wlanId));
+    const own = { ...item, wireCfg: { ...item.wireCfg, wlanId: numberFor(item, theirs, taken) } };
+    // It may be there from a try whose answer got lost.
+    const present = find(all, own);
+    if (present) all[all.indexOf(present)] = own;
+    else all.push(own);
   }
   return all;
 };

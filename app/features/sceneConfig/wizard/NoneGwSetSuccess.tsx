@@ -24,7 +24,13 @@ export default function NoneGwSetSuccess({ route: { params } }: ScreenProps<'Non
       {wireless.length ? (
         <Rows title={words('wireless')}>
           {wireless.map(({ key, keyId, wireCfg, workName, vlan }) => (
-            <Row key={`${key} ${keyId}`} icon="wifi" title={wireCfg.ssidName || workName} value={`VLAN ${vlan}`} />
+            <Row
+              key={`${key} ${keyId}`}
+              icon="wifi"
+              title={wireCfg.ssidName || workName}
+              note={wireCfg.ssidPassword ? undefined : I18n.t('pageSceneWirelessItem.openWifi')}
+              value={`VLAN ${vlan}`}
+            />
           ))}
         </Rows>
       ) : null}

@@ -4,6 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
+import { Refused } from '#/core/accepted';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { push, type ScreenProps } from '#/core/navigation';
@@ -11,9 +12,8 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { setSceneTipStatus, updateLocalSceneSelectedList } from '#/model/scene/config/sceneRecords';
 import { allSceneList, firstSceneAt } from '#/model/scene/sceneTables';
+import { setSceneType } from '#/model/scene/setSceneType';
 import { networkStore } from '#/model/store/networkStore';
-import { setNimboScene } from '#/services/cloud/sceneConfig';
-import { callInTenant } from '#/services/cloud/tenants';
 import { SceneListPicker } from './SceneListPicker';
 
 /** What a network that has no scene yet is for. */
@@ -27,8 +27,14 @@ export default function PageSceneSelector({ route }: ScreenProps<'PageSceneSelec
   const submit = useWrite(
     async () => {
       const { key = network.networkScene ?? '', nimboKey = '' } = allSceneList[sceneIndex] ?? {};
-      const { code } = await callInTenant(network, () => setNimboScene(network.nimboGroupId, nimboKey));
-      if (code !== 0) return undefined;
+      const isRefused = await setSceneType(network, nimboKey).then(
+        () => false,
+        (error) => {
+          if (error instanceof Refused) return true;
+          throw error;
+        },
+      );
+      if (isRefused) return undefined;
       // What was chosen earlier, and has not reached the cloud, no longer counts.
       await networkStore.updateNetwork({ lnid: network.lnid, placeDue: undefined });
       await updateLocalSceneSelectedList(network.lnid, key);

@@ -26,14 +26,14 @@ export default function PageSceneSetResult({ route }: ScreenProps<'PageSceneSetR
     [],
   );
 
-  const finish = async () => {
+  const finish = () => {
     track.costTime({ isSuccess: true, hasGw: !noneGwConf });
     latest.current.hasEnded = true;
     const opened = { network, fromNimbo, isFirstEnter };
-    if (noneGwConf) return pushScreen('NoneGwSetSuccess', { ...opened, ...noneGwConf });
+    if (noneGwConf) return () => pushScreen('NoneGwSetSuccess', { ...opened, ...noneGwConf });
     track.end(true);
     if (Number(opsid) > 0) void callInTenant(network, () => endMeasure(`${opsid}`));
-    pushScreen('PageSceneSetSuccess', { ...opened, ...eventRecordType.vanloStartNet });
+    return () => pushScreen('PageSceneSetSuccess', { ...opened, ...eventRecordType.vanloStartNet });
   };
 
   return (

@@ -30,6 +30,7 @@ export function SetUpDone({ network, fromNimbo = true, text, note, staysAtNetwor
   useBackButton(leave);
   return (
     <Screen
+      centred={!children}
       foot={
         <Button type="primary" onPress={openNetwork}>
           {I18n.t('pageSceneSetResult.viewNetDetail')}

@@ -15,12 +15,14 @@ export default function SmartSceneSetProcess({ route }: ScreenProps<'SmartSceneS
   const finish = () => {
     const endConfTime = Date.now();
     const times = { startTime, startConfTime, endConfTime, usedTimeMs: endConfTime - startConfTime };
-    pushScreen('SmartSceneSetSuccess', {
-      ...{ network, fromNimbo, isFirstEnter, loadData, workType },
-      ...(funcId?.includes('smartSceneBasic') && { ...eventRecordType.smartSceneBasic, ...times }),
-      costTime: getTimeStamp() - startSetTime,
-    });
+    const costTime = getTimeStamp() - startSetTime;
     updateData?.();
+    return () =>
+      pushScreen('SmartSceneSetSuccess', {
+        ...{ network, fromNimbo, isFirstEnter, loadData, workType },
+        ...(funcId?.includes('smartSceneBasic') && { ...eventRecordType.smartSceneBasic, ...times }),
+        costTime,
+      });
   };
 
   return (

@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { LoadingBox } from '#/components/overlay/LoadingBox';
+import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Screen } from '#/components/screen/Screen';
 import { radius, shadow, space, type } from '#/components/theme';
@@ -13,6 +14,7 @@ import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openLink } from '#/platform/links';
 import { FootTool } from './FootTool';
@@ -42,6 +44,7 @@ export default function DeliveryReportPdf({ route }: ScreenProps<'DeliveryReport
 
   const refreshDeliveryReportPdf = () => void refetch();
   const edit = () => {
+    if (mayWrite(network) === false) return tell('common.notice', t('projectV2.onlyReadSharedProject'));
     setClickEdit(true);
     navigate('EditDeliveryReportPdf', { network, cb: refreshDeliveryReportPdf });
   };

@@ -24,7 +24,7 @@ export function ShareReport({ isOpen, onClosed, network, report }: Props) {
     trackEvent(eventRecords.evShareDeliveryReportToWeChat, undefined, { network });
     onClosed();
     const { code, msg } = await shareToWechatSession(null, () => message);
-    toast.showCenterTips(code ? msg : I18n.t('share.shareToWechatSuccess'));
+    if (code) toast.showCenterTips(msg);
   };
   const sheet = { isOpen, onClosed, closeShareModal: onClosed, shareToSession: () => void _shareToSession() };
   return Constant.isIntlVersion() ? (

@@ -9,15 +9,14 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { files } from '#/platform/files';
 import { useSimulator } from '#/testing/simulator';
-import { cameraSaver, toScreenRow } from './edit/cameraRows';
+import { saveCamera, toScreenRow } from './edit/cameraRows';
 import { isCount } from './edit/entryForms';
-import { removeRow, rowAdder } from './edit/listRows';
+import { addRow, lists, removeRow } from './edit/listRows';
 import { saveReport, storeDate, titleForm } from './edit/reportForm';
 import { makeReport } from './makeReport';
 import {
   addDeliveryDeviceOverview,
   deleteDeliveryDeviceOverview,
-  deleteDeliveryTeamInfo,
   getDeliveryDeviceOverview,
   getDeliveryPdfInfo,
   getDeliveryTeamInfo,
@@ -189,26 +188,17 @@ describe('changing it', () => {
   test('a row whose answer got lost is there once, and gone once', async () => {
     const groupId = office.nimboGroupId;
     const noteChange = jest.fn();
-    const team = { read: () => getDeliveryTeamInfo(groupId), failure: 'deliveryReport.addFail' };
     const row = { username: 'Ana', title: 'Planner', phone: '' };
     const send = () => setDeliveryTeamInfo({ groupId, ...row });
-    const add = rowAdder(editing(noteChange), team);
-    const isWrite = isOf('/team/info', 'POST');
-    line.fault = (one) => (isWrite(one) ? 'lost' : line.asked.some(isWrite) ? 'cut' : undefined);
-    await expect(add(row, send)).rejects.toThrow(I18n.t('deliveryReport.addFail'));
-    line.mend();
-    await add(row, send);
-    expect((await team.read()).list).toMatchObject([row]);
-
+    const rows = async () => (await getDeliveryTeamInfo(groupId)).list;
+    line.fault = (one) => (isOf('/team/info', 'POST')(one) ? 'lost' : undefined);
+    for (const form of [{}, {}]) await addRow(form, editing(noteChange), lists.team, row, send);
     // Who wants the same twice gets it.
-    line.fault = (one) => (isWrite(one) ? 'lost' : undefined);
-    await rowAdder(editing(noteChange), team)(row, send);
-    const [first, second] = (await team.read()).list ?? [];
-    expect(second).toMatchObject(row);
+    const [first, second] = (await rows()) ?? [];
+    expect([first, second]).toMatchObject([row, row]);
     line.fault = (one) => (isOf('/team/info', 'DELETE')(one) ? 'lost' : undefined);
-    const id = first?.id ?? '';
-    await removeRow(editing(noteChange), team, id, () => deleteDeliveryTeamInfo(groupId, id));
-    expect((await team.read()).list).toEqual([second]);
+    await removeRow(editing(noteChange), lists.team, first?.id ?? '', 'deliveryReport.deleteTeamMembersFail');
+    expect(await rows()).toEqual([second]);
     expect(noteChange).toHaveBeenCalledTimes(3);
   });
 
@@ -216,12 +206,12 @@ describe('changing it', () => {
     const groupId = office.nimboGroupId;
     const cameras = async () => (await getMonitorDevList(groupId)).list ?? [];
     const typed = { manufacture: 'Velwick', productClass: 'VD-420', productType: '', count: '2', remark: 'Gate' };
-    await cameraSaver(editing(), {})({ ...typed, remarkId: 1 });
+    await saveCamera({}, editing(), {}, { ...typed, remarkId: 1 });
     const [before] = await cameras();
     if (!before) throw new Error('no camera');
     const opened = toScreenRow(before);
     await setMonitorDev(groupId, { groupId, data: { ...before, remark: 'Yard', remarkId: 2 } });
-    await cameraSaver(editing(), opened)({ ...opened, count: '4', remarkId: 1 });
+    await saveCamera({}, editing(), opened, { ...opened, count: '4', remarkId: 1 });
     expect(await cameras()).toEqual([{ ...before, amount: 4, remark: 'Yard', remarkId: 2 }]);
   });
 

@@ -4,6 +4,7 @@ import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
+import { Unanswered } from '#/core/accepted';
 import { currentNav, innermostRoute, navigate, type ScreenProps } from '#/core/navigation';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
@@ -20,8 +21,6 @@ import { schemeEdition } from './schemeEdition';
 import type { SchemeWish } from './schemeService';
 import { track } from './track';
 
-const LONGEST = 60;
-
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
 
 /** The user still looks at the step that has asked for this quote, or at the same one opened again. */
@@ -30,11 +29,16 @@ const isAwaited = (wish: SchemeWish) => {
   return routeName === 'MSNameInput' && begunAt(params as SchemeWish) === begunAt(wish);
 };
 
+/** Who can't be told what became of it learns that from the write itself. */
+const unlessUnknown = (error: Error) => {
+  if (error instanceof Unanswered) throw error;
+  return { kind: 'lost' as const };
+};
+
 /** What became of the quote. Who has gone elsewhere meanwhile is told, and stays there. */
-const show = (made: Made, name: string, wish: SchemeWish) => {
+const show = (made: Made | { kind: 'lost' }, name: string, wish: SchemeWish) => {
   if (made.kind === 'refused') return tell('common.notice', words('makeSchemesFailTip1'));
   if (made.kind === 'nothing') return offerCall(words('makeSchemesFailTip2'));
-  if (made.kind === 'unknown') return tell('common.notice', I18n.t('account.outcomeUnknown'));
   const isHere = isAwaited(wish);
   if (made.kind !== 'made') return isHere ? navigate('FaildPage') : tell('common.notice', words('notMade', { name }));
   const open = () => navigate('MSResult', { result: made.result, key: 'MSNameInput' });
@@ -60,10 +64,11 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
   const [isChecked, setChecked] = useState(false);
   const [isHidden, setHidden] = useState(false);
   const projectName = name.trim();
-  const refusal = validateName(projectName, 'scheme').message;
+  const { longestName, checksName, showsPrices } = schemeEdition();
+  const refusal = checksName || !projectName ? validateName(projectName, 'scheme').message : '';
 
   const type = (text: string) => {
-    if (text.length > LONGEST) return;
+    if (text.length > longestName) return;
     setName(text);
     answers.name = text;
     void keepDraft(wish, 'MSNameInput');
@@ -72,7 +77,7 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
     async (isShowPrice: boolean) => {
       count(projectName, wish);
       const login = store.getState().app.nimboAuth;
-      const made = await makeScheme(projectName, isShowPrice, wish);
+      const made = await makeScheme(projectName, isShowPrice, wish).catch(unlessUnknown);
       if (made.kind === 'made') await dropDraft(wish);
       if (isCurrentLogin(login)) show(made, projectName, wish);
     },
@@ -85,7 +90,7 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
     setHidden(false);
     setChecked(true);
     if (refusal) return;
-    if (!schemeEdition().showsPrices) return make.run(true);
+    if (!showsPrices) return make.run(true);
     ask({
       title: I18n.t('common.notice'),
       message: words('isHidePrice'),
@@ -109,7 +114,7 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
       <Card>
         <Field
           label={I18n.t('common.name')}
-          help={words('within12Words')}
+          help={checksName ? words('within12Words') : I18n.t('MakeSchemesIntl.editSchemeNameHint')}
           // What can't become right by typing on is told at once.
           error={refusal && (isChecked || name) ? refusal : undefined}
         >

@@ -1,4 +1,4 @@
-import { type ReactElement, useState } from 'react';
+import { type ReactElement, useRef, useState } from 'react';
 import { ActionListSheet } from '#/components/overlay/ActionListSheet';
 import { ask } from '#/components/overlay/ask';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
@@ -10,6 +10,7 @@ import { NotRenewed } from '#/components/screen/NotRenewed';
 import { PagesEnd } from '#/components/screen/PagesEnd';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
+import type { Begun } from '#/core/goOn';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
@@ -36,6 +37,7 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
     navigate('MSResult', { result });
   });
   const edit = useWrite(openScheme, [], (result) => navigate('MSEdit', { result, key: 'MakeSchemes' }));
+  const begun = useRef<Begun>({}).current;
   const copy = useWrite(copySaved, ['schemes'], () => Toast.success(schemeText('copied')));
   const remove = useWrite(deleteSaved, ['schemes'], () => Toast.success(schemeText('deleted')));
   const isOpening = open.isBusy || edit.isBusy;
@@ -89,7 +91,7 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
       actName: words('copy'),
       actFunc: () => {
         track(eventRecords.evCopyScheme);
-        copy.run(row.schemeId);
+        copy.run(begun, row.schemeId);
       },
     },
     {

@@ -6,7 +6,7 @@ import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { requestFor } from './schemeNeeds';
-import { type SchemeScene, sceneLabel } from './schemeScenes';
+import { gradeTypes, type SchemeScene, sceneLabel } from './schemeScenes';
 import { schemeText } from './schemeTexts';
 import { track } from './track';
 
@@ -29,7 +29,7 @@ export function WaySheet({ scene, onClosed }: { scene?: SchemeScene; onClosed: (
         key,
         label: words(`grades.${key}`),
         onPress: () => {
-          const grade = words(`grades.${key}`);
+          const grade = gradeTypes[key];
           track(eventRecords.evChooseSchemeGrade, grade);
           take(grade);
         },

@@ -1,8 +1,20 @@
-import type { SchemeResult } from './schemeRecords';
-import { copyScheme, deleteScheme, getScheme, getSchemeCount, getSchemeList } from './schemeService';
-import { schemeText } from './schemeTexts';
+import { accepted, Unanswered } from '#/core/accepted';
+import { type Begun, goOn } from '#/core/goOn';
+import { makeChange } from '#/core/surely';
+import { demandList } from '#/services/cloud/cloudCall';
+import type { SchemeListEntry, SchemeResult } from './schemeRecords';
+import { copyScheme, deleteScheme, getScheme, getSchemeList } from './schemeService';
+import { type SchemeText, schemeText } from './schemeTexts';
 
-// What the user does with a saved quote. Each fails with the words for it.
+// What the user does with a saved quote. Each fails with the words for it, unless nobody knows whether it was done.
+
+const failsWith = async <T>(text: SchemeText, work: Promise<T>): Promise<T> => {
+  try {
+    return await work;
+  } catch (error) {
+    throw error instanceof Unanswered ? error : new Error(schemeText(text));
+  }
+};
 
 export const openScheme = async (id: string | number): Promise<SchemeResult> => {
   const { result } = await getScheme(id);
@@ -10,21 +22,32 @@ export const openScheme = async (id: string | number): Promise<SchemeResult> => 
   return result;
 };
 
-/** When the answer is lost, there is one quote more if it was copied. */
-export const copySaved = async (id: string | number): Promise<void> => {
-  const before = await getSchemeCount();
-  if ((await copyScheme(id)).success) return;
-  const after = await getSchemeCount();
-  const isCopied = before.success && after.success && (after.schemeCount ?? 0) > (before.schemeCount ?? 0);
-  if (!isCopied) throw new Error(schemeText('notCopied'));
+const readList = async (size: number): Promise<SchemeListEntry[]> => {
+  const { result } = await accepted(getSchemeList(1, size));
+  return result?.count ? demandList(result.list) : [];
+};
+
+const NEWEST = 10;
+
+export const readNewest = () => readList(NEWEST);
+
+/** `begun` lasts as long as the list that the quote stands in. */
+export const copySaved = (begun: Begun, id: string | number): Promise<void> => {
+  const settle = async () => {
+    const others = (await readNewest()).map(({ schemeId }) => schemeId);
+    const isCopied = async () => (await readNewest()).some(({ schemeId }) => !others.includes(schemeId));
+    return [{ run: () => accepted(copyScheme(id)), isDone: isCopied }];
+  };
+  return failsWith('notCopied', goOn(begun, id, settle));
 };
 
 const ALL = 1000;
 
 /** What the whole list no longer has is deleted, whoever did it. A refusal alone may have any reason. */
-export const deleteSaved = async (id: string | number): Promise<void> => {
-  if ((await deleteScheme(id)).success) return;
-  const { list, count } = (await getSchemeList(1, ALL)).result ?? {};
-  const isGone = list && list.length === count && !list.some(({ schemeId }) => schemeId === id);
-  if (!isGone) throw new Error(schemeText('notDeleted'));
+export const deleteSaved = (id: string | number): Promise<void> => {
+  const isGone = async () => !(await readList(ALL)).some(({ schemeId }) => schemeId === id);
+  return failsWith(
+    'notDeleted',
+    makeChange(() => accepted(deleteScheme(id)), isGone),
+  );
 };

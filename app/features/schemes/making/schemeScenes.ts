@@ -15,8 +15,8 @@ export type SchemeScene = {
   icon: string;
   /** There are several ways to a quote. Without it a few questions about the whole place are enough. */
   isOpened: boolean;
-  /** Ready-made quotes to choose from, by the keys of their texts. Empty: there is only one. */
-  grades: string[];
+  /** Ready-made quotes to choose from. Empty: there is only one. */
+  grades: Grade[];
   /** The most people that a quote is made for. */
   staNmberMax: number;
   rooms: Room[];
@@ -30,6 +30,21 @@ export type SchemeScene = {
   /** Mbps of the Internet line. */
   gatewayBandwidth: number;
 };
+
+/** How the cloud knows the ready-made quotes, in every language, by the keys of their texts. */
+export const gradeTypes = {
+  budget: '经济型酒店',
+  business: '商务酒店',
+  luxury: '豪华酒店',
+  team: '小型团队',
+  company: '中型企业',
+  headquarters: '大型企业',
+  flat: '大平层',
+  villa: '别墅',
+  estate: '庄园',
+};
+
+type Grade = keyof typeof gradeTypes;
 
 export const VILLA = '别墅或大平层';
 

@@ -46,4 +46,6 @@ export const textsOf =
     return I18n.t(typeof text === 'string' ? text : text[Constant.isIntlVersion() ? 1 : 0], params);
   };
 
+export type SchemeText = keyof typeof schemeTexts;
+
 export const schemeText = textsOf(schemeTexts);

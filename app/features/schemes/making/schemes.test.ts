@@ -1,7 +1,8 @@
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { I18n } from '#/core/text/I18n';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { makeScheme } from './makeScheme';
@@ -103,7 +104,7 @@ test('a quote whose answer is lost is found and not made twice; one that was nev
   expect((await names())?.filter((name) => name === 'Twice')).toHaveLength(2);
   expect((await getSchemeList(1, 1)).result?.list?.[0]?.schemeId).toBe(schemeId);
   line.fault = (asked) => (isCalculation(asked) ? 'cut' : undefined);
-  expect(await makeScheme('Twice', true, { scheme: hotel() })).toEqual({ kind: 'lost' });
+  await expect(impatiently(() => makeScheme('Twice', true, { scheme: hotel() }))).rejects.toThrow();
 });
 
 test('a quote that was made while nobody listened is found when it is asked for again', async () => {
@@ -114,10 +115,16 @@ test('a quote that was made while nobody listened is found when it is asked for 
   };
   // As when the application is closed: neither the answer comes, nor does anybody look for the quote.
   line.fault = ({ route }) => (route.includes('calculatorV4') ? 'lost' : line.asked.length > 2 ? 'cut' : undefined);
-  expect(await ask()).toBe(false);
+  let time = Date.now();
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => {
+    time += 5000;
+    return time;
+  });
+  await expect(impatiently(ask)).rejects.toThrow();
+  clock.mockRestore();
   // Nobody can tell whether there is one by now, so there won't be a second one.
   line.fault = ({ route }) => (route.includes('scheme/list') ? 'cut' : undefined);
-  expect(await makeScheme('Later', true, { scheme })).toEqual({ kind: 'unknown' });
+  await expect(makeScheme('Later', true, { scheme })).rejects.toThrow(I18n.t('common.notSeenYet'));
   line.mend();
   const [id] = (await getSchemeList(1, 1)).result?.list ?? [];
   expect(await ask()).toBe(id?.schemeId);
@@ -130,16 +137,14 @@ test('a copy and a deletion whose answers are lost are done; what never arrived 
   const { schemeId } = await make('Original');
   const copies = async () => (await names())?.filter((name) => name === 'Original').length;
   line.fault = ({ route }) => (/copy|delete/.test(route) ? 'lost' : undefined);
-  await copySaved(schemeId);
+  await copySaved({}, schemeId);
   expect(await copies()).toBe(2);
   await deleteSaved(schemeId);
   expect(await copies()).toBe(1);
   line.fault = ({ route }) => (/copy|delete/.test(route) ? 'cut' : undefined);
   const left = (await getSchemeList(1, 1)).result?.list?.[0]?.schemeId ?? '';
-  await expect(copySaved(left)).rejects.toThrow(/copied/);
-  await expect(deleteSaved(left)).rejects.toThrow(/deleted/);
-  line.fault = () => 'cut';
-  await expect(deleteSaved(left)).rejects.toThrow(/deleted/);
+  await expect(impatiently(() => copySaved({}, left))).rejects.toThrow(/copied/);
+  await expect(impatiently(() => deleteSaved(left))).rejects.toThrow(/deleted/);
   line.fault = () => ({ code: 500, msg: 'busy' });
   await expect(deleteSaved(left)).rejects.toThrow(/deleted/);
 });

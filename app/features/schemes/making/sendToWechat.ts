@@ -1,5 +1,4 @@
 import { shareToWechatSession, shareToWechatTimeline, type WechatShareMessage } from '#/components/share/shareToWechat';
-import { toast } from '#/core/helpers/toast';
 import { overlays } from '#/core/overlays';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
@@ -19,5 +18,4 @@ export const sendToWechat = async (to: keyof typeof targets, message: WechatShar
     return;
   }
   track(event, subject);
-  if (msg) toast.show(msg);
 };

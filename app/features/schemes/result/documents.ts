@@ -4,7 +4,7 @@ import { formatDateTime } from '#/core/helpers/format';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { files } from '#/platform/files';
-import { isCloudAddress } from '#/services/cloud/cloudAddress';
+import { isWebAddress } from '#/services/cloud/cloudAddress';
 import type { SchemeResult } from '../making/schemeRecords';
 import { track } from '../making/track';
 import { quoteText } from './quoteTexts';
@@ -44,7 +44,7 @@ export const fetchSpreadsheet = async (quote: SchemeResult, withFormulas: boolea
     track(eventRecords.evExportScheme, 'Failed');
     return new Error(message);
   };
-  if (!isCloudAddress(xlsShareUrl)) throw fail(quoteText('noDocument'));
+  if (!isWebAddress(xlsShareUrl)) throw fail(quoteText('noDocument'));
   const filePath = downloadPath(`${titleOf(quote)}_${formatDateTime(new Date(), 'yyyyMMdd_hhmmss')}.xlsx`);
   const { success, msg } = await downloadFile(`${xlsShareUrl}?enableFormula=${withFormulas}`, filePath);
   if (!success) throw fail(I18n.t('makeSchemes.downloadError', { code: msg }));

@@ -1,5 +1,7 @@
 import { hashKey } from '@tanstack/react-query';
+import { accepted, Refused } from '#/core/accepted';
 import { changedIn } from '#/core/helpers/changedIn';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import type { SchemeDeviceRow, SchemeResult } from '../making/schemeRecords';
 import { getRealPrice, getScheme, saveScheme } from '../making/schemeService';
@@ -61,18 +63,19 @@ export const storeQuote = async (
   withCost = false,
 ): Promise<SchemeResult> => {
   const read = async () => {
-    const { result, msg } = await (withCost ? getWithCost : getScheme)(before.schemeId);
-    if (!result) throw new Error(msg || notSaved());
+    const { result } = await accepted((withCost ? getWithCost : getScheme)(before.schemeId));
+    if (!result) throw new Error(notSaved());
     return result;
   };
   const next = changeQuote(before, after, await read());
-  const isStored = await saveScheme(next).catch(async (error) => {
-    // The answer may be lost after the deed.
-    const now = await read().catch(() => undefined);
-    if (now && isSame(changeQuote(before, after, now), now)) return true;
-    throw error;
-  });
-  if (!isStored) throw new Error(notSaved());
+  const store = async () => {
+    if (!(await accepted(saveScheme(next)))) throw new Refused(notSaved());
+  };
+  const isStored = async () => {
+    const now = await read();
+    return isSame(changeQuote(before, after, now), now);
+  };
+  await makeChange(store, isStored);
   return next;
 };
 

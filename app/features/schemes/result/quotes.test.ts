@@ -1,5 +1,5 @@
 import { configure, developmentSettings } from '#/core/settings';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { files } from '#/platform/files';
 import { useSimulator } from '#/testing/simulator';
@@ -68,7 +68,7 @@ test('a save whose answer is lost is done; one that never arrived is not', async
   const edited = addRows(withNum(quote, 1, 9), [cable()]);
   const isSave = ({ route }: { route: string }) => route.includes('updateV4');
   line.fault = (asked) => (isSave(asked) ? 'cut' : undefined);
-  await expect(storeQuote(quote, edited)).rejects.toThrow();
+  await expect(impatiently(() => storeQuote(quote, edited))).rejects.toThrow();
   line.fault = (asked) => (isSave(asked) ? 'lost' : undefined);
   await storeQuote(quote, edited);
   // Pressed once more it adds nothing, in whatever order the cloud gives the fields.

@@ -4,6 +4,7 @@ import { Colors } from '#/core/constants/Colors';
 import { cacuNetMaskNum } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { mayWrite } from '#/model/share/isShared';
 import { addBusiness, type Desk, editBusiness } from './openBusiness';
 import { blocked, hasRoom, inUse } from './readPlan';
 
@@ -36,10 +37,10 @@ export function BusinessRows({ desk, kind }: { desk: Desk; kind: SceneBusinessIt
           icon={icon}
           title={kind === 'wireless' ? item.wireCfg.ssidName : item.workName}
           note={noteOf(item)}
-          onPress={mayChange ? () => editBusiness(desk, item) : undefined}
+          onPress={mayChange ? () => void editBusiness(desk, item) : undefined}
         />
       ))}
-      {mayChange && !isFull ? (
+      {mayChange && !isFull && mayWrite(network) !== false ? (
         <Row
           icon="jia"
           iconColor={Colors.primary5}

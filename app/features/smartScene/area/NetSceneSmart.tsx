@@ -5,6 +5,7 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { needGoToLogin } from '#/features/account';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { BusinessRows } from './BusinessRows';
 import { PlanObstacle } from './PlanObstacle';
@@ -34,7 +35,7 @@ function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
           const desk = { network, fromNimbo, plan, renew };
           return (
             <>
-              {onPlan && plan.canAdd ? (
+              {onPlan && plan.canAdd && mayWrite(network) !== false ? (
                 <Rows>
                   <Row
                     icon="sitemap"

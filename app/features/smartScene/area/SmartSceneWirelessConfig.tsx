@@ -2,8 +2,10 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askBefore } from '#/components/overlay/askBefore';
 import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
@@ -11,15 +13,17 @@ import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { LimitBlock, SpeedLimitBlock, WifiFields } from '#/features/sceneConfig';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { GUESTS } from '#/model/scene/smart/getSmartSceneWirelessList';
+import { mayWrite } from '#/model/share/isShared';
 import { followChange } from './followChange';
 import { planKey } from './readPlan';
-import { type Draft, faultOf, removeWifi, saveWifi } from './saveWifi';
+import { type Draft, faultOf, isHalfMade, nameOfBusiness, removeWifi, saveWifi } from './saveWifi';
 import { usePoolOffer } from './usePoolOffer';
 import { VlanIpRangeInput } from './VlanIpRangeInput';
 
@@ -85,23 +89,28 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
       () => remove.run(),
     );
   };
-  const canDelete = isEdit && item.keyId > defaultWirelessStartId;
+  const canDelete = isEdit && item.keyId > defaultWirelessStartId && mayWrite(network) !== false;
   useHeader({
     title: t(isGuest ? 'netInfo.guestWifi' : `pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`),
     subtitle: network.networkName,
     right: canDelete && { label: t('common.delete'), icon: 'shanchu', onPress: pressDelete, disabled: isBusy },
   });
-  const isUnchanged = JSON.stringify(item) === JSON.stringify(initState);
+  const inVlan = [item, ...params.allItemList.filter((one) => one.key !== item.key && one.vlan === vlan)];
+  const beside = inVlan.filter((one) => one.wireCfg.wlanId !== GUESTS);
+  const isWithGuests = vlan !== '1' && beside.length > 0 && beside.length < inVlan.length;
+  const isUnchanged = JSON.stringify(item) === JSON.stringify(initState) && !isHalfMade(draft.current);
   const Flow = isLimited ? LimitBlock : GuaranteeBlock;
   return (
     <Screen
       foot={
-        <View style={styles.foot}>
-          <Text style={type.note}>{t(isEdit ? 'netInfo.homeEffect' : 'EditNetInfo.effectNew')}</Text>
-          <Button type="primary" loading={isBusy} disabled={isEdit && isUnchanged} onPress={pressSave}>
-            {t('common.save')}
-          </Button>
-        </View>
+        lookOnlyNote(network) ?? (
+          <View style={styles.foot}>
+            <Text style={type.note}>{t(isEdit ? 'netInfo.homeEffect' : 'EditNetInfo.effectNew')}</Text>
+            <Button type="primary" loading={isBusy} disabled={isEdit && isUnchanged} onPress={pressSave}>
+              {t('common.save')}
+            </Button>
+          </View>
+        )
       }
     >
       <Card>
@@ -121,6 +130,9 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
         canSetVlan1={canSetVlan1}
         canSetDhcpPosition={canSetDhcpPostion && !isGuest}
       />
+      {isWithGuests ? (
+        <Notice text={t('NetSceneSmart.guestsJoin', { vlan, names: listed(beside.map(nameOfBusiness)) })} />
+      ) : null}
       {flowCfg.enable ? <Flow flowCfg={flowCfg} onChange={change} /> : null}
     </Screen>
   );

@@ -3,13 +3,13 @@ import { Rows } from '#/components/screen/Rows';
 import { appEvents } from '#/core/events';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { demand } from '#/model/scene/smart/asking';
+import { atCloud } from '#/model/cloud/atCloud';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSmartSceneNetSnoopingAndLoopStatus } from '#/services/cloud/smartScenePorts';
 
 const readGuards = async (network: NetworkRecord) => {
-  const { data } = await demand(network, getSmartSceneNetSnoopingAndLoopStatus);
+  const { data } = await atCloud(network, getSmartSceneNetSnoopingAndLoopStatus);
   if (!data) throw new Error();
   return data;
 };

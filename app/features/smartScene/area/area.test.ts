@@ -1,3 +1,4 @@
+import { I18n } from '#/core/text/I18n';
 import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -178,6 +179,30 @@ describe('a Wi-Fi', () => {
     await removeWifi({ network, initState: await present(network, 'Staff') });
   });
 
+  test("gets no VLAN that was only proposed and is somebody else's by now, and shares one that the user has chosen", async () => {
+    const { network, wifi } = await begin('Ours');
+    const theirs = { ...wifi, workName: 'Theirs', wireCfg: { ...wifi.wireCfg, ssidName: 'Theirs' } };
+    const form = { network, isEdit: false, initState: wifi };
+    await saveWifi(form, theirs, rules, {});
+    const taken = I18n.t('NetSceneSmart.vlanTaken', { vlan: wifi.vlan, name: 'Theirs' });
+    await expect(saveWifi(form, wifi, rules, {})).rejects.toThrow(taken);
+    const chosen = { ...form, initState: { ...wifi, vlan: '99' } };
+    await saveWifi(chosen, wifi, rules, {});
+    expect((await present(network, 'Ours')).vlan).toBe(wifi.vlan);
+    for (const name of ['Ours', 'Theirs']) await removeWifi({ network, initState: await present(network, name) });
+  });
+
+  test('keeps the password that a colleague has given it while the user was choosing another one', async () => {
+    const { network, plan } = await begin();
+    const main = plan.wirelessList[0] as SceneBusinessItem;
+    const own = ssids().find(({ wlanId }) => Number(wlanId) === 1) ?? {};
+    own.password = 'Colleague-27';
+    const wireCfg = { ...main.wireCfg, ssidPassword: 'Mine-2026' };
+    const saving = saveWifi({ network, isEdit: true, initState: main }, { ...main, wireCfg }, rules, {});
+    await expect(saving).rejects.toThrow(I18n.t('NetSceneSmart.changedMeanwhile', { name: main.wireCfg.ssidName }));
+    expect(own.password).toBe('Colleague-27');
+  });
+
   test('is still the same when its new name arrived and the rest did not', async () => {
     const { network, wifi } = await begin('Lounge');
     await saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, {});
@@ -227,29 +252,30 @@ describe('a Wi-Fi', () => {
     const initState = await present(network, guests.wireCfg.ssidName);
     const form = { network, isEdit: true, initState };
     const secured = (ssidPassword: string) => ({ ...initState, wireCfg: { ...initState.wireCfg, ssidPassword } });
-    await saveWifi(form, secured('Guests-2026'), rules, {});
+    const draft: Draft = {};
+    await saveWifi(form, secured('Guests-2026'), rules, draft);
     expect(documents.flowPolicies).toEqual([policy]);
     for (const answer of [{ code: 9, msg: 'busy' }, { code: 0 }]) {
       line.fault = ({ route }) => (route.includes('guestssid/config') ? answer : undefined);
-      await saveWifi(form, secured(`Guests-${answer.code}`), rules, {});
+      await saveWifi(form, secured(`Guests-${answer.code}`), rules, draft);
       expect(documents.flowPolicies).toEqual([policy]);
     }
     const flowCfg = { ...initState.flowCfg, downRate: '30' };
-    await saveWifi(form, { ...initState, flowCfg }, rules, {});
+    await saveWifi(form, { ...secured('Guests-0'), flowCfg }, rules, draft);
     expect(documents.flowPolicies).toMatchObject([{ maxAllDownRate: 30000, maxAllUpRate: 512 }]);
 
     // Another Wi-Fi in its VLAN comes and goes.
     const beside = { ...wifi, vlan: initState.vlan, ipRange: initState.ipRange };
-    await saveWifi({ network, isEdit: false, initState: beside }, beside, rules, {});
+    await saveWifi({ network, isEdit: false, initState: wifi }, beside, rules, {});
     await removeWifi({ network, initState: await present(network, wifi.wireCfg.ssidName) });
     expect(documents.flowPolicies).toHaveLength(1);
 
     // Switched off, while nobody tells whether there is one.
-    const open = { ...initState, flowCfg: { ...initState.flowCfg, isLimit: false } };
+    const open = { ...secured('Guests-0'), flowCfg: { ...initState.flowCfg, isLimit: false } };
     line.fault = ({ route }) => (/guestssid|flowctrl.config/.test(route) ? { code: 9, msg: 'busy' } : undefined);
-    await expect(saveWifi(form, open, rules, {})).rejects.toThrow('busy');
+    await expect(saveWifi(form, open, rules, draft)).rejects.toThrow('busy');
     line.fault = ({ route }) => (route.includes('guestssid') ? { code: 9, msg: 'busy' } : undefined);
-    await saveWifi(form, open, rules, {});
+    await saveWifi(form, open, rules, draft);
     expect(documents.flowPolicies).toEqual([]);
   });
 
@@ -263,6 +289,134 @@ describe('a Wi-Fi', () => {
     const all = [...plan.wirelessList, ...plan.lineNetList];
     expect(faultOf(item, plan.vlans, all, { ...rules, wanVlanList: [{ vlanId: 77 }] })).toBeTruthy();
     expect(faultOf(wifi, plan.vlans, all, rules)).toBeUndefined();
+  });
+});
+
+describe('what a colleague does between two presses', () => {
+  const rules = { canSetVlan1: true };
+  const refuse = (method: string, route: string) => {
+    line.fault = (asked) =>
+      asked.method === method && asked.route.includes(route) ? { code: 9, msg: 'busy' } : undefined;
+  };
+  const deletions = () =>
+    line.asked.flatMap(({ method, route, data }) =>
+      method === 'DELETE' && route.includes('vlandhcpconf') ? [`${data.vlanId}`] : [],
+    );
+  const wifiNamed = async (network: NetworkRecord, ssidName: string) =>
+    (await readPlan(network)).wirelessList.find(({ wireCfg }) => wireCfg.ssidName === ssidName) as SceneBusinessItem;
+  const at = ({ ipRange }: SceneBusinessItem, vlan: string) => ({
+    vlan,
+    ipRange: { ...ipRange, ipaddr: `192.168.${vlan}.2` },
+  });
+
+  let network: NetworkRecord;
+  let kitchen: SceneBusinessItem;
+  beforeEach(async () => {
+    network = await prepared();
+    const item = newBusiness(network, await readPlan(network), 'wireless');
+    const wireCfg = { ssidName: 'Kitchen', ssidPassword: 'Kitchen-2026' };
+    const wifi = { ...item, ...at(item, '44'), workName: 'Kitchen', wireCfg };
+    await saveWifi({ network, isEdit: false, initState: item }, wifi, rules, {});
+    kitchen = await wifiNamed(network, 'Kitchen');
+  });
+  afterEach(async () => {
+    line.mend();
+    for (const name of ['Kitchen', 'Terrace']) {
+      const initState = await wifiNamed(network, name);
+      if (initState) await removeWifi({ network, initState });
+    }
+  });
+
+  /** Who comes first gets the number that has just become free. */
+  const joins = (vlanId: string) => {
+    const free = [2, 3, 4, 5, 6, 7].map(String).find((id) => !ssids().some(({ wlanId }) => `${wlanId}` === id)) ?? '';
+    ssids().push({ ...ssids()[0], ssidName: 'Terrace', wlanId: free, vlanId });
+  };
+
+  test.each<[string, (draft: Draft) => Promise<unknown>]>([
+    ['deleted', (draft) => removeWifi({ network, initState: kitchen }, draft)],
+    [
+      'moved',
+      (draft) => {
+        const form = { network, isEdit: true, initState: kitchen };
+        return saveWifi(form, { ...kitchen, ...at(kitchen, '46') }, rules, draft);
+      },
+    ],
+  ])('the VLAN of a Wi-Fi that is %s stays with who has come into it', async (_, press) => {
+    const draft: Draft = {};
+    refuse('DELETE', 'vlandhcpconf');
+    await expect(press(draft)).rejects.toThrow('busy');
+    line.mend();
+    joins('44');
+    await press(draft);
+    expect(deletions()).toEqual([]);
+    expect((await wifiNamed(network, 'Terrace')).vlan).toBe('44');
+  });
+
+  test('the VLAN that the visitors have left opens for him', async () => {
+    const initState = (await visitorWifi(network))?.initState as SceneBusinessItem;
+    const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
+    documents.vlanAcl = { rejectLanVlanIds: [Number(initState.vlan)] };
+    const draft: Draft = {};
+    refuse('DELETE', 'vlandhcpconf');
+    await expect(removeWifi({ network, initState }, draft)).rejects.toThrow('busy');
+    line.mend();
+    joins(initState.vlan);
+    await removeWifi({ network, initState }, draft);
+    expect(await wifiNamed(network, 'Terrace')).toMatchObject({ vlan: initState.vlan, canGotoOtherLan: true });
+  });
+
+  test('a new VLAN stays with him, too, when the user then wants another one', async () => {
+    await removeWifi({ network, initState: kitchen });
+    const item = newBusiness(network, await readPlan(network), 'wireless');
+    const wifi = { ...kitchen, wireCfg: { ssidName: 'Kitchen', ssidPassword: 'Kitchen-2026' } };
+    const form = { network, isEdit: false, initState: item };
+    const draft: Draft = {};
+    refuse('POST', 'flowctrl');
+    const limited = { ...wifi, flowCfg: { ...wifi.flowCfg, isLimit: true } };
+    await expect(saveWifi(form, limited, rules, draft)).rejects.toThrow('busy');
+    line.mend();
+    joins('44');
+    await saveWifi(form, { ...limited, ...at(wifi, '45') }, rules, draft);
+    expect(deletions()).toEqual([]);
+    expect((await wifiNamed(network, 'Kitchen')).vlan).toBe('45');
+  });
+
+  test('the addresses that he gives a VLAN stay when the user then renames its Wi-Fi', async () => {
+    const form = { network, isEdit: true, initState: kitchen };
+    const named = { ...kitchen, wireCfg: { ...kitchen.wireCfg, ssidName: 'Terrace' } };
+    const draft: Draft = {};
+    refuse('POST', 'vlandhcpconf');
+    await expect(saveWifi(form, named, rules, draft)).rejects.toThrow('busy');
+    line.mend();
+    const ipRange = { ...kitchen.ipRange, ipaddr: '192.168.44.100', ipNum: '60' };
+    await saveWifi(form, { ...kitchen, ipRange }, rules, {});
+    await saveWifi(form, named, rules, draft);
+    expect(await wifiNamed(network, 'Terrace')).toMatchObject({
+      workName: 'Terrace',
+      ipRange: { ipaddr: '192.168.44.100', ipNum: '60' },
+    });
+  });
+
+  test('the addresses and the password that he gives a Wi-Fi stay when the user takes back his change', async () => {
+    const form = { network, isEdit: true, initState: kitchen };
+    const wireCfg = { ...kitchen.wireCfg, ssidName: 'Terrace', ssidPassword: 'Terrace-2026' };
+    const renamed = { ...kitchen, workName: 'Terrace', wireCfg };
+    const draft: Draft = {};
+    refuse('POST', 'flowctrl');
+    const limited = { ...renamed, flowCfg: { ...kitchen.flowCfg, isLimit: true } };
+    await expect(saveWifi(form, limited, rules, draft)).rejects.toThrow('busy');
+    line.mend();
+    const theirs = await wifiNamed(network, 'Terrace');
+    const ipRange = { ...theirs.ipRange, ipaddr: '192.168.44.100', ipNum: '60' };
+    const secured = { ...theirs.wireCfg, ssidPassword: 'Colleague-26' };
+    await saveWifi({ network, isEdit: true, initState: theirs }, { ...theirs, ipRange, wireCfg: secured }, rules, {});
+    await saveWifi(form, kitchen, rules, draft);
+    expect(await wifiNamed(network, 'Kitchen')).toMatchObject({
+      workName: 'Kitchen',
+      wireCfg: { ssidPassword: 'Colleague-26' },
+      ipRange: { ipaddr: '192.168.44.100', ipNum: '60' },
+    });
   });
 });
 
@@ -285,7 +439,7 @@ describe('a VLAN with cables in it', () => {
     const item = newBusiness(network, await readPlan(network), 'wireless');
     const wireCfg = { ssidName: 'Doorbells', ssidPassword: 'Doorbells-2026' };
     const wifi = { ...item, workName: 'Doorbells', wireCfg, ...change(item) };
-    await saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, {});
+    await saveWifi({ network, isEdit: false, initState: item }, wifi, rules, {});
     return wifiIn(network);
   };
 

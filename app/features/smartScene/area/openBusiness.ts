@@ -7,13 +7,11 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { initNewItem } from '#/model/scene/config/initNewItem';
+import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
 import { GUESTS } from '#/model/scene/smart/getSmartSceneWirelessList';
-import { takenNumbers } from '#/model/scene/smart/vlanRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { VlanPool } from '#/services/cloud/smartScene';
 import { openMap } from './openMap';
 import { blocked, inUse, type Plan, planKey, readPlan, type Surroundings } from './readPlan';
 import type { BusinessParams } from './routes';
@@ -76,28 +74,10 @@ const open = ({ network, fromNimbo, plan, renew }: Desk, initState: SceneBusines
   navigate('SmartSceneWirelessConfig', { ...params, canSetVlan1: initState.wireCfg.wlanId !== GUESTS });
 };
 
-export const editBusiness = (desk: Desk, item: SceneBusinessItem) => {
-  if (!mayChange(desk, item.workType, true)) return;
-  if (item.needUpdate) return toast.showCenterTips(I18n.t('pageSceneConfig.versionLowerTip'), 2000);
-  open(desk, item, true);
-};
-
-/** Stand for the networks 192.168.x that there are: a new business's number becomes a part of its address. */
-const takenAddresses = (vlans: VlanPool[]) =>
-  vlans.flatMap(({ gwSviIpAddr, swSviIpAddr }) =>
-    [gwSviIpAddr, swSviIpAddr].flatMap((address) => {
-      const [, third] = /^192\.168\.(\d+)\./.exec(address ?? '') ?? [];
-      return third ? [{ vlanId: Number(third), desc: '' }] : [];
-    }),
-  );
-
 /** A business of the user's own, with a VLAN and addresses that nobody has. */
 export const newBusiness = (network: NetworkRecord, around: Surroundings, workType: Kind): SceneBusinessItem => {
-  const { vlans, wanVlanList, wirelessList, lineNetList } = around;
-  const lines = wanVlanList.map(({ vlanId }) => ({ vlanId, desc: '' }));
-  const taken = takenNumbers([...vlans, ...lines, ...takenAddresses(vlans)]);
   const item: SceneBusinessItem = {
-    ...initNewItem(workType, wirelessList, [...lineNetList, ...taken]),
+    ...newItemBeside(workType, around),
     dhcpPosition: 'GW',
     dhcpPoolSn: gatewaySnOf(network),
   };
@@ -121,6 +101,20 @@ const withLatestPlan = async (desk: Desk): Promise<Desk | undefined> => {
     toast.showCenterTips(I18n.t('NetSceneSmart.getConfigFailed'));
     return undefined;
   }
+};
+
+/** The business as the plan has it: a Wi-Fi is known by its number, a network of cables by its VLAN. */
+const findIn = ({ wirelessList, lineNetList }: Plan, { workType, wireCfg, vlan }: SceneBusinessItem) =>
+  workType === 'wireless'
+    ? inUse(wirelessList).find((one) => one.wireCfg.wlanId === wireCfg.wlanId)
+    : inUse(lineNetList).find((one) => one.vlan === vlan);
+
+export const editBusiness = async (given: Desk, shown: SceneBusinessItem): Promise<void> => {
+  const desk = await withLatestPlan(given);
+  if (!desk || !mayChange(desk, shown.workType, true)) return;
+  const item = findIn(desk.plan, shown) ?? shown;
+  if (item.needUpdate) return toast.showCenterTips(I18n.t('pageSceneConfig.versionLowerTip'), 2000);
+  open(desk, item, true);
 };
 
 /** `neighbour`: the new business shares its VLAN. */

@@ -1,10 +1,11 @@
+import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { cacuVlanList } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { readWanVlans, type WanVlan } from '#/model/scene/readWanVlans';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
-import { demand, readVlans } from '#/model/scene/smart/asking';
+import { readVlans } from '#/model/scene/smart/asking';
 import { getSmartSceneLineNetList } from '#/model/scene/smart/getSmartSceneLineNetList';
 import { getSmartSceneWirelessList } from '#/model/scene/smart/getSmartSceneWirelessList';
 import { takeScene } from '#/model/scene/smart/initSmartScene';
@@ -50,7 +51,7 @@ export const readBusinesses = async (network: NetworkRecord): Promise<Businesses
 
 export const readSurroundings = async (network: NetworkRecord): Promise<Surroundings> => {
   const [servers, businesses, wanVlanList] = await Promise.all([
-    demand(network, getDhcpDeviceList),
+    atCloud(network, getDhcpDeviceList),
     readBusinesses(network),
     readWanVlans(network),
   ]);

@@ -1,15 +1,17 @@
+import { type Begun, goOn, type Step } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
 import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { freeNumber } from '#/model/scene/config/initNewItem';
+import { demandUnchanged } from '#/model/scene/config/meanwhile';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { demandDone, readSsids } from '#/model/scene/smart/asking';
+import { readSsids, takeAll } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
-import { passOnSwitches } from '#/model/scene/smart/memberPorts';
+import { passingOn as passOn } from '#/model/scene/smart/memberPorts';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
-import { deleteSmartSceneWireless, setSmartSceneWireless } from '#/model/scene/smart/wirelessWrites';
+import { wifiRemoval, wifiSteps } from '#/model/scene/smart/wirelessWrites';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { inUse, readBusinesses } from './readPlan';
@@ -27,6 +29,12 @@ const isSame = (one: Wifi, other: Wifi) =>
   one.workType === other.workType && Number(one.wireCfg.wlanId) === Number(other.wireCfg.wlanId);
 
 type Rules = { wanVlanList?: { vlanId: number | string }[]; canSetVlan1?: boolean };
+
+/** A number that was only proposed is for this Wi-Fi alone. */
+const demandFree = ({ vlan }: Wifi, all: Wifi[]) => {
+  const other = all.find((one) => one.vlan === vlan);
+  if (other && vlan !== '1') throw new Error(words('vlanTaken', { vlan, name: nameOfBusiness(other) }));
+};
 
 /** In the network's own VLAN a Wi-Fi has that one's addresses. */
 const settled = (item: Wifi, vlans: VlanPool[]): Wifi => {
@@ -53,37 +61,29 @@ export const faultOf = (item: Wifi, vlans: VlanPool[], all: Wifi[], rules: Rules
   return success ? undefined : msg;
 };
 
-const changed = <T extends object>(shown: T[], after: T): Partial<T> =>
-  Object.assign({}, ...shown.map((before) => changedIn(after, before)));
-
-/**
- * What the user has changed of a business, laid over what it is by now. `shown`: as its form began, and as each try that
- * broke off would have had it.
- */
-export const changedOver = (now: Wifi, shown: Wifi[], after: Wifi): Wifi => {
-  const { wireCfg, vlan, ipRange, dhcpPosition, ...rest } = changed(shown, after);
+/** What the user has changed of a business, laid over what it is by now. `shown`: as its form began. */
+export const changedOver = (now: Wifi, shown: Wifi, after: Wifi): Wifi => {
+  const { wireCfg, vlan, ipRange, dhcpPosition, ...rest } = changedIn(after, shown);
   // A VLAN and its addresses belong together.
   const isMoved = [vlan, ipRange, dhcpPosition].some((one) => one !== undefined);
   if (isMoved && vlan === undefined && now.vlan !== after.vlan) {
     throw new Error(words('movedAway', { name: nameOfBusiness(now), vlan: now.vlan }));
   }
-  const wifis = shown.map((before) => before.wireCfg);
+  const wifi = wireCfg && changedIn(after.wireCfg, shown.wireCfg);
+  if (wifi) demandUnchanged(nameOfBusiness(now), now.wireCfg, shown.wireCfg, wifi);
   return {
     ...now,
     ...rest,
-    ...(wireCfg && { wireCfg: { ...now.wireCfg, ...changed(wifis, after.wireCfg) } }),
+    ...(wifi && { wireCfg: { ...now.wireCfg, ...wifi } }),
     ...(isMoved && { vlan: after.vlan, ipRange: after.ipRange, dhcpPosition: after.dhcpPosition }),
   };
 };
 
-/** Lasts as long as the form: a Wi-Fi that was made in part is finished by the next try, and not made twice. */
-export type Draft = {
-  wlanId?: number;
-  /** What a try that broke off may have called it. */
-  names?: string[];
-  /** What the user wanted then. */
-  asked?: Wifi[];
-};
+/** Lasts as long as the form: how far a change has come, and what the form has saved. */
+export type Draft = { begun?: Begun; wlanId?: Wifi['wireCfg']['wlanId']; saved?: Wifi };
+
+/** Whether a part of a change has yet to be made, or to be taken back: also who wants the old again has something to save. */
+export const isHalfMade = ({ begun }: { begun?: Begun }): boolean => !!begun?.way || !!begun?.wayBack;
 
 type Form = Pick<BusinessParams, 'network' | 'isEdit' | 'initState'>;
 
@@ -91,68 +91,75 @@ type Form = Pick<BusinessParams, 'network' | 'isEdit' | 'initState'>;
 type Change = { next: Wifi; before?: Wifi };
 
 /** A number is given again when its Wi-Fi is deleted: only with its name it is the same one. */
-const findIn = (wifis: Wifi[], { wlanId, ssidName }: Partial<Wifi['wireCfg']>, { names = [] }: Draft) =>
-  wifis.find(
-    ({ wireCfg }) =>
-      !!wlanId && Number(wireCfg.wlanId) === Number(wlanId) && [ssidName, ...names].includes(wireCfg.ssidName),
-  );
+const findIn = (wifis: Wifi[], { wlanId, ssidName }: Partial<Wifi['wireCfg']>) =>
+  wifis.find(({ wireCfg }) => !!wlanId && Number(wireCfg.wlanId) === Number(wlanId) && wireCfg.ssidName === ssidName);
 
-const edited = (wifis: Wifi[], initState: Wifi, item: Wifi, draft: Draft): Change => {
-  const before = findIn(wifis, initState.wireCfg, draft);
+const edited = (wifis: Wifi[], initState: Wifi, item: Wifi): Change => {
+  const before = findIn(wifis, initState.wireCfg);
   if (!before) throw new Error(words('wifiGone', { ssid: initState.wireCfg.ssidName }));
-  const next = changedOver(before, [initState, ...(draft.asked ?? [])], item);
+  const next = changedOver(before, initState, item);
   // What the user has switched off is what he saw.
   const { flowCfg } = next.flowCfg === before.flowCfg ? before : initState;
   return { next, before: { ...before, flowCfg } };
 };
 
-const added = async (wifis: Wifi[], network: NetworkRecord, item: Wifi, draft: Draft): Promise<Change> => {
-  const { wireCfg } = item;
-  const begun = findIn(wifis, { ...wireCfg, wlanId: wireCfg.wlanId || draft.wlanId }, draft);
-  if (begun) {
-    const { wlanId } = begun.wireCfg;
-    return { next: { ...item, key: begun.key, wireCfg: { ...wireCfg, wlanId } }, before: begun };
-  }
-  if (wireCfg.wlanId) return { next: item };
+const added = async (network: NetworkRecord, item: Wifi): Promise<Change> => {
+  if (item.wireCfg.wlanId) return { next: item };
   const ssids = await readSsids(network);
-  draft.wlanId = freeNumber(ssids.map(({ wlanId }) => Number(wlanId)));
-  return { next: { ...item, wireCfg: { ...wireCfg, wlanId: draft.wlanId } } };
+  const wlanId = freeNumber(ssids.map((one) => Number(one.wlanId)));
+  return { next: { ...item, wireCfg: { ...item.wireCfg, wlanId } } };
 };
 
 /** Switches on the way to the access points may not know its VLAN yet. */
-const passOn = (network: NetworkRecord, { vlan, wireCfg: { ssidName: ssid } }: Wifi) =>
-  passOnSwitches(network, { vlan: Number(vlan) }).catch((error) => {
-    console.log('the switches do not pass on', ssid, error);
-    throw new Error(words('notPassedOn', { ssid }));
-  });
+const passingOn = (network: NetworkRecord, { vlan, wireCfg: { ssidName: ssid } }: Wifi): Step => ({
+  run: async () => {
+    try {
+      await takeAll(passOn(network, { vlan: Number(vlan) }));
+    } catch (error) {
+      console.log('the switches do not pass on', ssid, error);
+      throw new Error(words('notPassedOn', { ssid }));
+    }
+  },
+});
 
-/** Sends a Wi-Fi to the cloud, which tells the devices. Gives the moment from which on their commands count. */
-export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draft): Promise<number> => {
-  const { network, isEdit, initState } = form;
+const settle = async ({ network, isEdit, initState }: Form, item: Wifi, rules: Rules) => {
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   const wifis = inUse(wirelessList);
   const all = [...wifis, ...inUse(lineNetList)];
-  const { next, before } = isEdit ? edited(wifis, initState, item, draft) : await added(wifis, network, item, draft);
+  if (!isEdit && item.vlan === initState.vlan) demandFree(item, all);
+  const { next, before } = isEdit ? edited(wifis, initState, item) : await added(network, item);
   const fault = faultOf(next, vlans, all, rules);
   if (fault) throw new Error(fault);
-
   // Each VLAN's interface has a MAC of its own.
   const vuMac = recordOf(vlans, next.vlan)?.vuxLanMac ?? '';
   const ready = settled({ ...next, ipRange: { ...next.ipRange, vuMac } }, vlans);
+  return { steps: await wifiSteps(network, ready, all, before), ready };
+};
+
+/** Sends a Wi-Fi to the cloud, which tells the devices. Gives the moment from which on their commands count. */
+export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draft): Promise<number> => {
   const begin = getTimeStamp();
-  draft.names = [...(draft.names ?? []), ready.wireCfg.ssidName];
-  draft.asked = [...(draft.asked ?? []), item];
-  demandDone(await setSmartSceneWireless(network, ready, all, before));
-  const isInNewVlan = !isEdit || initState.vlan !== ready.vlan;
-  if (isInNewVlan && !isDefaultVlan(Number(ready.vlan))) await passOn(network, ready);
+  const { begun = {}, saved } = draft;
+  draft.begun = begun;
+  await goOn(begun, item, async () => {
+    const { steps, ready } = await settle(saved ? { ...form, isEdit: true, initState: saved } : form, item, rules);
+    draft.wlanId = ready.wireCfg.wlanId;
+    const isMoved = !form.isEdit || [form.initState, saved].some((one) => one && one.vlan !== ready.vlan);
+    return isMoved && !isDefaultVlan(Number(ready.vlan)) ? [...steps, passingOn(form.network, ready)] : steps;
+  });
+  draft.saved = { ...item, wireCfg: { ...item.wireCfg, wlanId: draft.wlanId } };
   return begin;
 };
 
 export const removeWifi = async ({ network, initState }: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<number> => {
-  const { wirelessList, lineNetList } = await readBusinesses(network);
   const begin = getTimeStamp();
-  // Somebody else may have deleted it; what was its own may still be there, unless others use it by now.
-  const now = findIn(inUse(wirelessList), initState.wireCfg, draft) ?? { ...initState, key: '' };
-  demandDone(await deleteSmartSceneWireless(network, now, inUse([...wirelessList, ...lineNetList])));
+  const { begun = {}, saved = initState } = draft;
+  draft.begun = begun;
+  await goOn(begun, 'removal', async () => {
+    const { wirelessList, lineNetList } = await readBusinesses(network);
+    // Somebody else may have deleted it; what was its own may still be there, unless others use it by now.
+    const now = findIn(inUse(wirelessList), saved.wireCfg) ?? { ...saved, key: '' };
+    return (await wifiRemoval(network, now, inUse([...wirelessList, ...lineNetList]))).steps;
+  });
   return begin;
 };

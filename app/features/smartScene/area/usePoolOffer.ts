@@ -1,8 +1,7 @@
 import { useRef } from 'react';
-import { ask } from '#/components/overlay/ask';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n } from '#/core/text/I18n';
+import { offerAddresses } from '#/features/sceneConfig';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
@@ -28,20 +27,11 @@ export const usePoolOffer = (
     // Where nobody gives addresses out, devices have fixed ones.
     const { gwSviIpAddr, swSviIpAddr } = recordOf(others, vlan) ?? {};
     if (!ipRange.ipaddr && !gwSviIpAddr && !swSviIpAddr) return false;
-    const answer = (isApply: boolean) => () => {
+    asking.current = true;
+    offerAddresses(vlan, (isApply) => {
       asking.current = false;
       trackEvent(eventRecords.evApplyExistVlan, { isApply }, { network });
       if (isApply) change({ ipRange, dhcpPosition });
-    };
-    asking.current = true;
-    ask({
-      title: I18n.t('NetSceneSmart.takeAddresses'),
-      message: I18n.t('NetSceneSmart.hasSameDhcp', { vlan }),
-      buttons: [
-        { text: I18n.t('NetSceneSmart.keepMine'), style: 'cancel', onPress: answer(false) },
-        { text: I18n.t('NetSceneSmart.takeThem'), onPress: answer(true) },
-      ],
-      cancelable: false,
     });
     return true;
   };

@@ -10,6 +10,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { SceneQuestionModal } from '#/features/sceneConfig';
 import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
+import { mayWrite } from '#/model/share/isShared';
 import { followChange } from '../area/followChange';
 import { planKey } from '../area/readPlan';
 import { readPorts } from './readPorts';
@@ -42,7 +43,8 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
       () => remove.run(),
     );
   };
-  const canDelete = isEdit && !params.onlyRead && initState.keyId >= udfineItemStartId;
+  const mayDelete = !params.onlyRead && mayWrite(network) !== false;
+  const canDelete = isEdit && mayDelete && initState.keyId >= udfineItemStartId;
   useHeader({
     title: t(`pageSceneLineNetItem.${isEdit ? 'edit' : 'add'}WiredNet`),
     subtitle: network.networkName,

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
@@ -59,9 +60,11 @@ export function TvForm({ params, situation }: Props) {
   return (
     <Screen
       foot={
-        <Button type="primary" loading={save.isBusy} onPress={pressSave}>
-          {t('common.save')}
-        </Button>
+        lookOnlyNote(network) ?? (
+          <Button type="primary" loading={save.isBusy} onPress={pressSave}>
+            {t('common.save')}
+          </Button>
+        )
       }
     >
       <Card>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
@@ -14,6 +15,7 @@ import { CheckedField, PortFields, type PortMarks, usePorts } from '#/features/s
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { planKey } from '../area/readPlan';
+import { isHalfMade } from '../area/saveWifi';
 import { usePoolOffer } from '../area/usePoolOffer';
 import { VlanIpRangeInput } from '../area/VlanIpRangeInput';
 import { portsWith } from './ownPorts';
@@ -60,7 +62,8 @@ export function WiredForm({ params, situation, draft, name, onDone }: Props) {
   );
 
   const portsIn = (marks: PortMarks) => [...portsWith(marks, markOf(first))].sort().join();
-  const isUnchanged = JSON.stringify(item) === JSON.stringify(first) && portsIn(situation) === portsIn(ports.marks);
+  const isUnchanged =
+    JSON.stringify(item) === JSON.stringify(first) && portsIn(situation) === portsIn(ports.marks) && !isHalfMade(draft);
   const faultOf = () => {
     const present = allItemList.find(({ key }) => key === item.key);
     const fault = faultOfWired(item, networkVlanDhcpList, allItemList, present, wanVlanList);
@@ -78,14 +81,16 @@ export function WiredForm({ params, situation, draft, name, onDone }: Props) {
   return (
     <Screen
       foot={
-        params.onlyRead ? undefined : (
-          <View style={styles.foot}>
-            <Text style={type.note}>{t('NetSceneSmart.wiredEffect')}</Text>
-            <Button type="primary" loading={save.isBusy} disabled={isEdit && isUnchanged} onPress={pressSave}>
-              {t('common.save')}
-            </Button>
-          </View>
-        )
+        params.onlyRead
+          ? undefined
+          : (lookOnlyNote(network) ?? (
+              <View style={styles.foot}>
+                <Text style={type.note}>{t('NetSceneSmart.wiredEffect')}</Text>
+                <Button type="primary" loading={save.isBusy} disabled={isEdit && isUnchanged} onPress={pressSave}>
+                  {t('common.save')}
+                </Button>
+              </View>
+            ))
       }
     >
       <Card>

@@ -135,7 +135,19 @@ describe('a wired network', () => {
     await expect(saveWired(form, taken, ports, [], {})).rejects.toThrow('VLAN');
     const own = await present(network, 'Cameras');
     await expect(removeWired({ network, initState: { ...own, workName: 'Before' } })).rejects.toThrow('Cameras');
-    await removeWired({ network, initState: own });
+
+    const draft: Draft = {};
+    line.fault = ({ method, route }) =>
+      method === 'DELETE' && route.includes('vlandhcpconf') ? { code: 9, msg: 'busy' } : undefined;
+    await expect(removeWired({ network, initState: own }, draft)).rejects.toThrow('busy');
+    line.mend();
+    // A colleague's Wi-Fi has come into it.
+    const ssids = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList ?? [];
+    ssids.push({ ...ssids[0], ssidName: 'Terrace', wlanId: '7', vlanId: own.vlan });
+    await expect(removeWired({ network, initState: own }, draft)).rejects.toThrow('Terrace');
+    ssids.pop();
+    await removeWired({ network, initState: own }, draft);
+    expect((await readPlan(network)).vlans.map(({ vlanId }) => `${vlanId}`)).not.toContain(own.vlan);
   });
 
   test("keeps out of the VLANs that aren't listed: of two with one name the first, and television's", async () => {

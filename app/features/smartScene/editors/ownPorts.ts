@@ -21,22 +21,18 @@ export const portsWith = (
     ...vuPortSelected.flatMap((one, place) => (one === mark ? [atGateway(place)] : [])),
   ]);
 
-/** A try that broke off: the ports that the user wanted, and those that the business would have had beside a colleague's. */
-export type PortTry = { wanted: Set<string>; given: Set<string> };
-
 /**
- * `shown`: as the form began, and at each try; empty: the business gets exactly the ports of `wanted`. `vlans`: the VLANs of
- * the switches' ports when the form began.
+ * `shown`: the ports that the business had when its form began; without it the business gets exactly those of `wanted`.
+ * `vlans`: the VLANs of the switches' ports then.
  */
-export type PortWish = PortTry & { shown: Set<string>[]; vlans: Map<string, number> };
+export type PortWish = { shown?: Set<string>; wanted: Set<string>; vlans: Map<string, number> };
 
 /** `before`: who had which port when the form was opened. */
 export type PortChange = { before: PortMarks; now: PortMarks };
 
-export const wishOf = ({ before, now }: PortChange, mark: number, tries: PortTry[] = []): PortWish => ({
-  shown: [portsWith(before, mark), ...tries.map(({ wanted }) => wanted)],
+export const wishOf = ({ before, now }: PortChange, mark: number): PortWish => ({
+  shown: portsWith(before, mark),
   wanted: portsWith(now, mark),
-  given: tries.at(-1)?.given ?? new Set(),
   vlans: new Map(
     before.loqDevList.flatMap((one) =>
       portsOf(one).map(({ port, vlan }) => [atSwitch(one.serialNumber, port), Number(vlan)] as const),
@@ -45,17 +41,16 @@ export const wishOf = ({ before, now }: PortChange, mark: number, tries: PortTry
 });
 
 /** A port that was to be had may be a colleague's by now. */
-const demandUntaken = ({ given, vlans }: PortWish, id: string, { order, vlan }: ScenePort) => {
-  const isTaken = !given.has(id) && Number(vlan) !== 1 && Number(vlan) !== vlans.get(id);
+const demandUntaken = ({ vlans }: PortWish, id: string, { order, vlan }: ScenePort) => {
+  const isTaken = Number(vlan) !== 1 && Number(vlan) !== vlans.get(id);
   if (isTaken) throw new Error(I18n.t('NetSceneSmart.portTaken', { port: order, vlan }));
 };
 
+/** What nobody has touched stays as it is. */
 const settle =
-  ({ shown, wanted, given }: PortWish) =>
-  (id: string, isNow: boolean) => {
-    const isUntouched = shown.length > 0 && shown.every((had) => had.has(id) === wanted.has(id));
-    return isUntouched ? isNow || given.has(id) : wanted.has(id);
-  };
+  ({ shown, wanted }: PortWish) =>
+  (id: string, isNow: boolean) =>
+    shown?.has(id) === wanted.has(id) ? isNow : wanted.has(id);
 
 /** The switches as they are now, with the ports marked that the business gets or keeps. `vlan`: where it is now. */
 export const markSwitchPorts = <S extends SceneSwitch>(

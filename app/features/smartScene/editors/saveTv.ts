@@ -1,4 +1,6 @@
+import { type Begun, goOn, type Step } from '#/core/goOn';
 import { getTimeStamp } from '#/core/helpers/time';
+import type { PortMarks } from '#/features/sceneConfig';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
@@ -10,11 +12,11 @@ import { demandDone } from '#/model/scene/smart/asking';
 import { isIn, readPortVlans } from '#/model/scene/smart/gatewayMarks';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { IPTV_MARK, initSmartSceneGwInfo } from '#/model/scene/smart/initSmartSceneGwInfo';
-import { setSmartSceneIptv } from '#/model/scene/smart/iptvWrites';
+import { tvSteps } from '#/model/scene/smart/iptvWrites';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { inUse, readBusinesses } from '../area/readPlan';
-import { markLanPorts, markSwitchPorts, type PortChange, type PortTry, portsWith, wishOf } from './ownPorts';
+import { markLanPorts, markSwitchPorts, type PortChange, portsWith, wishOf } from './ownPorts';
 import { type PortSituation, situationOf } from './readPorts';
 import { withUnlisted } from './unlisted';
 
@@ -35,16 +37,10 @@ const merged = (before: string[], after: string[], now: string[]): string[] => [
 
 type Tv = { network: NetworkRecord; initialData: IptvItem };
 
-/** Lasts as long as the form: what a try that broke off has left is finished by the next one. */
-export type TvDraft = { tries?: (PortTry & { asked: IptvItem })[] };
+/** Lasts as long as the form: how far a change has come, and what the form has saved. */
+export type TvDraft = { begun?: Begun; saved?: { item: IptvItem; ports: PortMarks } };
 
-/** Sends television to the cloud, which tells the devices. Gives the moment from which on their commands count. */
-export const saveTv = async (
-  { network, initialData }: Tv,
-  item: IptvItem,
-  ports: PortChange,
-  draft: TvDraft,
-): Promise<number> => {
+const settle = async ({ network, initialData }: Tv, item: IptvItem, ports: PortChange): Promise<Step[]> => {
   const isOvra = getNetworkType(network) === 'ovra';
   const sn = gatewaySnOf(network);
   const [present, { vlans, wirelessList, lineNetList }, wanVlanList, table, switches] = await Promise.all([
@@ -55,16 +51,12 @@ export const saveTv = async (
     isOvra ? undefined : initSmartSceneSwList(network, true, []).then(demandDone),
   ]);
   const isThere = present.isOpen;
-  const { tries = [] } = draft;
-  const shown = [initialData, ...tries.map(({ asked }) => asked)];
-  const isMoved = shown.some(({ vlan }) => vlan !== item.vlan);
+  const isMoved = initialData.vlan !== item.vlan;
   const next: IptvItem = {
     ...(isThere ? present : item),
     isOpen: true,
     vlan: isThere && !isMoved ? present.vlan : item.vlan,
-    kivSelected: isThere
-      ? shown.reduce((now, before) => merged(before.kivSelected, item.kivSelected, now), present.kivSelected)
-      : item.kivSelected,
+    kivSelected: isThere ? merged(initialData.kivSelected, item.kivSelected, present.kivSelected) : item.kivSelected,
   };
   const all = withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])).filter(
     ({ workName }) => workName !== IPTV_NAME,
@@ -72,18 +64,31 @@ export const saveTv = async (
   const { success, msg } = checkItemParams(next, all, { wanVlanList });
   if (!success) throw new Error(msg);
 
-  const wish = wishOf(ports, isOvra ? IPTV_MARK : markOf(initialData), tries);
+  const wish = wishOf(ports, isOvra ? IPTV_MARK : markOf(initialData));
   // The gateway has one port for it: whoever chooses one means no other.
-  const isChosen = isOvra && wish.shown.some((had) => [...had].join() !== [...wish.wanted].join());
-  if (!isThere || isChosen) wish.shown = [];
+  const isChosen = isOvra && [...(wish.shown ?? [])].join() !== [...wish.wanted].join();
+  if (!isThere || isChosen) wish.shown = undefined;
   const inVlan = ports.now.vuPortSelected.map((_, place) => isIn(table, Number(present.vlan), place));
-  const begin = getTimeStamp();
   const marks = {
     loqDevList: markSwitchPorts(switches?.loqDevList ?? [], wish, next.keyId, present.vlan),
     vuPortSelected: markLanPorts(inVlan, wish, IPTV_MARK),
   };
-  const given = portsWith(marks, isOvra ? IPTV_MARK : markOf(next));
-  draft.tries = [...tries, { asked: item, wanted: wish.wanted, given }];
-  demandDone(await setSmartSceneIptv(network, true, next, isThere ? present : undefined, marks, all));
+  return tvSteps(network, true, next, isThere ? present : undefined, marks, all);
+};
+
+/** Sends television to the cloud, which tells the devices. Gives the moment from which on their commands count. */
+export const saveTv = async (tv: Tv, item: IptvItem, ports: PortChange, draft: TvDraft): Promise<number> => {
+  const begin = getTimeStamp();
+  const { begun = {}, saved } = draft;
+  draft.begun = begun;
+  const { vuPortSelected, loqDevList } = ports.now;
+  const chosen = [IPTV_MARK, markOf(item)].map((mark) => [...portsWith({ vuPortSelected, loqDevList }, mark)]);
+  await goOn(begun, [item, chosen], () =>
+    settle({ ...tv, initialData: saved?.item ?? tv.initialData }, item, {
+      ...ports,
+      before: saved?.ports ?? ports.before,
+    }),
+  );
+  draft.saved = { item, ports: ports.now };
   return begin;
 };

@@ -1,3 +1,4 @@
+import { type Begun, goOn, type Step } from '#/core/goOn';
 import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import type { PortMarks } from '#/features/sceneConfig';
@@ -14,21 +15,13 @@ import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { isIn, readPortVlans } from '#/model/scene/smart/gatewayMarks';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import { recordOf } from '#/model/scene/smart/vlanRecords';
-import { deleteSmartSceneLineNet, setSmartSceneLineNet } from '#/model/scene/smart/wiredWrites';
+import { wiredRemoval, wiredSteps } from '#/model/scene/smart/wiredWrites';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { inUse, readBusinesses } from '../area/readPlan';
 import type { BusinessParams } from '../area/routes';
 import { changedOver } from '../area/saveWifi';
-import {
-  markLanPorts,
-  markSwitchPorts,
-  type PortChange,
-  type PortTry,
-  type PortWish,
-  portsWith,
-  wishOf,
-} from './ownPorts';
+import { markLanPorts, markSwitchPorts, type PortChange, type PortWish, portsWith, wishOf } from './ownPorts';
 import { withUnlisted } from './unlisted';
 
 type Wired = SceneBusinessItem;
@@ -69,37 +62,18 @@ export const faultOfWired = (
   return success ? undefined : msg;
 };
 
-type Place = Pick<Wired, 'vlan' | 'workName'>;
-
-type Try = PortTry & { place: Place; asked: Wired };
-
-/** Lasts as long as the form: what a try that broke off has left is finished by the next one. */
-export type Draft = { tries?: Try[] };
+/** Lasts as long as the form: how far a change has come, and what the form has saved. */
+export type Draft = { begun?: Begun; saved?: { item: Wired; ports: PortMarks } };
 
 type Form = Pick<BusinessParams, 'network' | 'isEdit' | 'initState'>;
 
 /** A number is given again when its VLAN is deleted: only with its name it is the same business. */
-const findIn = (all: Wired[], places: Place[]) =>
-  all.find(
-    (one) =>
-      one.workType === 'lineNet' && places.some(({ vlan, workName }) => vlan === one.vlan && workName === one.workName),
-  );
-
-const placesOf = ({ isEdit, initState }: Pick<Form, 'isEdit' | 'initState'>, { tries = [] }: Draft): Place[] => [
-  ...(isEdit ? [initState] : []),
-  ...tries.map(({ place }) => place),
-];
+const findIn = (all: Wired[], { vlan, workName }: Wired) =>
+  all.find((one) => one.workType === 'lineNet' && one.vlan === vlan && one.workName === workName);
 
 const readAll = async (network: NetworkRecord) => {
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   return { vlans, all: withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])) };
-};
-
-/** The business as it is there. A try that broke off may have left a VLAN behind, which goes with the next one. */
-const presentOf = (vlans: VlanPool[], all: Wired[], places: Place[], wanted: string) => {
-  const found = findIn(all, places);
-  const left = places.find(({ vlan, workName }) => vlan !== wanted && recordOf(vlans, vlan)?.desc === workName);
-  return { found, before: found && { ...found, vlan: left?.vlan ?? found.vlan } };
 };
 
 const readMarks = async (network: NetworkRecord, item: Wired, shown: PortMarks, wish: PortWish, vlan?: string) => {
@@ -116,6 +90,26 @@ const readMarks = async (network: NetworkRecord, item: Wired, shown: PortMarks, 
   };
 };
 
+const settle = async (
+  { network, isEdit, initState }: Form,
+  item: Wired,
+  ports: PortChange,
+  wanVlanList: WanVlans,
+): Promise<Step[]> => {
+  const [{ vlans, all }, wans] = await Promise.all([readAll(network), wanVlanList ?? readWanVlans(network)]);
+  const before = isEdit ? findIn(all, initState) : undefined;
+  if (isEdit && !before) throw new Error(words('wifiGone', { ssid: initState.workName }));
+  const next = before ? changedOver(before, initState, item) : item;
+  const fault = faultOfWired(next, vlans, all, before, wans);
+  if (fault) throw new Error(fault);
+
+  const marks = await readMarks(network, next, ports.now, wishOf(ports, markOf(initState)), before?.vlan);
+  // Each VLAN's interface has a MAC of its own.
+  const vuMac = recordOf(vlans, next.vlan)?.vuxLanMac ?? '';
+  const ready = { ...next, ipRange: { ...next.ipRange, vuMac } };
+  return wiredSteps(network, ready, before, marks, all);
+};
+
 /** Sends a wired business to the cloud, which tells the devices. Gives the moment from which on their commands count. */
 export const saveWired = async (
   form: Form,
@@ -124,34 +118,28 @@ export const saveWired = async (
   wanVlanList: WanVlans,
   draft: Draft,
 ): Promise<number> => {
-  const { network, isEdit, initState } = form;
-  const { tries = [] } = draft;
-  const [{ vlans, all }, wans] = await Promise.all([readAll(network), wanVlanList ?? readWanVlans(network)]);
-  const { found, before } = presentOf(vlans, all, placesOf(form, draft), item.vlan);
-  if (isEdit && !found) throw new Error(words('wifiGone', { ssid: initState.workName }));
-  const shown = [initState, ...tries.map(({ asked }) => asked)];
-  const next = isEdit && found ? changedOver(found, shown, item) : { ...item, key: found?.key ?? item.key };
-  const fault = faultOfWired(next, vlans, all, found, wans);
-  if (fault) throw new Error(fault);
-
-  const wish = wishOf(ports, markOf(initState), tries);
-  const marks = await readMarks(network, next, ports.now, wish, found?.vlan);
-  // Each VLAN's interface has a MAC of its own.
-  const vuMac = recordOf(vlans, next.vlan)?.vuxLanMac ?? '';
   const begin = getTimeStamp();
-  const given = portsWith(marks, markOf(next));
-  draft.tries = [...tries, { place: next, asked: item, wanted: wish.wanted, given }];
-  const ready = { ...next, ipRange: { ...next.ipRange, vuMac } };
-  demandDone(await setSmartSceneLineNet(network, ready, before, marks, all));
+  const { begun = {}, saved } = draft;
+  draft.begun = begun;
+  await goOn(begun, [item, [...portsWith(ports.now, markOf(item))]], async () => {
+    const from = saved ? { ...form, isEdit: true, initState: saved.item } : form;
+    const change = { ...ports, before: saved?.ports ?? ports.before };
+    return settle(from, item, change, wanVlanList);
+  });
+  draft.saved = { item, ports: ports.now };
   return begin;
 };
 
 export const removeWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<number> => {
   const { network, initState } = form;
-  const { all } = await readAll(network);
   const begin = getTimeStamp();
-  // Somebody else may have deleted it. What has its VLAN by now stays.
-  const now = findIn(all, placesOf({ isEdit: true, initState }, draft)) ?? { ...initState, key: '' };
-  demandDone(await deleteSmartSceneLineNet(network, now, all));
+  const { begun = {}, saved } = draft;
+  draft.begun = begun;
+  await goOn(begun, 'removal', async () => {
+    const { all } = await readAll(network);
+    const shown = saved?.item ?? initState;
+    // Somebody else may have deleted it. What has its VLAN by now stays.
+    return wiredRemoval(network, findIn(all, shown) ?? { ...shown, key: '' }, all);
+  });
   return begin;
 };

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
@@ -7,13 +7,15 @@ import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { type Pool, PoolFields } from '../area/PoolFields';
+import { isHalfMade } from '../area/saveWifi';
+import type { PoolDraft } from './changeBusiness';
 
 type Props = {
   /** Undefined: closed. */
   business?: SceneBusinessItem;
   canSetDhcpPosition: boolean;
   isBusy: boolean;
-  onSave: (business: SceneBusinessItem, pool: Pool) => void;
+  onSave: (business: SceneBusinessItem, pool: Pool, draft: PoolDraft) => void;
   onClosed: () => void;
 };
 
@@ -25,7 +27,8 @@ function PoolForm({ business, canSetDhcpPosition, isBusy, onSave }: FormProps) {
   const { ipRange, dhcpPosition } = shown;
   const first: Pool = { ipRange, dhcpPosition };
   const [pool, setPool] = useState(first);
-  const isUnchanged = JSON.stringify(pool) === JSON.stringify(first);
+  const draft = useRef<PoolDraft>({}).current;
+  const isUnchanged = JSON.stringify(pool) === JSON.stringify(first) && !isHalfMade(draft);
   return (
     <>
       <ScrollView style={styles.scroll} contentContainerStyle={styles.fields} keyboardShouldPersistTaps="handled">
@@ -37,7 +40,7 @@ function PoolForm({ business, canSetDhcpPosition, isBusy, onSave }: FormProps) {
       </ScrollView>
       <View style={styles.foot}>
         <Text style={type.note}>{I18n.t('SmartSceneBusinessTopo.poolEffect')}</Text>
-        <Button type="primary" loading={isBusy} disabled={isUnchanged} onPress={() => onSave(shown, pool)}>
+        <Button type="primary" loading={isBusy} disabled={isUnchanged} onPress={() => onSave(shown, pool, draft)}>
           {I18n.t('common.save')}
         </Button>
       </View>

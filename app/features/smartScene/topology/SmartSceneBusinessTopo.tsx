@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { ActionListSheet } from '#/components/overlay/ActionListSheet';
@@ -20,13 +20,14 @@ import { useWrite } from '#/core/useWrite';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
+import { mayWrite } from '#/model/share/isShared';
 import { addBusiness, type Desk, editBusiness, mayChange } from '../area/openBusiness';
 import type { Pool } from '../area/PoolFields';
 import { blocked, hasRoom, inUse, planKey, readPlan } from '../area/readPlan';
 import { BusinessTabs } from './BusinessTabs';
 import { BusinessView } from './BusinessView';
 import { mapKey } from './businessMap';
-import { businessesIn, removeBusiness, savePool } from './changeBusiness';
+import { businessesIn, type PoolDraft, removeBusiness, savePool } from './changeBusiness';
 import { PoolSheet } from './PoolSheet';
 
 /** A gateway sends out eight Wi-Fis. */
@@ -68,9 +69,10 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
     });
   };
   const name = `business ${network.lnid} ${vlan}`;
-  const remove = useWrite(() => removeBusiness(network, Number(vlan), own), planKey(network), follow, name);
+  const begun = useRef({}).current;
+  const remove = useWrite(() => removeBusiness(network, Number(vlan), own, begun), planKey(network), follow, name);
   const save = useWrite(
-    (item: SceneBusinessItem, pool: Pool) => savePool(network, item, pool),
+    (item: SceneBusinessItem, pool: Pool, draft: PoolDraft) => savePool(network, item, pool, draft),
     planKey(network),
     follow,
     name,
@@ -81,6 +83,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   };
   const withRight = (act: (desk: Desk) => void) =>
     withDesk((desk) => {
+      if (mayWrite(network) === false) return toast.showCenterTips(t('projectV2.onlyReadSharedProject'), 2000);
       const mayAdd = desk.plan.canAdd || desk.plan.obstacle?.code === blocked.unknownDevice;
       if (mayAdd) act(desk);
       else toast.showCenterTips(t('pageSceneConfig.cannotTip1'), 2000);
@@ -93,7 +96,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   const openSsid = (ssid: string) =>
     withDesk((desk) => {
       const wifi = own.find(({ wireCfg, workType }) => workType === 'wireless' && wireCfg.ssidName === ssid);
-      if (wifi) editBusiness(desk, wifi);
+      if (wifi) void editBusiness(desk, wifi);
     })();
   const askToDelete = () => {
     trackEvent(eventRecords.evClickDeleteBusi, { hasConfirm: false }, { network });

@@ -1,8 +1,8 @@
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { demand } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   type BusinessAbnormality,
@@ -22,7 +22,7 @@ export const detailKey = (network: NetworkRecord, vlan: number) => [...mapKey(ne
 export const isFaulty = ({ status }: BusinessMapEntry) => status?.toLowerCase() === 'abnormal';
 
 export const readDetail = async (network: NetworkRecord, vlan: number): Promise<BusinessDetail> => {
-  const reply = await demand(network, (groupId) => getSmartSceneBusinessDetail(groupId, vlan));
+  const reply = await atCloud(network, (groupId) => getSmartSceneBusinessDetail(groupId, vlan));
   const { dhcpInfo, abnormalList, wirelessInfo, deviceList } = reply;
   if (abnormalList) {
     const attributes = { vlanId: vlan, abnormalMsg: JSON.stringify(abnormalList) };

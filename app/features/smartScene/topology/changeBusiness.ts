@@ -1,3 +1,4 @@
+import { type Begun, goOn, type Step } from '#/core/goOn';
 import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
@@ -16,38 +17,47 @@ export const businessesIn = ({ vlans, wirelessList, lineNetList }: Businesses, v
 const MAIN = 1;
 const untouched = { loqDevList: [], vuPortSelected: [], lanPortIdList: [] };
 
-/** Gives a business's clients other addresses. `before`: the business as it was shown. */
+/** How far the change has come. */
+export type PoolDraft = { begun?: Begun };
+
+/** Gives a business's clients other addresses. `before`: the business as it was shown. `draft` lasts as long as the sheet. */
 export const savePool = (
   network: NetworkRecord,
   before: SceneBusinessItem,
   pool: Partial<SceneBusinessItem>,
+  draft: PoolDraft,
 ): Promise<number> => {
   const form = { network, isEdit: true, initState: before };
   const item = { ...before, ...pool };
   return before.workType === 'wireless'
-    ? saveWifi(form, item, {}, {})
-    : saveWired(form, item, { before: untouched, now: untouched }, undefined, {});
+    ? saveWifi(form, item, {}, draft)
+    : saveWired(form, item, { before: untouched, now: untouched }, undefined, draft);
 };
 
 /**
- * Deletes a VLAN with all that is in it, unless that is more than was `shown`: its number may be somebody else's by now. Gives
- * the moment from which on the devices' commands count.
+ * Deletes a VLAN with all that is in it, unless that is more than was `shown`: its number may be somebody else's by now.
+ * `begun` lasts as long as the page. Gives the moment from which on the devices' commands count.
  */
 export const removeBusiness = async (
   network: NetworkRecord,
   vlan: number,
   shown: SceneBusinessItem[],
+  begun: Begun = {},
 ): Promise<number> => {
-  const present = businessesIn(await readBusinesses(network), vlan);
-  if (present.some(({ workType, wireCfg }) => workType === 'wireless' && Number(wireCfg.wlanId) === MAIN)) {
-    throw new Error(I18n.t('SmartSceneBusinessTopo.hasMainWifi'));
-  }
-  const known = shown.map(nameOfBusiness);
-  const others = present.map(nameOfBusiness).filter((name) => !known.includes(name));
-  if (others.length) throw new Error(I18n.t('NetSceneSmart.cannotDelete', { names: listed(others) }));
   const begin = getTimeStamp();
-  for (const initState of present) {
-    await (initState.workType === 'wireless' ? removeWifi : removeWired)({ network, initState });
-  }
+  await goOn(begun, vlan, async () => {
+    const present = businessesIn(await readBusinesses(network), vlan);
+    if (present.some(({ workType, wireCfg }) => workType === 'wireless' && Number(wireCfg.wlanId) === MAIN)) {
+      throw new Error(I18n.t('SmartSceneBusinessTopo.hasMainWifi'));
+    }
+    const known = shown.map(nameOfBusiness);
+    const others = present.map(nameOfBusiness).filter((name) => !known.includes(name));
+    if (others.length) throw new Error(I18n.t('NetSceneSmart.cannotDelete', { names: listed(others) }));
+    return present.map((initState): Step => {
+      const draft = {};
+      const remove = initState.workType === 'wireless' ? removeWifi : removeWired;
+      return { run: () => remove({ network, initState }, draft) };
+    });
+  });
   return begin;
 };

@@ -1,3 +1,4 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -10,6 +11,7 @@ import { findDevice, readDetail, repair } from './businessMap';
 import { businessesIn, removeBusiness, savePool } from './changeBusiness';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim);
 const OFFICE = 'maplestreet001';
 const VISITORS = 30;
 
@@ -53,10 +55,10 @@ test('a VLAN gets other addresses, and goes with all that is in it; the main Wi-
   const item = newBusiness(network, plan, 'wireless');
   const wireCfg = { ssidName: 'Lobby', ssidPassword: 'Lobby-2026' };
   const lobby = { ...item, workName: 'Lobby', wireCfg, vlan: visitors.vlan, ipRange: visitors.ipRange };
-  await saveWifi({ network, isEdit: false, initState: lobby }, lobby, {}, {});
+  await saveWifi({ network, isEdit: false, initState: item }, lobby, {}, {});
 
   const ipRange = { ...visitors.ipRange, ipaddr: '192.168.30.100', ipNum: '50' };
-  await savePool(network, visitors, { ipRange });
+  await savePool(network, visitors, { ipRange }, {});
   expect((await readDetail(network, VISITORS)).dhcpInfo).toMatchObject([
     { startIp: '192.168.30.100', endIp: '192.168.30.149' },
   ]);
@@ -66,6 +68,33 @@ test('a VLAN gets other addresses, and goes with all that is in it; the main Wi-
   expect((await readPlan(network)).wirelessList.map(({ wireCfg: { ssidName } }) => ssidName)).not.toContain('Lobby');
   await expect(removeBusiness(network, 1, businessesIn(plan, 1))).rejects.toThrow();
   expect((await readDetail(network, 1)).wirelessInfo).toHaveLength(1);
+});
+
+test('the limit that two Wi-Fis share goes with their addresses, also at a second try', async () => {
+  const network = await prepared();
+  const plan = await readPlan(network);
+  const item = newBusiness(network, plan, 'wireless');
+  const place = { vlan: '63', ipRange: { ...item.ipRange, ipaddr: '192.168.63.2' } };
+  for (const [ssidName, isLimit] of [
+    ['Alpha', false],
+    ['Beta', true],
+  ] as const) {
+    const wireCfg = { ssidName, ssidPassword: 'Lobby-2026' };
+    const wifi = { ...item, ...place, workName: ssidName, wireCfg, flowCfg: { ...item.flowCfg, isLimit } };
+    await saveWifi({ network, isEdit: false, initState: item }, wifi, {}, {});
+  }
+  const limits = () => sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents.flowPolicies;
+  expect(limits()).toMatchObject([{ comment: 'Beta', ipStart: '192.168.63.2' }]);
+
+  const [alpha] = businessesIn(await readPlan(network), 63) as [SceneBusinessItem];
+  const pool = { ipRange: { ...alpha.ipRange, ipaddr: '192.168.63.100', ipNum: '50' } };
+  const draft = {};
+  line.fault = ({ method, route }) =>
+    method !== 'GET' && route.includes('flowctrl') ? { code: 9, msg: 'busy' } : undefined;
+  await expect(savePool(network, alpha, pool, draft)).rejects.toThrow('busy');
+  line.mend();
+  await savePool(network, alpha, pool, draft);
+  expect(limits()).toMatchObject([{ ipStart: '192.168.63.100', ipEnd: '192.168.63.149' }]);
 });
 
 test("a VLAN that is a colleague's by now stays, and so does a Wi-Fi that he has moved", async () => {
@@ -84,7 +113,7 @@ test("a VLAN that is a colleague's by now stays, and so does a Wi-Fi that he has
   const ipRange = { ...bar.ipRange, ipaddr: '192.168.62.2' };
   await saveWifi({ network, isEdit: true, initState: bar }, { ...bar, vlan: '62', ipRange }, {}, {});
   await make('61', 'Kitchen');
-  await expect(savePool(network, bar, { ipRange: { ...bar.ipRange, ipNum: '50' } })).rejects.toThrow('VLAN 62');
+  await expect(savePool(network, bar, { ipRange: { ...bar.ipRange, ipNum: '50' } }, {})).rejects.toThrow('VLAN 62');
   await expect(removeBusiness(network, 61, shown)).rejects.toThrow('Kitchen');
   expect(await numbers(network)).toEqual(expect.arrayContaining([61, 62]));
 });

@@ -7,24 +7,16 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
-import {
-  changesOf,
-  faultOfPermitted,
-  formOf,
-  type PortForm,
-  portRateText,
-  ratesOf,
-} from '#/components/switch/portForm';
-import { savePort, Unreached } from '#/components/switch/savePort';
-import { processError, reportSwitchChange } from '#/components/switch/switchPage';
-import { readVlans } from '#/components/switch/switchVlans';
+import { isAway, reportSwitchChange } from '#/components/switch/switchPage';
+import { useVlans } from '#/components/switch/useVlans';
 import { withTimeout } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { changesOf, faultOfPermitted, formOf, type PortForm, portRateText, ratesOf } from '#/model/switch/portForm';
+import { savePort } from '#/model/switch/savePort';
 import { formAfterFailure } from './formAfterFailure';
 import { toShownPort, trackPort } from './shownPort';
 import { VlanSettings } from './VlanSettings';
@@ -35,7 +27,7 @@ const PATIENCE = 25000;
 /** The settings of one port: on or off, power, speed, VLANs. */
 export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSet'>) {
   const t = I18n.t;
-  const { network, item, fromNimbo, isLoq, isFep, selAliasData, scene } = route.params;
+  const { fromNimbo, isLoq, isFep, selAliasData, scene } = route.params;
   const [port] = useState(() => toShownPort(selAliasData, route.params));
   const [before, setBefore] = useState(() => formOf(port));
   const [form, setForm] = useState(before);
@@ -51,7 +43,7 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
   });
 
   const hasVlans = port.switchPortEnable !== 'false' && (!scene || scene === 'normal');
-  const vlans = useRead(['switchVlans', item.serialNumber, `${fromNimbo}`], () => readVlans(route.params));
+  const vlans = useVlans(route.params);
   const changed = changesOf(before, form);
   const fault = changed.vlan ? faultOfPermitted(form, before, vlans.data?.vlans ?? [], isFep) : undefined;
 
@@ -60,10 +52,7 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
       try {
         await savePort(route.params, port, before, form);
       } catch (error) {
-        if (error instanceof Unreached) {
-          await processError(network);
-          return undefined;
-        }
+        if (await isAway(route.params, error)) return undefined;
         void reportSwitchChange('portSet');
         const now = await formAfterFailure(route.params, port, before, form);
         setBefore(now.before);

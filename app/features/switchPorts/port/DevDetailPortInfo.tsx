@@ -19,9 +19,8 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { placeOf } from '#/model/switch/portPlace';
+import { describePort } from '#/model/switch/savePort';
 import { validateName } from '#/model/validateName';
-import { callInTenant } from '#/services/cloud/tenants';
-import { putPorts } from '#/services/switch/cloud/ports';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { cableOf, canTest } from './cableTest';
 import { LinkedKind } from './LinkedKind';
@@ -44,9 +43,10 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   const port = row && toShownPort(row, params);
 
   const { data } = useRead(['switchVlans', item.serialNumber, 'mode', `${fromNimbo}`], async () => ({
-    mode: isLoq ? await _getVlanMode(params) : undefined,
+    mode: await _getVlanMode(params),
   }));
   const mode = data?.mode;
+  const isReadOnly = mode === 'onlyRead';
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
   useEffect(() => trackPort(params, '查看交换机实际生效信息'), []);
 
@@ -54,9 +54,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   const [written, setWritten] = useState<string>();
   const describe = useWrite(
     async (description: string) => {
-      const settings = { ports: [selPortData.port], description };
-      const { success, msg } = await callInTenant(network, () => putPorts(settings, item.serialNumber));
-      if (!success) throw new Error(msg || t('switch.portModFail'));
+      await describePort(params, selPortData, description);
       setWritten(description);
       void reportSwitchChange('bzSet').then(
         (isRead) => isRead && setWritten((now) => (now === description ? undefined : now)),
@@ -76,7 +74,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
       text === name ? t('switch.newPortNoteInput') : (validateName(text, 'description').message ?? '');
     askName({ title: t('switch.portNote'), name, check, onConfirm: describe.run });
   };
-  const mayDescribe = fromNimbo && (isFep || (!!mode && mode !== 'onlyRead'));
+  const mayDescribe = fromNimbo && !!mode && !isReadOnly;
   useHeader({
     title: params.title || t('switch.portIs4', { orderEn: selPortData.portName }),
     subtitle: item.aliasName || item.serialNumber,
@@ -137,7 +135,8 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
     ) : null,
   ].filter((button) => button !== null);
   return (
-    <Screen foot={isOnline && buttons.length ? buttons : undefined}>
+    <Screen foot={isOnline && !isReadOnly && buttons.length ? buttons : undefined}>
+      {isReadOnly ? <Notice tone="primary" text={t('projectV2.onlyReadSharedProject')} /> : null}
       {cable.isBusy ? <Notice tone="primary" text={t('switch.checkingNow')} /> : null}
       <Rows head={<PortHead port={port} />}>
         {fromNimbo ? (
@@ -145,17 +144,18 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
             device={params}
             port={port}
             isAsked={params.isSetDevLink}
+            isReadOnly={isReadOnly}
             onMarked={() => params.getPortLinkType?.()}
           />
         ) : null}
-        {isOnline && mode !== 'onlyRead' ? (
+        {isOnline && !isReadOnly ? (
           <Row title={t('switch.portConfigTip')} value={t('switch.mod')} onPress={configure} />
         ) : null}
       </Rows>
       <PortAlarms alarms={diagnosisInfo.filter(({ identityKey }) => identityKey === port.alias)} />
       <PortSummary
         port={port}
-        hasVlans={(isFep || mode === 'MANAGE' || mode === 'onlyRead') && (!scene || scene === 'normal')}
+        hasVlans={(isFep || mode === 'MANAGE' || isReadOnly) && (!scene || scene === 'normal')}
       />
       <PortFacts device={params} port={port} />
       {fromNimbo ? <PortTraffic device={params} port={port} known={params.flowData} /> : null}

@@ -10,10 +10,11 @@ import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { atCloud } from '#/model/cloud/atCloud';
+import { markPorts } from '#/model/switch/markPorts';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { deviceLinkType } from '#/model/switch/portLinkType';
-import { callInTenant } from '#/services/cloud/tenants';
-import { getTypesNum, setPortLinkType } from '#/services/switch/cloud/ports';
+import { getTypesNum } from '#/services/switch/cloud/ports';
 import { type SwitchInUse, trackPort } from './shownPort';
 
 type Props = {
@@ -21,31 +22,31 @@ type Props = {
   port: ShownPort;
   /** The user came to confirm what was recognised. */
   isAsked?: boolean;
+  isReadOnly: boolean;
   onMarked: () => void;
 };
 
 const UNKNOWN = 'weizhi';
 
 /** What hangs on the port, as it was recognised or as the user marked it. */
-export function LinkedKind({ device, port, isAsked = false, onMarked }: Props) {
+export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked }: Props) {
   const t = I18n.t;
-  const { network, item } = device;
+  const { network } = device;
   const recognised = isAsked && port.needToCheck ? `${port.typeAuto ?? ''}`.replace(/^IPC$/, 'CAMERA') : undefined;
   const [isOpen, setOpen] = useState(isAsked);
   const [marked, setMarked] = useState<string>();
   const [chosen, setChosen] = useState(recognised);
   const kind = marked ?? port.deviceType;
-  const kinds = useRead(['portKinds', item.serialNumber], () => callInTenant(network, getTypesNum));
+  const kinds = useRead(['linkKinds'], () => atCloud(network, getTypesNum));
   const write = useWrite(
     async (deviceType: string) => {
       trackPort(device, t('switch.remoteNoteDev'));
-      const marks = { portMarkList: [{ alias: port.alias, deviceType }] };
-      const reply = await callInTenant(network, () => setPortLinkType(item.serialNumber, marks));
-      if (reply.success) onMarked();
-      return { ...reply, deviceType };
+      await markPorts(device, [port.alias], deviceType);
+      onMarked();
+      return deviceType;
     },
     [],
-    ({ deviceType }) => {
+    (deviceType) => {
       setMarked(deviceType);
       toast.showCenterTips(t('switch.linkMarked'));
     },
@@ -57,12 +58,16 @@ export function LinkedKind({ device, port, isAsked = false, onMarked }: Props) {
       <Row
         title={t('switch.connDev')}
         icon={shown?.deviceIconName}
-        value={shown?.deviceName ?? t('switch.connTypeSet')}
+        value={shown?.deviceName ?? t(isReadOnly ? 'common.unknow' : 'switch.connTypeSet')}
         disabled={write.isBusy}
-        onPress={() => {
-          setChosen(kind);
-          setOpen(true);
-        }}
+        onPress={
+          isReadOnly
+            ? undefined
+            : () => {
+                setChosen(kind);
+                setOpen(true);
+              }
+        }
       />
       <ModalSheet
         isOpen={isOpen}

@@ -1,8 +1,8 @@
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { portRateText } from '#/components/switch/portForm';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
+import { portRateText } from '#/model/switch/portForm';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
 
 /** How the port is set. */

@@ -1,5 +1,6 @@
 import { rateLines } from '#/components/chart/rateLines';
 import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
+import { clockNote } from '#/components/device/clockNote';
 import { Card } from '#/components/screen/Card';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { I18n } from '#/core/text/I18n';
@@ -26,7 +27,7 @@ export function PortTraffic({ device: { network, item }, port: { alias, uplink }
   const sent = samples.map(({ upRate }) => upRate);
   const received = samples.map(({ downRate }) => downRate);
   return (
-    <Card title={I18n.t('switch.portTraffic')}>
+    <Card title={I18n.t('switch.portTraffic')} more={clockNote('project', network.timezone)}>
       <TrendSeriesChart
         title="Mbps"
         loading={read.isPending}

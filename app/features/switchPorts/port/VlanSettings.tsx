@@ -1,17 +1,14 @@
 import { StyleSheet, View } from 'react-native';
-import { Button } from '#/components/kit/Button';
 import { askName } from '#/components/overlay/askName';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
-import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Segments } from '#/components/screen/Segments';
 import { PermittedVlans } from '#/components/switch/PermittedVlans';
-import { type PortForm, proposedVlans } from '#/components/switch/portForm';
 import type { SwitchScreenParams } from '#/components/switch/switchPage';
-import { addVlan, type SwitchVlans, setVlanMode } from '#/components/switch/switchVlans';
+import { VlanModeRow } from '#/components/switch/VlanModeRow';
 import { space } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
@@ -19,6 +16,8 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import type { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { type PortForm, proposedVlans } from '#/model/switch/portForm';
+import { addVlan, faultOfCount, faultOfNewVlan, type SwitchVlans } from '#/model/switch/vlans';
 import { trackPort } from './shownPort';
 
 type Props = {
@@ -29,23 +28,13 @@ type Props = {
   error?: string;
 };
 
-const MOST = { smart: 16, managed: 4094 };
-
-const checkVlan = (text: string) =>
-  /^[1-9]\d{0,3}$/.test(text) && Number(text) <= 4094 ? '' : I18n.t('switch.vlanIdRule');
-
 /** Which VLANs a port carries. */
 export function VlanSettings({ device, read, form, onChange, error }: Props) {
   const t = I18n.t;
   const { item, isFep } = device;
   const keys = ['switchVlans', item.serialNumber] as const;
-  const manage = useWrite(
-    () => setVlanMode(device, 'MANAGE'),
-    keys,
-    () => toast.showCenterTips(t('switch.swModeSus')),
-  );
   const add = useWrite(
-    (vlan: string) => addVlan(device, vlan),
+    (vlan: string) => addVlan(device, Number(vlan)),
     keys,
     () => {
       trackPort(device, t('switch.portAddVlanSus'));
@@ -53,9 +42,10 @@ export function VlanSettings({ device, read, form, onChange, error }: Props) {
     },
   );
   const askVlan = (vlans: number[]) => {
-    const most = isFep ? MOST.managed : MOST.smart;
-    if (vlans.length >= most) return toast.showCenterTips(t('switch.vlanNumLimit', { vlanLenEn: most }));
-    askName({ title: t('switch.addVlan'), name: '', check: checkVlan, onConfirm: add.run });
+    const full = faultOfCount(vlans, isFep);
+    if (full) return toast.showCenterTips(full);
+    const check = (text: string) => faultOfNewVlan(text, vlans, isFep);
+    askName({ title: t('switch.addVlan'), name: '', check, onConfirm: add.run });
   };
 
   const settings = ({ vlans }: SwitchVlans) => (
@@ -102,20 +92,7 @@ export function VlanSettings({ device, read, form, onChange, error }: Props) {
 
   return (
     <Reading read={read} failure={t('switch.vlansUnread')}>
-      {(found) =>
-        found.mode === 'MANAGE' ? (
-          settings(found)
-        ) : found.mode === 'FOOL' ? (
-          <Card title={t('switch.portVlan')}>
-            <Notice tone="primary" text={t('switch.vlanFoolTip')} />
-            <Button loading={manage.isBusy} onPress={manage.run}>
-              {t('switch.manageVlans')}
-            </Button>
-          </Card>
-        ) : (
-          <Notice text={t(found.mode ? 'switch.vlanReadOnly' : 'switch.vlansUnread')} />
-        )
-      }
+      {(found) => (found.mode === 'MANAGE' ? settings(found) : <VlanModeRow device={device} mode={found.mode} />)}
     </Reading>
   );
 }

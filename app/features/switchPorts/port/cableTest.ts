@@ -1,10 +1,12 @@
-import { askSwitch } from '#/components/switch/askSwitch';
-import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import { accepted } from '#/core/accepted';
 import { poll } from '#/core/helpers/poll';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
+import { isConfirmed } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { demandWriting } from '#/model/share/demandWriting';
+import { askSwitch } from '#/model/switch/askSwitch';
 import type { ShownPort } from '#/model/switch/panelRows';
+import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import { withTenant } from '#/services/cloud/tenants';
 import { ping } from '#/services/device/measurement';
 import { _setPorCableFromNimbo, type CableState, cableStatus } from '#/services/switch/cloud/cable';
@@ -12,8 +14,6 @@ import { getPortCableAll, setCable } from '#/services/switch/loq/loqCables';
 import { switchCodes } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon } from '#/services/switch/webApi/switchCommand';
 import { isFibre } from './shownPort';
-
-type Switch = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo' | 'isLoq'>;
 
 /** What a test found, by `port`. `text`: the cloud's own explanation. */
 export type Cables = Map<number, { state: string | number; text?: string }>;
@@ -36,7 +36,11 @@ export const cableOf = (port: ShownPort, cables?: Cables, measuring = false): Ca
   return measuring ? shown : { ...shown, statusReleaseText: found?.text || shown.statusReleaseText };
 };
 
-const testInCloud = async ({ network, item }: Switch, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
+const testInCloud = async (
+  { network, item }: SwitchTarget,
+  ports: ShownPort[],
+  stopFlag: StopFlag,
+): Promise<Cables> => {
   // The test cuts links.
   await demandWriting(network);
   const aliases = ports.map(({ alias }) => alias).join(',');
@@ -54,7 +58,7 @@ const testInCloud = async ({ network, item }: Switch, ports: ShownPort[], stopFl
 
 type Found = { code: number; msg?: string; list: { port: number; state: string | number }[] };
 
-const testOnSite = async (device: Switch, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
+const testOnSite = async (device: SwitchTarget, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
   const { isLoq } = device;
   const pace = { until: Date.now() + limitFor(ports), stopFlag };
   // The same request begins the test and, sent again, tells what was found.
@@ -72,8 +76,9 @@ const testOnSite = async (device: Switch, ports: ShownPort[], stopFlag: StopFlag
   };
 
   const only = ports.length === 1 ? ports[0]?.port : undefined;
-  const begun = await (isLoq ? askSwitch(device, (ip, login) => setCable(ip, login, only)) : detect());
-  if (begun.code === switchCodes.unreachable) {
+  const begin = (): Promise<{ code: number }> =>
+    isLoq ? askSwitch(device, (ip, login) => setCable(ip, login, only)) : detect();
+  if (!(await isConfirmed(accepted(begin())))) {
     // The test cuts links for some seconds for each port, and the answer gets lost.
     const isThere = await poll(
       () => ping(device.item.ip ?? '', 6),
@@ -81,7 +86,7 @@ const testOnSite = async (device: Switch, ports: ShownPort[], stopFlag: StopFlag
       { ...pace, every: 2000, tries: ports.length + 1 },
     );
     if (!isThere) throw new Error(I18n.t('switch.ConfigFailTip'));
-  } else if (begun.code !== 0) throw new Error(begun.msg || I18n.t('switch.ConfigFailTip'));
+  }
 
   await commonDelay(10000);
   let last: Found | undefined;
@@ -97,7 +102,7 @@ const testOnSite = async (device: Switch, ports: ShownPort[], stopFlag: StopFlag
 
 /** Tests the cables of ports. Gives nothing when the flag was set meanwhile. */
 export const testCables = async (
-  device: Switch,
+  device: SwitchTarget,
   ports: ShownPort[],
   stopFlag: StopFlag,
 ): Promise<Cables | undefined> => {

@@ -1,9 +1,7 @@
-import { changesOf, formOf, mergeForm, type PortForm } from '#/components/switch/portForm';
-import { demandVlans, readPort } from '#/components/switch/readPort';
-import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import { changesOf, formOf, mergeForm, type PortForm } from '#/model/switch/portForm';
+import { demandVlans, readPort } from '#/model/switch/readPort';
+import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
-
-type Switch = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo' | 'isLoq'>;
 
 /** What may be written, or not, counts as changed whatever is wanted of it. */
 const withoutTouched = (before: PortForm, after: PortForm): PortForm => {
@@ -19,7 +17,7 @@ const withoutTouched = (before: PortForm, after: PortForm): PortForm => {
 
 /** A write that failed may have done some of it: what the port is set to now, and the form on top of that. */
 export const formAfterFailure = async (
-  device: Switch,
+  device: SwitchTarget,
   port: SwitchPort,
   before: PortForm,
   after: PortForm,

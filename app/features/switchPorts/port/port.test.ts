@@ -1,11 +1,12 @@
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
-import { faultOfPermitted, formOf, mergeForm, type PortForm, ratesOf } from '#/components/switch/portForm';
-import * as reading from '#/components/switch/readPort';
-import { savePort, Unreached } from '#/components/switch/savePort';
-import { readVlans } from '#/components/switch/switchVlans';
+import { Unanswered } from '#/core/accepted';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
+import { faultOfPermitted, formOf, mergeForm, type PortForm, ratesOf } from '#/model/switch/portForm';
+import * as reading from '#/model/switch/readPort';
+import { savePort } from '#/model/switch/savePort';
+import { readVlanMode, readVlans } from '#/model/switch/vlans';
 import { vlansIn } from '#/services/switch/vlanText';
 import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
@@ -41,6 +42,31 @@ const faces = [
   { host: 'Floor 2 switch', fromNimbo: true },
   { host: 'Floor 2 switch', fromNimbo: false },
 ];
+
+test('a managed switch whose session ends at any moment of a change gets all of it', async () => {
+  const { device, params, ports } = await open('Core switch', false);
+  const socket = device.ports[5] as Device['ports'][number];
+  switching(device).vlans = [1, 30];
+  let isStruck = true;
+  for (let spared = 0; isStruck; spared++) {
+    Object.assign(socket, { vlan: 1, tagged: [], setSpeed: 'auto', duplex: 'full' });
+    const port = (await ports()).find((one) => one.port === 5);
+    if (!port) throw new Error('no port');
+    isStruck = false;
+    let left = spared;
+    line.fault = async () => {
+      if (left-- > 0) return undefined;
+      isStruck = true;
+      line.mend();
+      device.sessions.clear();
+      return undefined;
+    };
+    const before = formOf(port);
+    await savePort(params, port, before, { ...before, vlan: 30, speed: '100M', duplex: 'Full' });
+    expect(socket).toMatchObject({ vlan: 30, setSpeed: '100' });
+    line.mend();
+  }
+});
 
 describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo }) => {
   const PORT = 5;
@@ -96,12 +122,12 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
       savePort(params, port, before, { ...before, ...change }).catch((error) => error);
     const refusal = await save({ isTrunk: false, vlan: 77 });
     expect(refusal).toBeInstanceOf(Error);
-    expect(refusal).not.toBeInstanceOf(Unreached);
+    expect(refusal).not.toBeInstanceOf(Unanswered);
     device.status = 'OFF';
     const failure = await save({ enable: !before.enable });
     device.status = 'ON';
     expect(failure).toBeInstanceOf(Error);
-    expect(failure instanceof Unreached).toBe(!fromNimbo);
+    expect(failure instanceof Unanswered).toBe(!fromNimbo);
   });
 
   test('cables are told port by port', async () => {
@@ -168,7 +194,7 @@ test.each([true, false])('the last port of many is waited for (through the cloud
   expect([copper.length, cables?.size]).toEqual([24, 24]);
 });
 
-test('who may only look at a shared project cuts no links by a cable test', async () => {
+test('who may only look at a shared project is told so by managed switches too, and cuts no links by a cable test', async () => {
   const { device, params, ports } = await open('Core switch', true);
   const tested = (await ports()).filter(({ port }) => port === 5);
   const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
@@ -176,6 +202,7 @@ test('who may only look at a shared project cuts no links by a cable test', asyn
   shared?.shares.push({ accountId: guest?.id ?? 0, privilege: 'READ', shareCode: '', since: 0 });
   await signIn(guest?.account);
   const network = { ...params.network, isShared: true, syncNimboStatus: 'SYNCOK' as const };
+  expect(await readVlanMode({ ...params, network })).toBe('onlyRead');
   await expect(testCables({ ...params, network }, tested, { stop: false })).rejects.toThrow('may not');
   await signIn();
 });
@@ -209,7 +236,7 @@ test.each(faces.filter((face) => !face.fromNimbo))(
     );
     line.mend();
     expect(failure).toBeInstanceOf(Error);
-    expect(failure).not.toBeInstanceOf(Unreached);
+    expect(failure).not.toBeInstanceOf(Unanswered);
   },
 );
 

@@ -20,11 +20,12 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { atCloud } from '#/model/cloud/atCloud';
+import { markPorts } from '#/model/switch/markPorts';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { deviceLinkType } from '#/model/switch/portLinkType';
 import { isSetMediaType } from '#/model/switch/portRules';
-import { callInTenant } from '#/services/cloud/tenants';
-import { getTypesNum, type LinkKind, setPortLinkType } from '#/services/switch/cloud/ports';
+import { getTypesNum, type LinkKind } from '#/services/switch/cloud/ports';
 import { contextOf } from './switchInUse';
 
 /** The cloud keeps the marks, and knows ports by their short names also when they were read on site. */
@@ -69,7 +70,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
   const [ports, setPorts] = useState<ShownPort[]>([]);
   const [last, setLast] = useState<ShownPort>();
   const [kind, setKind] = useState('');
-  const kinds = useRead(['linkKinds'], () => callInTenant(network, getTypesNum));
+  const kinds = useRead(['linkKinds'], () => atCloud(network, getTypesNum));
 
   const choose = (port: ShownPort) => {
     const { success, msg } = isSetMediaType(port, t('switch.switchPortEnableLinkTypeTips'));
@@ -84,10 +85,9 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
       const context = contextOf(route.params);
       if (isLoq) trackEvent(eventRecords.evSetLoq, { motion: t('switch.remoteDown') }, context);
       else trackEvent(eventRecords.evSetFepLinkType, {}, context);
-      const portMarkList = ports.map((port) => ({ alias: cloudName(port, fromNimbo), deviceType }));
-      const reply = await callInTenant(network, () => setPortLinkType(item.serialNumber, { portMarkList }));
-      if (reply.success) getPortLinkType?.();
-      return reply;
+      const aliases = ports.map((port) => cloudName(port, fromNimbo));
+      await markPorts(route.params, aliases, deviceType);
+      getPortLinkType?.();
     },
     [],
     () => {

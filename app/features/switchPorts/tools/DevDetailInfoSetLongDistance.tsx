@@ -8,25 +8,17 @@ import { Empty } from '#/components/screen/Empty';
 import { Screen } from '#/components/screen/Screen';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
-import {
-  asKnownNow,
-  groupOf,
-  isGrouped,
-  isInUse,
-  ordersOf,
-  panelOf,
-  portsOf,
-  withChosen,
-} from '#/components/switch/panel';
-import { reportSwitchChange } from '#/components/switch/switchPage';
+import { PortTips } from '#/components/switch/PortTips';
+import { asKnownNow, isInUse, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
+import { isAway, reportSwitchChange } from '#/components/switch/switchPage';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
+import { groupOf, isGrouped } from '#/model/switch/portGroup';
 import { isCanSetPortTogether } from '#/model/switch/portRules';
-import { isLongReach, type Outcome, readLongReach, saveLongReach, whyNoLongReach } from './longReach';
-import { PortTips } from './PortTips';
+import { isLongReach, readLongReach, saveLongReach, whyNoLongReach } from './longReach';
 
 const stateOf = (ports: ShownPort[], longReach?: number[]) =>
   new Map(ports.map(({ port }) => [port, longReach?.includes(port)]));
@@ -71,26 +63,27 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
   };
 
   const write = useWrite(
-    async (): Promise<{ outcome: Outcome; isShown: boolean }> => {
-      const outcome = await saveLongReach(route.params, on, off).catch(async (error) => {
+    async (): Promise<boolean | undefined> => {
+      try {
+        await saveLongReach(route.params, on, off);
+      } catch (error) {
+        if (await isAway(route.params, error)) return undefined;
         // Some of it may be done.
         void reportSwitchChange('longSet');
         const now = await readLongReach(route.params, changed).catch(() => undefined);
         setBefore(new Map([...before, ...stateOf(changed, now)]));
         throw error;
-      });
-      if (outcome === 'left') return { outcome, isShown: false };
+      }
       const shown = reportSwitchChange('longSet');
       // On site the switch's page is in front while it looks for the switch again.
-      return { outcome, isShown: fromNimbo ? await shown : true };
+      return fromNimbo ? shown : true;
     },
     [],
-    ({ outcome, isShown }) => {
-      if (outcome === 'silent') toast.showCenterTips(t('switch.setSusWait'), 2000);
-      if (outcome === 'done')
-        toast.showCenterTips(t(isShown ? 'switch.superLongSetSus' : 'switch.longTransSusTip'), 2000);
-      if (outcome === 'done' && !isShown) setBefore(stateOf(ports, chosen));
-      else back(route);
+    (isShown) => {
+      if (isShown === undefined) return;
+      toast.showCenterTips(t(isShown ? 'switch.superLongSetSus' : 'switch.longTransSusTip'), 2000);
+      if (isShown) back(route);
+      else setBefore(stateOf(ports, chosen));
     },
     `long reach ${item.serialNumber}`,
   );
@@ -131,7 +124,12 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
       ) : (
         <Empty title={t('switch.noPanel')} text={t('switch.noPanelTip')} />
       )}
-      <PortTips isOpen={isShowPortTips} onClosed={() => setShowPortTips(false)} />
+      <PortTips
+        isOpen={isShowPortTips}
+        title={t('switch.portInfo')}
+        tips={[{ picture: 'NormalLongTips' }, { picture: 'LongTips' }]}
+        onClosed={() => setShowPortTips(false)}
+      />
       <LoadingModal visible={write.isBusy} txt={t('switch.soperLongTraning')} isTimeOutCloseModal timeOut={60} />
     </Screen>
   );

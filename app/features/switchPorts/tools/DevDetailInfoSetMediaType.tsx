@@ -9,11 +9,10 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
-import { Unreached } from '#/components/switch/demand';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { asKnownNow, ordersOf, panelOf, withChosen } from '#/components/switch/panel';
-import { processError, reportSwitchChange } from '#/components/switch/switchPage';
+import { isAway, reportSwitchChange } from '#/components/switch/switchPage';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -56,7 +55,7 @@ function MtuField({ device, port, typed, error, onType }: MtuProps) {
 /** Converts ports between copper and fibre. */
 export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDetailInfoSetMediaType'>) {
   const t = I18n.t;
-  const { title, network, item, fromNimbo } = route.params;
+  const { title, item, fromNimbo } = route.params;
   useHeader({ title: title || t('switch.gtConfig'), subtitle: item.aliasName || item.serialNumber });
   const [slots, setSlots] = useState(() => panelOf(route.params));
   const [chosen, setChosen] = useState<ShownPort[]>([]);
@@ -92,19 +91,16 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
       try {
         await convertPorts(route.params, chosen, extras);
       } catch (error) {
-        if (!(error instanceof Unreached)) {
-          void showAgain();
-          throw error;
-        }
-        await processError(network);
-        return { isReached: false, isShown: false };
+        if (await isAway(route.params, error)) return undefined;
+        void showAgain();
+        throw error;
       }
       const shown = reportSwitchChange('mediaTypeSet');
-      return { isReached: true, isShown: fromNimbo ? await shown : true };
+      return fromNimbo ? shown : true;
     },
     ['portMtu', item.serialNumber],
-    ({ isReached, isShown }) => {
-      if (!isReached) return;
+    (isShown) => {
+      if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.gtConfigDone' : 'switch.gtConfigSusTip'), 2000);
       back(route);
     },

@@ -6,7 +6,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Screen } from '#/components/screen/Screen';
 import { Constant } from '#/core/constants/Constant';
-import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { formatDateTime } from '#/core/helpers/format';
 import { toast } from '#/core/helpers/toast';
 import { navigateByName, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -70,7 +70,8 @@ export default function DiagnosisInfoList({ route }: ScreenProps<'DiagnosisInfoL
                   title={`${warnLog ?? ''}`}
                   note={[
                     solution,
-                    createTime && formatTimezoneTime(Number(createTime), network.timezone ?? null, 'String'),
+                    // On the phone's clock, as on the page of the port.
+                    createTime && formatDateTime(Number(createTime), 'yyyy-MM-dd hh:mm'),
                   ]
                     .filter(Boolean)
                     .join('\n')}

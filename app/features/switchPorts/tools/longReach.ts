@@ -1,27 +1,26 @@
-import { onNetworkWifi } from '#/components/network/onNetworkWifi';
-import { askSwitch } from '#/components/switch/askSwitch';
-import { groupOf, isGrouped } from '#/components/switch/panel';
-import { modelOf, readPort } from '#/components/switch/readPort';
+import { accepted, Refused } from '#/core/accepted';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { askSwitch } from '#/model/switch/askSwitch';
+import { changeAtSwitch } from '#/model/switch/atSwitch';
 import { type FepPanel, getFepPortInfoList } from '#/model/switch/fepPanel';
 import { getLoqPortInfoList } from '#/model/switch/loqPanel';
 import { portObjChangeToArray, type ShownPort } from '#/model/switch/panelRows';
+import { groupOf, isGrouped } from '#/model/switch/portGroup';
 import { isSetMediaType } from '#/model/switch/portRules';
 import { putPortsAll } from '#/model/switch/putPortsAll';
-import { withTenant } from '#/services/cloud/tenants';
-import { ping } from '#/services/device/measurement';
+import { modelOf, readPort } from '#/model/switch/readPort';
 import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPorts';
-import { type GroupPort, type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
+import type { GroupPort, ServiceResult, SwitchPort } from '#/services/switch/SwitchPort';
 import { portBaseRow } from '#/services/switch/webApi/portBase';
 import { kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
 import { isFibre } from '../port/shownPort';
 import { contextOf, type SwitchInUse } from './switchInUse';
 
+/** The switch has no long reach on one of the ports. */
 const REFUSED = 7300;
-const PACKETS = 6;
 
 /** 10 Mbps in full duplex reach over cables that are too long for more. */
 export const isLongReach = ({ speedConf, duplexMode }: Pick<SwitchPort, 'speedConf' | 'duplexMode'>) =>
@@ -31,7 +30,6 @@ export const isLongReach = ({ speedConf, duplexMode }: Pick<SwitchPort, 'speedCo
 export const whyNoLongReach = (port: ShownPort): string =>
   port.portType === 'portG' || isFibre(port) ? I18n.t('switch.longTransNotSupport') : isSetMediaType(port).msg;
 
-type Reply = { code: number; msg: string };
 type Member = Pick<SwitchPort, 'port' | 'enable' | 'aggregate_port'>;
 
 /** These ports as they are set now, and the groups that they may belong to. */
@@ -44,9 +42,9 @@ const readInCloud = async (device: SwitchInUse, ports: SwitchPort[]): Promise<No
 
 const readOnSite = async (device: SwitchInUse, ports: SwitchPort[]): Promise<Now> => {
   const look = device.isLoq ? getLoqPortInfoList : getFepPortInfoList;
-  const read: FepPanel = await askSwitch(device, (ip, login) => look(ip, login, modelOf(device.item)));
+  const read: FepPanel = await accepted(askSwitch(device, (ip, login) => look(ip, login, modelOf(device.item))));
   const found = portObjChangeToArray(read.data ?? []).filter(({ port }) => ports.some((one) => one.port === port));
-  if (read.code !== 0 || found.length < ports.length) throw new Error(read.msg || I18n.t('utils.getPortInfoFail'));
+  if (found.length < ports.length) throw new Error(I18n.t('utils.getPortInfoFail'));
   return { found, groups: read.aggregatePortData ?? [] };
 };
 
@@ -63,84 +61,63 @@ const joined = ({ found, groups }: Now): Member[] => {
   return [...new Map(ports.map((port) => [port.port, port])).values()];
 };
 
-/** Whether a write has reached the switch, which gave no answer to it. Undefined when that can't be read yet. */
-const isSet = async (device: SwitchInUse, ports: SwitchPort[], isLong: boolean): Promise<boolean | undefined> => {
-  const now = await readNow(device, ports).catch(() => undefined);
-  // Members don't tell what their group is set to.
-  return now?.found.every((port) => isGrouped(port) || isLongReach(port) === isLong);
-};
-
-const setOnSite = async (device: SwitchInUse, ports: Member[], isLong: boolean): Promise<Reply> => {
-  const { ip = '', kestroUserToken = '' } = device.item;
+const setOnSite = async (
+  { isLoq }: SwitchInUse,
+  ip: string,
+  login: string,
+  ports: Member[],
+  isLong: boolean,
+): Promise<Pick<ServiceResult, 'code'>> => {
   const [speed, duplexMode] = isLong ? ['10M', 'Full'] : ['Auto', 'Auto'];
-  if (!device.isLoq) {
+  if (!isLoq) {
     const rows = ports.map((port) => portBaseRow(port, { speed, duplexMode }));
-    return kestroUpdatePortCommon(ip, kestroUserToken, 'devConfig.update', 'port_base', rows);
+    return kestroUpdatePortCommon(ip, login, 'devConfig.update', 'port_base', rows);
   }
-  let reply: Reply = { code: 0, msg: '' };
   for (const enable of [1, 0] as const) {
     const alike = ports.filter((port) => (port.enable === 'false' ? 0 : 1) === enable).map(({ port }) => port);
-    if (!alike.length || reply.code !== 0) continue;
+    if (!alike.length) continue;
     const code = speedCodeOf(speed, duplexMode);
-    reply = await loqSetPortConfDouble(ip, kestroUserToken, alike, enable, code, isLong ? 1 : 0);
+    const reply = await loqSetPortConfDouble(ip, login, alike, enable, code, isLong ? 1 : 0);
+    if (reply.code !== 0) return reply;
   }
-  return reply;
+  return { code: 0 };
 };
 
-const setInCloud = async ({ network, item, isLoq }: SwitchInUse, ports: Member[], isLong: boolean): Promise<Reply> => {
+const setInCloud = ({ item, isLoq }: SwitchInUse, ports: Member[], isLong: boolean) => {
   const settings = {
     ports: ports.map(({ port }) => port),
     ...(isLong ? { duplexMode: 'Full', speed: '10M' } : { duplexMode: 'Auto', speed: 'Auto' }),
     layer3PortEnable: false,
     ...(isLoq && { flowConfEnable: isLong }),
   };
-  const group = ports[0] && groupOf(ports[0]);
-  const { code = switchCodes.failed, msg } = await withTenant(network, () =>
-    putPortsAll(settings, item.serialNumber, group),
-  );
-  return { code, msg };
+  return putPortsAll(settings, item.serialNumber, ports[0] && groupOf(ports[0]));
 };
 
-/** "silent": all was sent, and the switch hasn't answered since. "left": the phone is on no Wi-Fi of the network. */
-export type Outcome = 'done' | 'silent' | 'left';
+const setReach = async (device: SwitchInUse, ports: SwitchPort[], isLong: boolean) => {
+  const { found, groups } = await readNow(device, ports);
+  // A colleague may have given them another speed.
+  const left = isLong ? found : found.filter(isLongReach);
+  if (!left.length) return;
+  if (device.isFep) trackEvent(eventRecords.evSetFepLongDistance, {}, contextOf(device));
+  const members = joined({ found: left, groups });
+  // What a group is set to, its members don't tell.
+  const isSet = async () =>
+    (await readNow(device, left)).found.every((port) => isGrouped(port) || isLongReach(port) === isLong);
+  await changeAtSwitch(
+    device,
+    () => setInCloud(device, members, isLong),
+    (ip, login) => setOnSite(device, ip, login, members, isLong),
+    isSet,
+  );
+};
 
-/**
- * Gives ports their long reach, and takes it from others. A port that changes its speed may take the phone's own way to
- * the switch down for a moment: after a write without an answer the switch is asked what has become of it.
- */
-export const saveLongReach = async (device: SwitchInUse, on: SwitchPort[], off: SwitchPort[]): Promise<Outcome> => {
-  const t = I18n.t;
-  const steps = [
-    { ports: on, isLong: true },
-    { ports: off, isLong: false },
-  ].filter(({ ports }) => ports.length);
-  const context = contextOf(device);
-
-  const take = async ({ ports, isLong }: (typeof steps)[number], isLast: boolean): Promise<Outcome> => {
-    const { found, groups } = await readNow(device, ports);
-    // A colleague may have given them another speed.
-    const left = isLong ? found : found.filter(isLongReach);
-    if (!left.length) return 'done';
-    if (device.isFep) trackEvent(eventRecords.evSetFepLongDistance, {}, context);
-    const write = device.fromNimbo ? setInCloud : setOnSite;
-    const { code, msg } = await write(device, joined({ found: left, groups }), isLong);
-    if (code === 0) return 'done';
-    if (code === REFUSED) throw new Error(t('switch.longUpError'));
-    if (device.fromNimbo || code !== switchCodes.unreachable) throw new Error(msg || t('switch.superLongTranFail'));
-    const heard = await ping(device.item.ip ?? '', PACKETS);
-    if (heard && heard.lossRate < 100) {
-      if ((await isSet(device, left, isLong)) === false) throw new Error(t('switch.superLongTranFail'));
-      return 'done';
-    }
-    if (!(await onNetworkWifi(device.network))) return 'left';
-    if (!isLast) throw new Error(t('switch.setErrWait'));
-    return 'silent';
-  };
-
-  for (const step of steps) {
-    const outcome = await take(step, step === steps.at(-1));
-    if (outcome !== 'done') return outcome;
+/** Gives ports their long reach, and takes it from others. */
+export const saveLongReach = async (device: SwitchInUse, on: SwitchPort[], off: SwitchPort[]): Promise<void> => {
+  try {
+    if (on.length) await setReach(device, on, true);
+    if (off.length) await setReach(device, off, false);
+  } catch (error) {
+    throw error instanceof Refused && error.code === REFUSED ? new Error(I18n.t('switch.longUpError')) : error;
   }
-  trackEvent(eventRecords.evSetLoq, { motion: t('switch.superLongSetSus') }, context);
-  return 'done';
+  trackEvent(eventRecords.evSetLoq, { motion: I18n.t('switch.superLongSetSus') }, contextOf(device));
 };

@@ -1,15 +1,18 @@
-import { askSwitch } from '#/components/switch/askSwitch';
-import { Unreached } from '#/components/switch/demand';
-import { isGrouped } from '#/components/switch/panel';
+import { accepted } from '#/core/accepted';
+import { poll } from '#/core/helpers/poll';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import type { ShownPort } from '#/model/switch/panelRows';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { askSwitch } from '#/model/switch/askSwitch';
+import { changeOnSite } from '#/model/switch/atSwitch';
+import { portObjChangeToArray, type ShownPort } from '#/model/switch/panelRows';
+import { isGrouped } from '#/model/switch/portGroup';
 import { isSetMediaType } from '#/model/switch/portRules';
 import { putPortsAll } from '#/model/switch/putPortsAll';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
-import { portMsg } from '#/services/switch/cloud/ports';
-import { type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
+import { readCloudPanel } from '#/model/switch/readPorts';
+import { isruningPortAll, portMsg, triggerSwitch } from '#/services/switch/cloud/ports';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon, kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
 import { contextOf, type SwitchInUse } from './switchInUse';
 
@@ -28,60 +31,71 @@ export const whyNotConverted = (port: ShownPort, chosen: ShownPort[]): string =>
   return isSetMediaType(port, t('switch.switchPortEnableMediaTypeTips')).msg;
 };
 
-type PhyRow = { lpid: number; description?: string; mtu?: number };
+type PhyRow = { lpid: number; description?: string; mtu?: number; eee?: number; media_type?: number };
 
-const readRows = async (device: SwitchInUse) => {
-  const reply = await askSwitch(device, (ip, login) =>
-    kestroGetPortCommon<{ data?: PhyRow[] }>(ip, login, 'devConfig.get', 'port_phy', {}, true),
-  );
-  return { ...reply, rows: reply.data?.data ?? [] };
+const readRows = async (device: SwitchInUse): Promise<PhyRow[]> => {
+  const read = (ip: string, login: string) =>
+    kestroGetPortCommon<{ data?: PhyRow[] }>(ip, login, 'devConfig.get', 'port_phy', {}, true);
+  return (await accepted(askSwitch(device, read))).data?.data ?? [];
 };
 
 /** The largest frame that the port takes now, in bytes. */
 export const readMtu = async (device: SwitchInUse, { port, alias }: SwitchPort): Promise<{ mtu?: number }> => {
-  if (device.fromNimbo) {
-    const { success, msg, data } = await callInTenant(device.network, () => portMsg(device.item.serialNumber, alias));
-    if (!success) throw new Error(msg);
-    return { mtu: data?.mtu };
-  }
-  const { success, msg, rows } = await readRows(device);
-  if (!success) throw new Error(msg);
-  return { mtu: rows.find(({ lpid }) => Number(lpid) === port)?.mtu };
+  if (!device.fromNimbo) return { mtu: (await readRows(device)).find(({ lpid }) => Number(lpid) === port)?.mtu };
+  const { data } = await atCloud(device.network, () => portMsg(device.item.serialNumber, alias));
+  return { mtu: data?.mtu };
 };
 
 /** Without `eee` or `mtu` these stay as they are. */
 export type Extras = { eee?: 0 | 1; mtu?: number };
 
-/** Has ports take the other medium: all of them use the same one now. */
-export const convertPorts = async (device: SwitchInUse, ports: SwitchPort[], { eee, mtu }: Extras) => {
-  const { network, item, fromNimbo } = device;
-  const medium = ports[0] && isCopper(ports[0]) ? FIBRE : COPPER;
-  const more = eee === undefined ? {} : { eee };
-  trackEvent(eventRecords.evSetFepValnAll, {}, contextOf(device));
+/** The cloud shows the ports as it last collected them. */
+const readCollected = async ({ network, item }: SwitchInUse): Promise<SwitchPort[]> => {
+  const { serialNumber: sn } = item;
+  await atCloud(network, () => triggerSwitch(sn));
+  const isOver = async () => !(await atCloud(network, () => isruningPortAll(sn))).data;
+  await poll(isOver, (is) => is, { every: 1000, tries: 15 });
+  return portObjChangeToArray(await readCloudPanel(network, sn));
+};
 
-  const write = async () => {
-    if (fromNimbo) {
-      const mediumType = medium === FIBRE ? 'Fiber' : 'Copper';
-      const settings = { ports: ports.map(({ port }) => port), mediumType, ...more } as const;
-      return withTenant(network, () => putPortsAll(settings, item.serialNumber, -1));
-    }
-    // The remark is written along.
-    const now = await readRows(device);
-    if (!now.success) return now;
-    const rows = ports.flatMap(({ port }) => now.rows.find(({ lpid }) => Number(lpid) === port) ?? []);
-    if (rows.length < ports.length) return { code: switchCodes.failed, msg: I18n.t('utils.getPortInfoFail') };
-    const entries = rows.map(({ lpid, description = '' }) => ({
-      lpid,
-      description,
-      media_type: medium,
-      ...more,
-      ...(mtu !== undefined && { mtu }),
-    }));
-    const { ip = '', kestroUserToken = '' } = item;
-    return kestroUpdatePortCommon(ip, kestroUserToken, 'devConfig.update', 'port_phy', entries);
+const convertInCloud = async (device: SwitchInUse, ports: SwitchPort[], medium: number, eee?: 0 | 1) => {
+  const settings = {
+    ports: ports.map(({ port }) => port),
+    mediumType: medium === FIBRE ? 'Fiber' : 'Copper',
+    ...(eee !== undefined && { eee }),
+  } as const;
+  const isConverted = async () => {
+    const now = await readCollected(device);
+    return ports.every(({ port }) => now.find((one) => one.port === port)?.media_type_real === medium);
   };
-  const { code, msg } = await write();
-  if (!fromNimbo && code === switchCodes.unreachable) throw new Unreached(msg);
-  if (code !== 0) throw new Error(msg || I18n.t('switch.gtConfigFail'));
+  await changeAtCloud(device.network, () => putPortsAll(settings, device.item.serialNumber, -1), isConverted);
+};
+
+const convertOnSite = async (device: SwitchInUse, ports: SwitchPort[], medium: number, extras: Extras) => {
+  const rowsOf = (all: PhyRow[]) => ports.flatMap(({ port }) => all.find(({ lpid }) => Number(lpid) === port) ?? []);
+  const rows = rowsOf(await readRows(device));
+  if (rows.length < ports.length) throw new Error(I18n.t('utils.getPortInfoFail'));
+  // The remark is written along.
+  const entries = rows.map(({ lpid, description = '' }) => ({ lpid, description, media_type: medium, ...extras }));
+  const isConverted = async () =>
+    rowsOf(await readRows(device)).every(
+      ({ media_type, eee, mtu }) =>
+        Number(media_type) === medium &&
+        Number(eee) === (extras.eee ?? Number(eee)) &&
+        Number(mtu) === (extras.mtu ?? Number(mtu)),
+    );
+  await changeOnSite(
+    device,
+    (ip, login) => kestroUpdatePortCommon(ip, login, 'devConfig.update', 'port_phy', entries),
+    isConverted,
+  );
+};
+
+/** Has ports take the other medium: all of them use the same one now. */
+export const convertPorts = async (device: SwitchInUse, ports: SwitchPort[], extras: Extras): Promise<void> => {
+  const medium = ports[0] && isCopper(ports[0]) ? FIBRE : COPPER;
+  trackEvent(eventRecords.evSetFepValnAll, {}, contextOf(device));
+  if (device.fromNimbo) await convertInCloud(device, ports, medium, extras.eee);
+  else await convertOnSite(device, ports, medium, extras);
   trackEvent(eventRecords.evSetLoq, { motion: I18n.t('switch.gtConfig') }, contextOf(device));
 };

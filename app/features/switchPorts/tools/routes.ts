@@ -19,9 +19,11 @@ declare module '#/core/navigation' {
     DevDetailL3ConfigAdd: WithPorts & Layer3 & { l3Config?: ShownInterface };
     DevDetailL3ConfigSecondIp: {
       network: NetworkRecord;
+      /** What the interface is called. */
+      name: string;
       secondaryIps: SecondaryAddress[];
-      /** Interfaces whose subnets are taken. */
-      l3ConfigList: L3InterfaceEntry[];
+      /** Interfaces whose subnets are taken, its own one among them. */
+      l3ConfigList: (L3InterfaceEntry & Pick<ShownInterface, 'l3Name'>)[];
       getFinalData: (addresses?: SecondaryAddress[]) => void;
     };
     DevDetailL3StaticConfig: WithPorts;

@@ -5,8 +5,17 @@ import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { joinPorts, mediumOf, setMedium, switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
-import { entryOf, formOf, interfaceFault, isSaved, mergeForm, routedPortFault } from './layer3/interfaceForm';
-import { type L3InterfaceEntry, readLayer3, removeInterface, saveInterface } from './layer3/interfaces';
+import { removeInterface, saveInterface } from './layer3/changeInterface';
+import {
+  entryOf,
+  formOf,
+  interfaceFault,
+  isSaved,
+  mergeForm,
+  routedPortFault,
+  secondaryFault,
+} from './layer3/interfaceForm';
+import { type L3InterfaceEntry, readLayer3 } from './layer3/interfaces';
 import { readLongReach, saveLongReach, whyNoLongReach } from './longReach';
 import { convertPorts, whyNotConverted } from './mediaType';
 import { openedTool } from './openedTool.fixture';
@@ -49,7 +58,7 @@ test.each(
   const at = (port: { port: number }) => ports[port.port] as Device['ports'][number];
   at(b).enabled = false;
   at(c).setSpeed = '10';
-  expect(await saveLongReach(params, [a, b], [c])).toBe('done');
+  await saveLongReach(params, [a, b], [c]);
   expect([a, b, c].map((port) => at(port).setSpeed)).toEqual(['10', '10', 'auto']);
   expect([a, b, c].map((port) => at(port).enabled)).toEqual([true, false, true]);
   Object.assign(at(b), { enabled: true });
@@ -71,7 +80,7 @@ test.each(ways)(
     expect(await readLongReach(params, [a, combo])).toEqual([a.port]);
     setMedium(device, combo.port, medium);
     const port = Object.assign(device.ports[a.port] as Device['ports'][number], { setSpeed: '100', duplex: 'half' });
-    expect(await saveLongReach(params, [], [a])).toBe('done');
+    await saveLongReach(params, [], [a]);
     expect(port).toMatchObject({ setSpeed: '100', duplex: 'half' });
     Object.assign(port, { setSpeed: 'auto', duplex: 'full' });
   },
@@ -191,6 +200,8 @@ test('an interface that can’t stand beside the others is refused with words', 
     if (fault) expect(said).toMatch(fault);
     else expect(said).toBe('');
   }
+  const second = { ipaddr: '10.21.0.1', netmask: '255.255.255.0' };
+  expect(secondaryFault(second, others)).toBe('The subnet of 10.21.0.1 overlaps with that of VLAN20');
   const port = { port: 2, portName: 'Gi3', aggregate_port: -1 } as Parameters<typeof routedPortFault>[0];
   expect(routedPortFault(port, [{ iftype: 'ap', lpid: 2 }])).toBe('');
   expect(routedPortFault(port, [{ iftype: 'route', lpid: 2 }])).toContain('Gi3');

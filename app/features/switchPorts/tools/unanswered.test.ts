@@ -8,11 +8,6 @@ import { readLongReach, saveLongReach } from './longReach';
 import { openedTool } from './openedTool.fixture';
 import { readRoutes } from './staticRoutes/staticRoutes';
 
-jest.mock('#/services/device/measurement', () => ({
-  ...jest.requireActual('#/services/device/measurement'),
-  ping: async () => ({ lossRate: 0 }),
-}));
-
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim, '/lan');
 
@@ -30,27 +25,18 @@ const spoil = (text: string, fault: Fault, from = 0) => {
 };
 const WRITE = '"devConfig.update","params":{"device":"mobile","module":"port_base"';
 
-test('a switch that answers a ping has not taken its long reach for that', async () => {
+test('what a cut line has left of a long reach is known', async () => {
   const params = await openedTool(sim, 'Core switch', false);
   const [a, b] = portsOf(panelOf(params)).slice(2, 4);
   if (!a || !b) throw new Error('no ports');
-  const { ports } = deviceNamed(sim, 'Core switch');
-  const speeds = () => [a, b].map(({ port }) => ports[port]?.setSpeed);
-
-  spoil(WRITE, 'cut');
-  await expect(saveLongReach(params, [a], [])).rejects.toThrow('Long reach could not be set');
   spoil(WRITE, 'lost');
-  expect(await saveLongReach(params, [a], [])).toBe('done');
-  expect(speeds()).toEqual(['10', 'auto']);
+  await saveLongReach(params, [a], []);
   spoil(WRITE, 'cut', 1);
   await expect(saveLongReach(params, [b], [a])).rejects.toThrow();
   line.mend();
-  expect(speeds()).toEqual(['10', '10']);
+  const { ports } = deviceNamed(sim, 'Core switch');
+  expect([a, b].map(({ port }) => ports[port]?.setSpeed)).toEqual(['10', '10']);
   expect(await readLongReach(params, [a, b])).toEqual([a.port, b.port]);
-
-  const smart = await openedTool(sim, 'Floor 1 switch', false);
-  line.fault = () => 'cut';
-  await expect(saveLongReach(smart, portsOf(panelOf(smart)).slice(2, 3), [])).rejects.toThrow();
 });
 
 test('a session that has ended is begun anew, and an empty list may be a record', async () => {

@@ -5,16 +5,15 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { readVlans } from '#/components/switch/switchVlans';
+import { useVlans } from '#/components/switch/useVlans';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
 
 /** Chooses the VLAN of a port among those that the switch has, or adds one. */
 export default function DevDetailInfoSetVlan({ route }: ScreenProps<'DevDetailInfoSetVlan'>) {
   const t = I18n.t;
-  const { item, fromNimbo, vlanValue, setVlanObj } = route.params;
-  const read = useRead(['switchVlans', item.serialNumber, `${fromNimbo}`], () => readVlans(route.params));
+  const { item, vlanValue, setVlanObj } = route.params;
+  const read = useVlans(route.params);
   useHeader({
     title: t('switch.selectVlanTips'),
     subtitle: item.aliasName,

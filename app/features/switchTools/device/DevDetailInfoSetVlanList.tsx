@@ -7,23 +7,26 @@ import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
-import { groupOf, isInUse, panelOf, portsOf } from '#/components/switch/panel';
+import { isInUse, panelOf, portsOf } from '#/components/switch/panel';
+import { useVlans } from '#/components/switch/useVlans';
+import { VlanModeRow } from '#/components/switch/VlanModeRow';
 import { type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
-import { navigate, type ScreenProps } from '#/core/navigation';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
+import { groupOf } from '#/model/switch/portGroup';
+import type { Vlan } from '#/model/switch/vlans';
 import { toraExNumVlan } from '#/services/switch/vlanText';
 import { changeSwitch } from './changeSwitch';
 import { readRouted } from './layer3';
-import { MOST_VLANS, membersIn, readVlanEntries, removeVlan } from './vlanMembers';
+import { membersIn, removeVlan } from './vlanMembers';
 
 type Props = ScreenProps<'DevDetailInfoSetVlanList'>;
-type Entry = Awaited<ReturnType<typeof readVlanEntries>>[number];
 
 /** "Gi1, Gi2, aggregate port 3" */
 const namesOf = (ports: ShownPort[]) => {
@@ -65,22 +68,21 @@ function Members({ ports }: { ports: ShownPort[] }) {
 /** The VLANs of a switch, with the ports that carry them. */
 export default function DevDetailInfoSetVlanList({ route }: Props) {
   const t = I18n.t;
-  const { item, isFep, fromNimbo, getVlanList } = route.params;
+  const { item, isFep, getVlanList } = route.params;
   useHeader({ title: t('switch.vlanID'), subtitle: item.aliasName });
-  const read = useRead(['switchVlans', item.serialNumber, `${fromNimbo}`, 'entries'], async () => {
-    const entries = await readVlanEntries(route.params);
-    return { entries, routed: (await readRouted(route.params)).vlans };
-  });
+  const read = useVlans(route.params);
+  const mode = read.data?.mode;
+  const { data: routed } = useRead(['switchVlans', item.serialNumber, 'routed'], () => readRouted(route.params));
   const groups = store.getState().switch.aggregatePortData as ShownPort[];
   const ports = portsOf(panelOf(route.params)).filter(isInUse);
-  const membersOf = (entry: Entry) => {
+  const membersOf = (entry: Vlan) => {
     const names = membersIn(entry);
     return [...ports, ...groups].filter(({ alias }) => alias && names.includes(alias));
   };
 
-  const [removed, setRemoved] = useState<Entry>();
+  const [removed, setRemoved] = useState<Vlan>();
   const remove = useWrite(
-    async (entry: Entry) => {
+    async (entry: Vlan) => {
       setRemoved(entry);
       const isShown = await changeSwitch(route.params, 'vlanDel', () =>
         removeVlan(route.params, Number(entry.vlanId), ports),
@@ -93,40 +95,42 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
       if (isShown !== undefined) toast.showCenterTips(t(isShown ? 'switch.vlanDelSus' : 'switch.vlanDiviSUsNoData'));
     },
   );
-  const confirm = (entry: Entry, members: ShownPort[]) =>
+  const confirm = (entry: Vlan, members: ShownPort[]) =>
     ask({
       title: t('switch.sureDelVlan', { vlanValueEn: entry.vlanId }),
       message: members.length ? t('switch.hasBind', { ports: namesOf(members) }) : t('switch.vlanUnused'),
       buttons: [{ text: t('common.cancel') }, { text: t('common.delete'), onPress: () => remove.run(entry) }],
     });
-  const most = isFep ? MOST_VLANS.managed : MOST_VLANS.smart;
-  const add = (count: number) => {
-    if (count >= most) return toast.showCenterTips(t('switch.vlanNumLimit', { vlanLenEn: most }));
-    navigate('DevDetailInfoAddVlan', route.params);
-  };
   return (
     <Screen
       refreshing={read.isRefetching}
       onRefresh={() => void read.refetch()}
       foot={
-        read.data ? (
-          <Button type="primary" disabled={remove.isBusy} onPress={() => add(read.data?.entries.length ?? 0)}>
+        mode === 'MANAGE' ? (
+          <Button
+            type="primary"
+            disabled={remove.isBusy}
+            onPress={() => navigate('DevDetailInfoAddVlan', route.params)}
+          >
             {t('switch.addVlan')}
           </Button>
         ) : undefined
       }
     >
       <Reading read={read} failure={t('switch.vlansUnread')}>
-        {({ entries, routed }) => (
+        {({ mode: now, entries }) => (
           <>
+            <VlanModeRow device={route.params} mode={now} onChanged={(next) => next === 'FOOL' && back(route)} />
             {isFep ? <Notice tone="primary" text={t('switch.cannotDel')} /> : null}
             {entries.map((entry) => {
               const members = membersOf(entry);
               const id = Number(entry.vlanId);
               const isFixed =
+                mode !== 'MANAGE' ||
                 id === 1 ||
                 entry.forbid ||
-                routed.includes(id) ||
+                !routed ||
+                routed.vlans.includes(id) ||
                 members.some(({ switchPortEnable }) => switchPortEnable === 'false');
               return (
                 <Card

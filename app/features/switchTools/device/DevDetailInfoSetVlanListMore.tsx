@@ -3,35 +3,36 @@ import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { getImage } from '#/components/picture/getImage';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
-import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
-import { SwitchRow } from '#/components/screen/SwitchRow';
 import { PermittedVlans } from '#/components/switch/PermittedVlans';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
-import { asKnownNow, groupOf, linkedOf, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
-import { faultOfPermitted, formOf, proposedVlans } from '#/components/switch/portForm';
-import type { VlanForm } from '#/components/switch/portVlans';
-import { readVlans } from '#/components/switch/switchVlans';
+import { PortTips } from '#/components/switch/PortTips';
+import { asKnownNow, linkedOf, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
+import { useVlans } from '#/components/switch/useVlans';
+import { VlanModeRow } from '#/components/switch/VlanModeRow';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
+import { faultOfPermitted, formOf, proposedVlans } from '#/model/switch/portForm';
+import { groupOf } from '#/model/switch/portGroup';
 import { isCanSetPortTogether, isSetMediaType } from '#/model/switch/portRules';
+import type { VlanForm } from '#/model/switch/portVlans';
+import { addVlan, faultOfCount, faultOfVlan } from '#/model/switch/vlans';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
 import { changeSwitch } from './changeSwitch';
 import NewVlan from './NewVlan';
 import { trackSwitch } from './trackSwitch';
-import { useVlanMode } from './useVlanMode';
-import { checkVlanId, MOST_VLANS, needVlan, putIntoVlans } from './vlanMembers';
+import { putIntoVlans } from './vlanMembers';
 
 type Props = ScreenProps<'DevDetailInfoSetVlanListMore'>;
 
@@ -44,23 +45,26 @@ const sameList = (a: ShownPort, b: ShownPort) => numExTora(vlansIn(a.vlanList)) 
 
 function Membership({ route }: Pick<Props, 'route'>) {
   const t = I18n.t;
-  const { item, isFep, isLoq, fromNimbo } = route.params;
-  const read = useRead(['switchVlans', item.serialNumber, `${fromNimbo}`], () => readVlans(route.params));
+  const { item, isFep, fromNimbo } = route.params;
+  const read = useVlans(route.params);
+  const [isShowPortTips, setShowPortTips] = useState(false);
   const isManaged = read.data?.mode === 'MANAGE';
   useHeader({
     title: t('switch.vlanDivi'),
     subtitle: item.aliasName,
     right: isManaged
-      ? {
-          label: t('switch.vlanID'),
-          onPress: () => {
-            trackSwitch(route.params, t('switch.vlanID'));
-            navigate('DevDetailInfoSetVlanList', route.params);
+      ? [
+          { label: t('switch.vlanType'), icon: 'shuoming', onPress: () => setShowPortTips(true) },
+          {
+            label: t('switch.vlanID'),
+            onPress: () => {
+              trackSwitch(route.params, t('switch.vlanID'));
+              navigate('DevDetailInfoSetVlanList', route.params);
+            },
           },
-        }
+        ]
       : undefined,
   });
-  const mode = useVlanMode(route.params, (now) => now === 'FOOL' && back(route));
 
   const slots = panelOf(route.params);
   const ports = portsOf(slots);
@@ -97,10 +101,8 @@ function Membership({ route }: Pick<Props, 'route'>) {
   );
 
   const wanted = { ...form, vlan: Number(vlan) };
-  const most = isFep ? MOST_VLANS.managed : MOST_VLANS.smart;
   const isNew = !vlans.includes(wanted.vlan);
-  const vlanFault =
-    checkVlanId(vlan) || (isNew && vlans.length >= most ? t('switch.vlanNumLimit', { vlanLenEn: most }) : '');
+  const vlanFault = faultOfVlan(vlan) || (isNew ? faultOfCount(vlans, isFep) : '');
   const before = first && formOf(first);
   const listFault =
     before && form.isTrunk
@@ -111,7 +113,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
     async () => {
       if (isFep) trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
       const isShown = await changeSwitch(route.params, 'vlanSet', async () => {
-        if (isNew) await needVlan(route.params, wanted.vlan);
+        if (isNew) await addVlan(route.params, wanted.vlan);
         await putIntoVlans(route.params, chosen, wanted);
         trackSwitch(route.params, t('switch.vlanDiviSus'));
       });
@@ -150,17 +152,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
       <Reading read={read} failure={t('switch.vlansUnread')}>
         {({ mode: now }) => (
           <>
-            {isLoq && now !== 'onlyRead' ? (
-              <Rows note={isManaged ? undefined : t('switch.vlanFoolTip')}>
-                <SwitchRow
-                  title={t('switch.manageVlans')}
-                  value={isManaged}
-                  loading={mode.isBusy}
-                  onChange={(isOn) => mode.ask(isOn ? 'MANAGE' : 'FOOL')}
-                />
-              </Rows>
-            ) : null}
-            {now === 'onlyRead' ? <Notice text={t('switch.vlanReadOnly')} /> : null}
+            <VlanModeRow device={route.params} mode={now} onChanged={(mode) => mode === 'FOOL' && back(route)} />
             {isManaged ? (
               <SwitchPortPicker
                 slots={withChosen(slots, chosen)}
@@ -168,6 +160,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
                 selNewPort={last}
                 titleText={t('switch.portSele')}
                 fromNimbo={fromNimbo}
+                sourceImg={getImage(t('imgPath.switch_DevDetailInfoSetVlanListMore_vlanTips'))}
                 isSetVlan
               />
             ) : null}
@@ -215,6 +208,15 @@ function Membership({ route }: Pick<Props, 'route'>) {
           ) : null}
         </Card>
       ) : null}
+      <PortTips
+        isOpen={isShowPortTips}
+        title={t('switch.vlanType')}
+        tips={[
+          { picture: 'AccessTips', text: t('switch.accessTip') },
+          { picture: 'TrunkTips', text: t('switch.trunkTip') },
+        ]}
+        onClosed={() => setShowPortTips(false)}
+      />
     </Screen>
   );
 }

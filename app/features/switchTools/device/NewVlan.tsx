@@ -5,27 +5,27 @@ import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
-import { addVlan } from '#/components/switch/switchVlans';
+import { useVlans } from '#/components/switch/useVlans';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { addVlan, faultOfNewVlan } from '#/model/switch/vlans';
 import type { WithVlans } from './routes';
 import { trackSwitch } from './trackSwitch';
-import { checkVlanId } from './vlanMembers';
 
 /** Gives the switch one more VLAN. */
 export default function NewVlan({ route }: { route: { key: string; params: WithVlans } }) {
   const t = I18n.t;
-  const { item, getVlanList } = route.params;
+  const { item, isFep, getVlanList } = route.params;
   useHeader({ title: t('switch.addVlan'), subtitle: item.aliasName });
   const [vlan, setVlan] = useState('');
   const [isChecked, setChecked] = useState(false);
-  const fault = checkVlanId(vlan);
+  const { data } = useVlans(route.params);
+  const fault = faultOfNewVlan(vlan, data?.vlans ?? [], isFep);
   const add = useWrite(
     async () => {
-      const { success, msg } = await addVlan(route.params, vlan);
-      if (!success) throw new Error(msg);
+      await addVlan(route.params, Number(vlan));
       trackSwitch(route.params, t('switch.portAddVlanSus'));
       getVlanList?.();
     },

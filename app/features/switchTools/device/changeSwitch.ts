@@ -1,6 +1,6 @@
-import { Unreached } from '#/components/switch/demand';
 import {
-  processError,
+  isAway,
+  renewPorts,
   reportSwitchChange,
   type SwitchChange,
   type SwitchScreenParams,
@@ -12,16 +12,17 @@ import type { Joining } from './routes';
  * could not be reached, which the user has been told.
  */
 export const changeSwitch = async (
-  { network }: Pick<SwitchScreenParams, 'network'>,
+  device: SwitchScreenParams,
   kind: SwitchChange,
   change: () => Promise<void>,
 ): Promise<boolean | undefined> => {
   try {
     await change();
   } catch (error) {
-    if (!(error instanceof Unreached)) throw error;
-    await processError(network);
-    return undefined;
+    if (await isAway(device, error)) return undefined;
+    // Some of it may be done.
+    renewPorts();
+    throw error;
   }
   return reportSwitchChange(kind);
 };

@@ -1,36 +1,36 @@
-import { askSwitch } from '#/components/switch/askSwitch';
-import { demand, demandDone } from '#/components/switch/demand';
-import { groupRows } from '#/components/switch/groupRows';
-import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import { accepted } from '#/core/accepted';
+import { changeWhole, TOGETHER } from '#/core/changeWhole';
+import { CompareTwoObj } from '#/core/helpers/data';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
-import { callInTenant } from '#/services/cloud/tenants';
+import { atCloud } from '#/model/cloud/atCloud';
+import { demandWriting } from '#/model/share/demandWriting';
+import { type AskSwitch, askSwitch } from '#/model/switch/askSwitch';
+import { changeOnSite } from '#/model/switch/atSwitch';
+import { readGroupRows } from '#/model/switch/portGroup';
+import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import {
   _setAggregationPortFromNimbo,
   type AggregateRow,
   resetAggreProtList,
 } from '#/services/switch/cloud/aggregation';
-import type { AggregateGroup, SwitchPort } from '#/services/switch/SwitchPort';
+import type { AggregateGroup, RouteAbility, ServiceResult, SwitchPort } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon, kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
 import { _getAggregationPort } from '#/services/switch/webApi/switchReads';
 import { readRouted } from './layer3';
 
-type Switch = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo' | 'routeAbility'>;
-
-/** The cloud takes all groups of a switch at once. */
-const writeInCloud = ({ network, item: { serialNumber: sn } }: Switch, agPorts: AggregateRow[]) =>
-  callInTenant(network, () => _setAggregationPortFromNimbo({ sn, agPorts }, sn));
+type Switch = SwitchTarget & { routeAbility?: RouteAbility };
 
 const readOnSite = async (device: Switch): Promise<AggregateGroup[]> => {
-  const reply = await askSwitch(device, (ip, kestroUserToken) =>
-    _getAggregationPort({ item: { ip, kestroUserToken } }),
+  const { data = [] } = await accepted(
+    askSwitch(device, (ip, kestroUserToken) => _getAggregationPort({ item: { ip, kestroUserToken } })),
   );
-  const groups = demand(reply, 'switch.aggrUnread').data ?? [];
-  return groups.map(({ aggregateport, lpid }) => ({ aggregateport: Number(aggregateport), lpid: lpid.map(Number) }));
+  return data.map(({ aggregateport, lpid }) => ({ aggregateport: Number(aggregateport), lpid: lpid.map(Number) }));
 };
 
 /** The switch's aggregate ports that have members, as they are now. Fails when they can't be read. */
 const readGroups = async (device: Switch): Promise<AggregateGroup[]> => {
-  const groups = device.fromNimbo ? resetAggreProtList(await groupRows(device)) : await readOnSite(device);
+  const groups = device.fromNimbo ? resetAggreProtList(await readGroupRows(device)) : await readOnSite(device);
   return groups.filter(({ lpid }) => lpid.length);
 };
 
@@ -48,37 +48,64 @@ export const readShownGroups = async (device: Switch): Promise<ShownGroup[]> => 
     .map((group) => ({ ...group, isL3Ag: routed.groups.includes(group.aggregateport) }));
 };
 
+const keyOf = ({ aggregateId, portId }: AggregateRow) => `${aggregateId} ${portId}`;
+
+const isSame = (some: AggregateRow[], others: AggregateRow[]) =>
+  CompareTwoObj(some.map(keyOf).sort(), others.map(keyOf).sort());
+
+/** The cloud takes all groups of a switch at once. */
+const writeInCloud = (device: Switch, edit: (rows: AggregateRow[]) => AggregateRow[]) => {
+  const { network, item } = device;
+  const { serialNumber: sn } = item;
+  const write = (agPorts: AggregateRow[]) => atCloud(network, () => _setAggregationPortFromNimbo({ sn, agPorts }, sn));
+  return changeWhole({ read: () => readGroupRows(device), write, isSame, settles: TOGETHER }, edit);
+};
+
+/** `edit` serves the cloud, and `ask` the switch itself. */
+const changeGroups = async (
+  device: Switch,
+  edit: (rows: AggregateRow[]) => AggregateRow[],
+  ask: AskSwitch<Pick<ServiceResult, 'code'>>,
+  isDone: () => Promise<boolean>,
+): Promise<void> => {
+  if (!device.fromNimbo) return changeOnSite(device, ask, isDone);
+  await demandWriting(device.network);
+  await makeChange(() => writeInCloud(device, edit), isDone);
+};
+
 /** Joins ports under a number that is free. */
-export const addGroup = async (device: Switch, number: number, ports: SwitchPort[]) => {
+export const addGroup = async (device: Switch, number: number, ports: SwitchPort[]): Promise<void> => {
   const { serialNumber: sn } = device.item;
   const lpid = ports.map(({ port }) => port);
-  const rows = device.fromNimbo ? await groupRows(device) : [];
-  const groups = device.fromNimbo ? resetAggreProtList(rows) : await readGroups(device);
-  if (groups.some(({ aggregateport }) => aggregateport === number))
-    throw new Error(I18n.t('switch.aggrNoHasExi', { vlanValueEn: number }));
-  const joined = groups.find((group) => group.lpid.some((member) => lpid.includes(member)));
-  if (joined) throw new Error(I18n.t('switch.aggrIDExist', { aggregate_portEn: joined.aggregateport }));
+  const isIt = ({ aggregateport, lpid: members }: AggregateGroup) =>
+    aggregateport === number && members.length === lpid.length && lpid.every((one) => members.includes(one));
+  /** Fails where the number or one of the ports is in use. */
+  const isThere = (groups: AggregateGroup[]) => {
+    if (groups.some(isIt)) return true;
+    if (groups.some(({ aggregateport }) => aggregateport === number))
+      throw new Error(I18n.t('switch.aggrNoHasExi', { vlanValueEn: number }));
+    const joined = groups.find((group) => group.lpid.some((member) => lpid.includes(member)));
+    if (joined) throw new Error(I18n.t('switch.aggrIDExist', { aggregate_portEn: joined.aggregateport }));
+    return false;
+  };
+  // An earlier press got through, and nobody could see it.
+  if (!device.fromNimbo && isThere(await readGroups(device))) return;
 
   const added = ports.map(({ port, alias }) => ({ portId: port, alias, aggregateId: number, sn }));
   const group = { lpid, aggregateport: number };
-  const reply = await (device.fromNimbo
-    ? writeInCloud(device, [...added, ...rows])
-    : askSwitch(device, (ip, login) =>
-        kestroUpdatePortCommon(ip, login, 'devConfig.update', 'aggregate_port', [group]),
-      ));
-  const isIt = ({ aggregateport, lpid: members }: AggregateGroup) =>
-    aggregateport === number && lpid.every((one) => members.includes(one));
-  await demandDone(reply, async () => (await readGroups(device)).some(isIt), 'switch.portAggrFail');
+  await changeGroups(
+    device,
+    (rows) => (isThere(resetAggreProtList(rows)) ? rows : [...added, ...rows]),
+    (ip, login) => kestroUpdatePortCommon(ip, login, 'devConfig.update', 'aggregate_port', [group]),
+    async () => (await readGroups(device)).some(isIt),
+  );
 };
 
 /** Separates the ports of a group. */
-export const removeGroup = async (device: Switch, number: number) => {
-  const others = async () => (await groupRows(device)).filter(({ aggregateId }) => Number(aggregateId) !== number);
-  const reply = await (device.fromNimbo
-    ? writeInCloud(device, await others())
-    : askSwitch(device, (ip, login) =>
-        kestroGetPortCommon(ip, login, 'devConfig.del', 'aggregate_port', { del_ap: [number] }, true),
-      ));
-  const isIt = ({ aggregateport }: AggregateGroup) => aggregateport === number;
-  await demandDone(reply, async () => !(await readGroups(device)).some(isIt), 'switch.aggrDelFail');
-};
+export const removeGroup = (device: Switch, number: number): Promise<void> =>
+  changeGroups(
+    device,
+    (rows) => rows.filter(({ aggregateId }) => Number(aggregateId) !== number),
+    (ip, login) => kestroGetPortCommon(ip, login, 'devConfig.del', 'aggregate_port', { del_ap: [number] }, true),
+    async () => !(await readGroups(device)).some(({ aggregateport }) => aggregateport === number),
+  );

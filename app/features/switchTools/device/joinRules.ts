@@ -1,6 +1,6 @@
-import { groupOf } from '#/components/switch/panel';
 import { I18n } from '#/core/text/I18n';
 import { getPortType, type ShownPort } from '#/model/switch/panelRows';
+import { groupOf } from '#/model/switch/portGroup';
 import { isSetMediaType } from '#/model/switch/portRules';
 
 const MOST_MEMBERS = 8;

@@ -1,10 +1,11 @@
-import { askSwitch } from '#/components/switch/askSwitch';
-import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import { askSwitch } from '#/model/switch/askSwitch';
+import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getL3InterfaceInfoNimbo, type L3Interface } from '#/services/switch/cloud/layer3';
+import type { RouteAbility } from '#/services/switch/SwitchPort';
 import { getL3InterfaceInfo } from '#/services/switch/webApi/switchReads';
 
-type Switch = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo' | 'routeAbility'>;
+type Switch = SwitchTarget & { routeAbility?: RouteAbility };
 
 /** `vlanid`: the switch's own word for `vlan`. */
 type Interface = L3Interface & { vlanid?: number | string };

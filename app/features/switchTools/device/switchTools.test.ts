@@ -1,17 +1,18 @@
-import { Unreached } from '#/components/switch/demand';
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { linkedOf } from '#/components/switch/panel';
+import { Unanswered } from '#/core/accepted';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { flatten, formateSwitchPortInfoPre, type ShownPort } from '#/model/switch/panelRows';
+import { addVlan } from '#/model/switch/vlans';
 import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { addGroup, readShownGroups, removeGroup } from './groups';
 import { refusalToJoin } from './joinRules';
-import { needVlan, putIntoVlans, removeVlan } from './vlanMembers';
+import { putIntoVlans, removeVlan } from './vlanMembers';
 
 // The simulated world's clock runs as much faster.
 jest.mock('#/core/helpers/time', () => ({
@@ -78,10 +79,10 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     const { device, params, ports } = await open(host, fromNimbo);
     Object.assign(switching(device), { vlanMode: 'MANAGE', vlans: [1, 30] });
     const chosen = (await ports()).filter(({ port }) => port === 12 || port === 13);
-    await needVlan(params, 30);
+    await addVlan(params, 30);
     await putIntoVlans(params, chosen, { isTrunk: false, vlan: 30, permitted: '' });
     expect(vlansAt(device, 12, 13)).toEqual([[30], [30]]);
-    await expect(needVlan(params, 5000)).rejects.toThrow();
+    await expect(addVlan(params, 5000)).rejects.toThrow();
   });
 
   test('what a colleague has set since stays, and an answer that got lost is no failure', async () => {
@@ -111,7 +112,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     line.fault = (asked) => (isWrite(asked) ? 'cut' : undefined);
     const failure = await putIntoVlans(params, at(15), { isTrunk: false, vlan: 30, permitted: '' }).catch((e) => e);
     expect(failure).toBeInstanceOf(Error);
-    expect(failure).not.toBeInstanceOf(Unreached);
+    expect(failure).not.toBeInstanceOf(Unanswered);
     state.groups = {};
   });
 });
@@ -144,6 +145,40 @@ describe.each([true, false])('aggregate ports, through the cloud: %s', (fromNimb
     expect(state.groups[4] ?? []).toEqual([]);
     await new Promise((resolve) => setTimeout(resolve, 60));
   });
+});
+
+describe('two colleagues save at the same time', () => {
+  test('both groups are there', async () => {
+    const { device, params, ports } = await open('Core switch', true);
+    const state = switching(device);
+    state.groups = {};
+    const all = await ports();
+    const join = (number: number, ...places: number[]) =>
+      addGroup(
+        params,
+        number,
+        all.filter(({ port }) => places.includes(port)),
+      );
+    await Promise.all([join(1, 10, 11), join(2, 20, 21)]);
+    expect(state.groups).toEqual({ 1: [10, 11], 2: [20, 21] });
+    await Promise.all([removeGroup(params, 1), join(3, 12, 13)]);
+    expect(state.groups).toEqual({ 2: [20, 21], 3: [12, 13] });
+    state.groups = {};
+  });
+
+  test.each(faces)(
+    'a trunk of $host lets both VLANs through, by the cloud: $fromNimbo',
+    async ({ host, fromNimbo }) => {
+      const { device, params, ports } = await open(host, fromNimbo);
+      Object.assign(switching(device), { vlanMode: 'MANAGE', vlans: [1, 302, 303, 304], groups: {} });
+      Object.assign(device.ports[12] ?? {}, { vlan: 1, tagged: [304] });
+      const trunk = (await ports()).filter(({ port }) => port === 12);
+      const letThrough = (vlan: number) =>
+        putIntoVlans(params, trunk, { isTrunk: true, vlan: 1, permitted: `1,${vlan},304` });
+      await Promise.all([letThrough(302), letThrough(303)]);
+      expect(vlansAt(device, 12)).toEqual([[1, 302, 303, 304]]);
+    },
+  );
 });
 
 test('groups that can’t be read are not written over', async () => {

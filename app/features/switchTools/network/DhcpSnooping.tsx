@@ -9,6 +9,7 @@ import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
@@ -16,7 +17,6 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPickers';
 import { space, type } from '#/components/theme';
-import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -29,7 +29,9 @@ import { useWrite } from '#/core/useWrite';
 import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
 import { isSetMediaType } from '#/model/switch/portRules';
 import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
+import { forEachSwitch } from './listedSwitch';
 import {
+  afterFailure,
   chosenPorts,
   findSnoopSwitches,
   portsIn,
@@ -37,13 +39,11 @@ import {
   type SnoopSwitch,
   type TrustEdits,
   trustedPorts,
+  withPorts,
   writeSnooping,
 } from './snooping';
 import { switchRows } from './switchRows';
 import { useLeaveWhenCanceled } from './useLeaveWhenCanceled';
-
-/** In milliseconds, until a switch shows what was written. */
-const SETTLING = 2000;
 
 const marked = (panel: ShownSlot[], chosen: number[]): ShownSlot[] => {
   const mark = (place: ShownPlace): ShownPlace => {
@@ -62,12 +62,13 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   useHeader({ title: t('NetDevDhcpSnooping.title'), subtitle: network.networkName });
   const key = ['snooping', network.lnid, `${fromNimbo}`];
   const rows = switchRows<SnoopSwitch>(key);
-  const read = useRead(key, async (signal) =>
-    rows.readAll(await findSnoopSwitches(site), (device) => readSnoopSwitch(site, device), signal),
-  );
+  const look = (device: SnoopSwitch['device']) => readSnoopSwitch(site, device, isShowPort);
+  const read = useRead(key, async (signal) => rows.readAll(site, await findSnoopSwitches(site), look, signal));
   const switches = read.data ?? [];
   const ready = switches.filter(({ state }) => state);
   const isOn = ready.some(({ state }) => state?.enable);
+  /** Nobody can say "off" before all are read. */
+  const isUnknown = !isOn && switches.some(({ isUnread }) => isUnread);
   const isRead = !!read.data && !read.isFetching && !read.isError;
   useLeaveWhenCanceled(read, route);
 
@@ -112,42 +113,44 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
       trackEvent(eventRecords.evClickSaveDhcpSnooping, {}, { network, fromNimbo });
       const { toolBox } = userLogData;
       userLogMaint(toolBox, toolBox.DHCPSnoopingFinish, network.nimboGroupId, network.lnid);
-      const failures = new Map<string, string>();
-      for (const one of targets) {
-        await writeSnooping(site, one, enable, chosenIn(one)).catch((error: Error) =>
-          failures.set(one.serialNumber, error.message),
-        );
-      }
-      await commonDelay(SETTLING);
-      for (const { serialNumber, device } of targets) {
-        const fresh = await readSnoopSwitch(site, device);
-        rows.put({ ...fresh, errorMsg: failures.get(serialNumber) ?? fresh.errorMsg });
-      }
-      if (!failures.size) trackEvent(eventRecords.evSavedDhcpSnoopingSucc, {}, { network, fromNimbo });
-      const done = targets
-        .map(({ serialNumber }) => serialNumber)
-        .filter((serialNumber) => !failures.has(serialNumber));
-      return { done, count: targets.length };
+      const done: string[] = [];
+      const undecided: string[] = [];
+      await forEachSwitch(site, targets, async (target) => {
+        const { serialNumber } = target;
+        try {
+          const one = enable ? await withPorts(site, target) : target;
+          const chosen = chosenIn(one);
+          const isWritten = !enable || chosen.length > 0;
+          rows.put(isWritten ? await writeSnooping(site, one, enable, chosen) : one);
+          (isWritten ? done : undecided).push(serialNumber);
+        } catch (error) {
+          rows.put(afterFailure(target, error as Error));
+        }
+      });
+      if (done.length === targets.length) trackEvent(eventRecords.evSavedDhcpSnoopingSucc, {}, { network, fromNimbo });
+      return { done, undecided, count: targets.length };
     },
     [],
-    ({ done, count }) => {
+    ({ done, undecided, count }) => {
       setEdits((now) =>
         Object.fromEntries(Object.entries(now).filter(([serialNumber]) => !done.includes(serialNumber))),
       );
-      setWaiting((now) => now.filter((serialNumber) => !done.includes(serialNumber)));
+      setWaiting((now) => [...now.filter((serialNumber) => !done.includes(serialNumber)), ...undecided]);
+      if (undecided.length === count) return;
       const outcome = done.length === count ? 'allConfigSuccess' : done.length ? 'partConfigSuccess' : 'configFailed';
       toast.showCenterTips(t(`NetDevDhcpSnooping.${outcome}`));
     },
     `snooping ${network.lnid}`,
   );
+  const again = useWrite(async (one: SnoopSwitch) => {
+    const next = await look(one.device);
+    rows.put(next.state ? next : afterFailure(one, new Error(next.errorMsg)));
+  }, []);
+  const isBusy = write.isBusy || again.isBusy;
   const changed = ready.filter((one) => isOpen(one) && isEdited(one));
   const turn = (targets: SnoopSwitch[], enable: boolean) => {
-    const able = targets.filter((one) => !enable || chosenIn(one).length);
-    const names = targets.filter((one) => !able.includes(one)).map(({ serialNumber }) => serialNumber);
-    setWaiting(
-      enable ? [...waiting, ...names] : waiting.filter((name) => targets.every((one) => one.serialNumber !== name)),
-    );
-    const meant = able.filter(({ state }) => state?.enable !== enable);
+    if (!enable) setWaiting(waiting.filter((name) => targets.every((one) => one.serialNumber !== name)));
+    const meant = targets.filter(({ state }) => state?.enable !== enable);
     if (meant.length) write.run(meant, enable);
   };
 
@@ -180,13 +183,17 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
               />
             </Card>
             <Rows>
-              <SwitchRow
-                title={t('NetDevDhcpSnooping.all')}
-                value={isOn}
-                loading={write.isBusy}
-                disabled={!ready.length || !isRead}
-                onChange={(enable) => turn(ready, enable)}
-              />
+              {isUnknown ? (
+                <Row title={t('NetDevDhcpSnooping.all')} value={t('common.unknow')} />
+              ) : (
+                <SwitchRow
+                  title={t('NetDevDhcpSnooping.all')}
+                  value={isOn}
+                  loading={write.isBusy}
+                  disabled={!ready.length || !isRead}
+                  onChange={(enable) => turn(ready, enable)}
+                />
+              )}
             </Rows>
             {switches.map((one) => (
               <View key={one.serialNumber} style={{ gap: space.s }}>
@@ -195,12 +202,12 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                     device={one.device}
                     notes={[one.serialNumber, noteOf(one)]}
                     control={
-                      one.state ? (
-                        <Switch
-                          value={isOpen(one)}
-                          disabled={write.isBusy}
-                          onChange={(enable) => turn([one], enable)}
-                        />
+                      one.isUnread ? (
+                        <Button size="middle" disabled={isBusy} onPress={() => again.run(one)}>
+                          {t('NetDevLoopSwitch.retrieve')}
+                        </Button>
+                      ) : one.state ? (
+                        <Switch value={isOpen(one)} disabled={isBusy} onChange={(enable) => turn([one], enable)} />
                       ) : undefined
                     }
                   />
@@ -208,7 +215,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                 {isShowPort && isOpen(one) ? (
                   <SwitchPortPicker
                     slots={marked(one.panel, chosenIn(one))}
-                    selAlias={write.isBusy ? undefined : (port) => press(one, port)}
+                    selAlias={isBusy ? undefined : (port) => press(one, port)}
                     titleText={t('NetDevDhcpSnooping.plsChooseTrustPort')}
                     fromNimbo={fromNimbo}
                   />

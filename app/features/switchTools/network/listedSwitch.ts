@@ -1,6 +1,6 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { withTenant } from '#/services/cloud/tenants';
+import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 
 /** A switch of a network. The cloud's lists and those of devices name its fields apart. */
 export type ListedSwitch = DeviceRecord & {
@@ -19,6 +19,15 @@ export const versionOf = ({ softwareVersion, software }: ListedSwitch) =>
 
 export const isOnline = ({ onlineStatus, status }: ListedSwitch) => (onlineStatus ?? status) === 'ON';
 
-/** Asks through the cloud, or on site. */
-export const ask = <T>({ network, fromNimbo }: Site, work: () => Promise<T>) =>
-  fromNimbo ? withTenant(network, work) : work();
+export const targetOf = ({ network, fromNimbo }: Site, item: ListedSwitch): SwitchTarget => ({
+  network,
+  item,
+  fromNimbo,
+  isLoq: kindOf(item) === 'LOQ',
+});
+
+/** Does it for all: through the cloud side by side. On site one after another, since each may ask for its password. */
+export const forEachSwitch = async <T>({ fromNimbo }: Site, all: T[], work: (one: T) => Promise<unknown>) => {
+  if (fromNimbo) await Promise.all(all.map(work));
+  else for (const one of all) await work(one);
+};

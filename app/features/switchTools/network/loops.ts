@@ -1,20 +1,13 @@
-import { _loginLoqDevice } from '#/components/switch/loginSwitch';
+import { Unanswered } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
-import {
-  getPortLoopCommont,
-  getPortLoopNimboCommont,
-  type LoopState,
-  resetPortLoopCommon,
-  resetPortLoopNimboCommon,
-} from '#/model/switch/loopGuard';
-import { portObjChangeToArray } from '#/model/switch/panelRows';
-import { getPortMsgCommon } from '#/model/switch/readPorts';
+import { _loginLoqDevice } from '#/model/switch/loginSwitch';
+import { isGuarding, setGuarding } from '#/model/switch/loopGuard';
 import { lgpSupportNimbo } from '#/services/switch/cloud/loops';
-import { type GroupPort, type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
-import { ask, isOnline, kindOf, type ListedSwitch, type Site, versionOf } from './listedSwitch';
+import { isOnline, kindOf, type ListedSwitch, type Site, targetOf, versionOf } from './listedSwitch';
 
 /** A switch with its guard against loops. */
 export type LoopSwitch = {
@@ -28,46 +21,23 @@ export type LoopSwitch = {
   /** Its state isn't known: `errorMsg` says why. */
   isUnread: boolean;
   errorMsg: string;
-  ports: SwitchPort[];
-  groups: GroupPort[];
 };
 
 /** From this build on smart switches guard themselves. */
 const LOQ_LOOP_MIN_BUILD = '06182818';
 
-const readState = (site: Site, { device, isLoq, ports, groups }: LoopSwitch): Promise<LoopState> =>
-  ask(site, () =>
-    site.fromNimbo
-      ? getPortLoopNimboCommont(device, isLoq, ports, groups)
-      : getPortLoopCommont(isLoq, ports, device, groups),
-  );
-
-const withState = (one: LoopSwitch, { isEnableLoop, codeValue, msgValue = '' }: LoopState): LoopSwitch => ({
-  ...one,
-  enable: isEnableLoop,
-  isUnread: !!codeValue,
-  errorMsg: codeValue ? msgValue || I18n.t('common.failed') : '',
-});
-
 const wordsOf = (error: Error) => (error instanceof Canceled ? I18n.t('NetDevLoopSwitch.noPassword') : error.message);
 
-const logIn = async ({ network }: Site, device: ListedSwitch) => {
-  const { code, msg } = await _loginLoqDevice(device, network);
-  if (code !== 0) throw new Error(msg || I18n.t('devDetail.manageAddrChange'));
-};
-
-/** Logs in on site, and reads the ports and the guard of one switch. */
+/** Reads the guard of one switch. On site it is logged in to. */
 const look = async (site: Site, one: LoopSwitch): Promise<LoopSwitch> => {
-  const { network, fromNimbo } = site;
   const { device, isLoq } = one;
   if (isLoq && !judgeNewVersionRealse(versionOf(device), LOQ_LOOP_MIN_BUILD)) return one;
-  if (!fromNimbo) await logIn(site, device);
-  const read = await getPortMsgCommon(network, fromNimbo, [], device);
-  const ports = portObjChangeToArray(read.forMatterPortData);
-  const isUnread = !ports.length || read.support_lgp === undefined;
-  if (!isLoq && isUnread) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));
-  const found = { ...one, ports, groups: read.aggregatePortData, canGuard: isLoq || !!read.support_lgp };
-  return found.canGuard ? withState(found, await readState(site, found)) : found;
+  if (!site.fromNimbo) {
+    const { code, msg } = await _loginLoqDevice(device, site.network);
+    if (code !== 0) throw new Error(msg || I18n.t('devDetail.manageAddrChange'));
+  }
+  const enable = await isGuarding(targetOf(site, device));
+  return { ...one, canGuard: enable !== undefined, enable: !!enable };
 };
 
 /** Reads one switch. Never fails: why it could not be read stands in `errorMsg`. */
@@ -81,8 +51,6 @@ export const readSwitch = async (site: Site, device: ListedSwitch): Promise<Loop
     isUnread: false,
     enable: false,
     errorMsg: '',
-    ports: [],
-    groups: [],
   };
   if (!one.isOnline) return one;
   return look(site, one).catch((error: Error) => ({
@@ -96,8 +64,8 @@ export const readSwitch = async (site: Site, device: ListedSwitch): Promise<Loop
 const isServed = async (site: Site, device: ListedSwitch): Promise<boolean> => {
   if (kindOf(device) !== 'SWITCH') return true;
   if (!site.fromNimbo) return false;
-  const { success, support } = await ask(site, () => lgpSupportNimbo(device.serialNumber));
-  return success && !!support;
+  const reply = await atCloud(site.network, () => lgpSupportNimbo(device.serialNumber)).catch(() => undefined);
+  return !!reply?.support;
 };
 
 /** The switches of the network that may have a guard. */
@@ -111,24 +79,12 @@ export const findLoopSwitches = async (site: Site): Promise<ListedSwitch[]> => {
 /** What has been read of it can be changed. */
 export const isEligible = ({ isOnline: isThere, canGuard, isUnread }: LoopSwitch) => isThere && canGuard && !isUnread;
 
-const write = (site: Site, { device, serialNumber, isLoq, ports, groups }: LoopSwitch, enable: boolean) =>
-  ask(site, () =>
-    site.fromNimbo
-      ? resetPortLoopNimboCommon({ enable }, serialNumber, isLoq, ports, groups)
-      : resetPortLoopCommon(isLoq, ports, device, enable ? 1 : 0, groups),
-  );
-
-/** Turns the guard of a switch on or off, and reads it back. Never fails: what went wrong stands in `errorMsg`. */
+/** Turns the guard of a switch on or off. Never fails: what went wrong stands in `errorMsg`. */
 export const setLoop = async (site: Site, one: LoopSwitch, enable: boolean): Promise<LoopSwitch> => {
   try {
-    let { codeValue, showText } = await write(site, one, enable);
-    if (codeValue === switchCodes.wrongPassword && !site.fromNimbo) {
-      await logIn(site, one.device);
-      ({ codeValue, showText } = await write(site, one, enable));
-    }
-    const now = withState(one, await readState(site, one));
-    return codeValue ? { ...now, errorMsg: showText } : now;
+    await setGuarding(targetOf(site, one.device), enable);
+    return { ...one, enable, errorMsg: '' };
   } catch (error) {
-    return { ...one, errorMsg: wordsOf(error as Error) };
+    return { ...one, isUnread: error instanceof Unanswered, errorMsg: wordsOf(error as Error) };
   }
 };

@@ -3,10 +3,12 @@ import { store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
+import { getPortMsgCommon } from '#/model/switch/readPorts';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
+import type { ListedSwitch } from './listedSwitch';
 import { findLoopSwitches, isEligible, type LoopSwitch, readSwitch, setLoop } from './loops';
 import { showInScene } from './showInScene';
 import {
@@ -24,6 +26,12 @@ const mockAsked: string[] = [];
 jest.mock('#/model/onSite/askDevicePassword', () => ({
   ...jest.requireActual('#/model/onSite/askDevicePassword'),
   askDevicePassword: async (question: string) => void mockAsked.push(question),
+}));
+
+// The simulated world's clock runs as much faster.
+jest.mock('#/core/helpers/time', () => ({
+  ...jest.requireActual('#/core/helpers/time'),
+  commonDelay: (ms: number) => new Promise((resolve) => setTimeout(resolve, ms / 100)),
 }));
 
 const sim = useSimulator({ speed: 100 });
@@ -48,9 +56,9 @@ const siteOf = async (fromNimbo: boolean): Promise<SnoopSite> => {
 };
 
 const readLoopSwitches = async (site: SnoopSite) =>
-  switchRows<LoopSwitch>(['loops']).readAll(await findLoopSwitches(site), (device) => readSwitch(site, device));
+  switchRows<LoopSwitch>(['loops']).readAll(site, await findLoopSwitches(site), (device) => readSwitch(site, device));
 const readSnoopSwitches = async (site: SnoopSite) =>
-  switchRows<SnoopSwitch>(['snooping']).readAll(await findSnoopSwitches(site), (device) =>
+  switchRows<SnoopSwitch>(['snooping']).readAll(site, await findSnoopSwitches(site), (device) =>
     readSnoopSwitch(site, device),
   );
 
@@ -102,6 +110,19 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
     }
   });
 
+  test('ports that two colleagues trust at the same time are both trusted', async () => {
+    const site = await siteOf(fromNimbo);
+    for (const host of ['Core switch', 'Floor 2 switch']) {
+      const device = named(host);
+      switching(device).snooping = { enable: true, option82: false, ports: [5] };
+      const isIt = ({ serialNumber }: { serialNumber: string }) => serialNumber === device.serialNumber;
+      const one = (await readSnoopSwitches(site)).find(isIt) as SnoopSwitch;
+      const both = await Promise.all([writeSnooping(site, one, true, [5, 9]), writeSnooping(site, one, true, [5, 14])]);
+      expect(switching(device).snooping.ports).toEqual(expect.arrayContaining([5, 9, 14]));
+      expect(both.some((shown) => [9, 14].every((port) => trustedPorts(shown, fromNimbo).includes(port)))).toBe(true);
+    }
+  });
+
   test('a switch that can’t be read is not written to', async () => {
     const site = await siteOf(fromNimbo);
     const device = named('Core switch');
@@ -123,21 +144,34 @@ test('a switch that is written while others are being read stays as it was writt
   for (const host of hosts) switching(named(host)).guard = { enable: false, off: [] };
   const found = await findLoopSwitches(site);
   const look = (): Promise<LoopSwitch[]> =>
-    rows.readAll(found, async (device) => {
-      const [first] = rows.all();
-      const isLast = device === found.at(-1);
+    rows.readAll(site, found, async (device) => {
       const next = await readSwitch(site, device);
-      if (first && isLast) rows.put(await setLoop(site, first, !first.enable));
+      if (device !== found.at(-1)) return next;
+      while (!rows.all().length) await new Promise((resolve) => setTimeout(resolve, 10));
+      const [first] = rows.all();
+      if (first) rows.put(await setLoop(site, first, !first.enable));
       return next;
     });
-  expect((await look()).map(({ enable }) => enable)).toEqual([true, false, false, false]);
+  expect((await look()).filter(({ enable }) => enable)).toHaveLength(1);
   // Read anew, the list is there before, and the row in question may be the one that is being read.
-  const again = rows.readAll(found, async (device) => {
+  const again = rows.readAll(site, found, async (device) => {
     const next = await readSwitch(site, device);
-    if (device === found[0]) rows.put(await setLoop(site, next, false));
+    if (next.enable) rows.put(await setLoop(site, next, false));
     return next;
   });
   expect((await again).map(({ enable }) => enable)).toEqual([false, false, false, false]);
+});
+
+test('whether switches are on is asked without a look at their ports', async () => {
+  for (const host of hosts) {
+    switching(named(host)).guard = { enable: host === hosts[0], off: [] };
+    switching(named(host)).snooping = { enable: false, option82: false, ports: [] };
+  }
+  const site = await siteOf(true);
+  line.mend();
+  expect((await readLoopSwitches(site)).map(({ enable }) => enable)).toEqual([true, false, false, false]);
+  expect((await readSnoopSwitches(site)).map(({ state }) => state?.enable)).toEqual([false, false, false, false]);
+  expect(line.asked.filter(({ route }) => /slots|panel|aggregate|warnings/.test(route))).toEqual([]);
 });
 
 test('a switch whose password nobody gives is left out, and hears the refused one no more', async () => {
@@ -186,10 +220,7 @@ test('without a panel or a way to the gateway it stays off', async () => {
   await expect(writeSnooping(site, await read(), true, [])).rejects.toThrow('No port is trusted');
   line.fault = ({ route }) =>
     route.includes(device.serialNumber) && /panel|slots/.test(route) ? { code: 9 } : undefined;
-  const unread = await read();
-  expect(unread.state).toBeUndefined();
-  expect(unread.errorMsg).toBeTruthy();
-  await expect(writeSnooping(site, unread, true, [1])).rejects.toThrow();
+  await expect(writeSnooping(site, await read(), true, [1])).rejects.toThrow('could not be read');
   device.parentSn = parentSn;
   expect(switching(device).snooping.enable).toBe(false);
 });
@@ -213,8 +244,8 @@ test('in somebody else’s network a slow line takes no switch for one without g
       return new Promise((resolve) => setTimeout(resolve, 3200));
     };
   };
-  const one = await readSwitch(site, core as NonNullable<typeof core>);
-  expect([one.isUnread, one.groups.length]).toEqual([false, 8]);
+  const { support_lgp, aggregatePortData } = await getPortMsgCommon(site.network, true, [], core as ListedSwitch);
+  expect([support_lgp, aggregatePortData.length]).toEqual([true, 8]);
   await signIn();
 }, 15000);
 

@@ -1,18 +1,23 @@
-import { askSwitch } from '#/components/switch/askSwitch';
-import { _loginLoqDevice } from '#/components/switch/loginSwitch';
 import type { ShownSlot } from '#/components/switch/PortPickers';
+import { accepted, Unanswered } from '#/core/accepted';
+import { changeWhole, TOGETHER } from '#/core/changeWhole';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { askSwitch } from '#/model/switch/askSwitch';
+import { changeOnSite } from '#/model/switch/atSwitch';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
+import { _loginLoqDevice } from '#/model/switch/loginSwitch';
 import { getLoqPortInfoList } from '#/model/switch/loqPanel';
 import { flatten, formateSwitchPortInfoPre, type ShownPort } from '#/model/switch/panelRows';
+import { modelOf } from '#/model/switch/readPort';
 import { getPortMsgCommon } from '#/model/switch/readPorts';
 import { getDhcpsnoopingConf, putDhcpsnoopingConf } from '#/services/switch/cloud/snooping';
 import { getDhcpEnable, getDhcpPorts, restDhcpEnable, restDhcpPorts } from '#/services/switch/loq/loqSnooping';
 import type { GroupPort, SwitchSlot } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon } from '#/services/switch/webApi/switchCommand';
-import { ask, isOnline, kindOf, type ListedSwitch, type Site, versionOf } from './listedSwitch';
+import { isOnline, kindOf, type ListedSwitch, type Site, targetOf, versionOf } from './listedSwitch';
 
 /** Ports by the names that the cloud keeps, or by the numbers of the switch itself. */
 type Key = string | number;
@@ -30,9 +35,12 @@ export type SnoopSwitch = {
   serialNumber: string;
   isOnline: boolean;
   isSupported: boolean;
-  /** Absent when it could not be read: then nothing is written either. */
+  /** As it was last known. Absent until it could be read: then nothing is written either. */
   state?: State;
+  /** It isn't known how it is now: `errorMsg` says why. */
+  isUnread: boolean;
   errorMsg: string;
+  /** Empty until its ports are needed. */
   panel: ShownSlot[];
   groups: GroupPort[];
 };
@@ -42,44 +50,57 @@ export type SnoopSite = Site & {
   isNewSwitchSnList?: string[];
 };
 
-const modelOf = ({ productClass, deviceType }: ListedSwitch) => `${productClass || deviceType || ''}`;
 const SINCE = 2;
 
 const readState = async ({ network, fromNimbo }: SnoopSite, device: ListedSwitch): Promise<State> => {
-  const { serialNumber } = device;
-  const at = { network, item: device };
-  const need = <T extends { code?: number; msg?: string }>(reply: T): T => {
-    if (reply.code !== 0) throw new Error(reply.msg || I18n.t('common.failed'));
-    return reply;
-  };
   if (fromNimbo) {
-    const { enable, trustPorts = [], option82 } = need(await getDhcpsnoopingConf(serialNumber));
+    const read = await atCloud(network, () => getDhcpsnoopingConf(device.serialNumber));
+    const { enable, trustPorts = [], option82 } = read;
     return { enable: !!enable, trustPorts: trustPorts.map(({ alias }) => alias), option82 };
   }
+  const at = { network, item: device };
   if (kindOf(device) === 'LOQ') {
-    const { data } = need(await askSwitch(at, getDhcpEnable));
-    const ports = need(await askSwitch(at, getDhcpPorts)).data ?? [];
+    const { data } = await accepted(askSwitch(at, getDhcpEnable));
+    const { data: ports = [] } = await accepted(askSwitch(at, getDhcpPorts));
     return { enable: Number(data?.enable) === 1, trustPorts: ports.map(Number) };
   }
   const read = (ip: string, login: string) =>
     kestroGetPortCommon(ip, login, 'devConfig.get', 'dhcp_snooping', {}, true);
-  const { data } = need(await askSwitch(at, read));
-  const { enable, lpid = [], option82 } = data ?? {};
+  const { enable, lpid = [], option82 } = (await accepted(askSwitch(at, read))).data ?? {};
   return { enable: Number(enable) === 1, trustPorts: [lpid].flat().map(Number), option82 };
 };
 
-const readPanel = async (site: SnoopSite, device: ListedSwitch) => {
-  const { network, fromNimbo } = site;
+const readPorts = async ({ network, fromNimbo }: SnoopSite, device: ListedSwitch) => {
   if (fromNimbo || kindOf(device) !== 'LOQ') {
     const { forMatterPortData, aggregatePortData } = await getPortMsgCommon(network, fromNimbo, [], device);
     return { slots: forMatterPortData, groups: aggregatePortData };
   }
-  const { data } = await getLoqPortInfoList(device.ip ?? '', device.kestroUserToken ?? '', modelOf(device));
+  const read = (ip: string, login: string) => getLoqPortInfoList(ip, login, modelOf(device));
+  const { data } = await accepted(askSwitch({ network, item: device }, read));
   return { slots: (data ?? []) as SwitchSlot[], groups: [] };
 };
 
-/** Reads one switch. Fails only when the user calls the question for its password off. */
-export const readSnoopSwitch = async (site: SnoopSite, device: ListedSwitch): Promise<SnoopSwitch> => {
+/** The same switch with its ports. */
+export const withPorts = async (site: SnoopSite, one: SnoopSwitch): Promise<SnoopSwitch> => {
+  if (one.panel.length) return one;
+  const { slots, groups } = await readPorts(site, one.device);
+  if (!slots.length) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));
+  return { ...one, groups, panel: slots.map((slot) => ({ ...slot, data: formateSwitchPortInfoPre(slot.data) })) };
+};
+
+/** What a switch is after something has failed there: as it was, unless nobody knows. */
+export const afterFailure = (one: SnoopSwitch, error: Error): SnoopSwitch => ({
+  ...one,
+  isUnread: !one.state || error instanceof Unanswered,
+  errorMsg: error.message,
+});
+
+/** Reads one switch, with its ports if they are shown. Fails only when the user calls the question for its password off. */
+export const readSnoopSwitch = async (
+  site: SnoopSite,
+  device: ListedSwitch,
+  isShowPort = true,
+): Promise<SnoopSwitch> => {
   const { network, fromNimbo, isNewSwitchSnList = [] } = site;
   const isSupported = isNewSwitchSnList.includes(device.serialNumber) || judgeNewVersion(versionOf(device), SINCE);
   const { serialNumber } = device;
@@ -88,6 +109,7 @@ export const readSnoopSwitch = async (site: SnoopSite, device: ListedSwitch): Pr
     serialNumber,
     isOnline: isOnline(device),
     isSupported,
+    isUnread: false,
     errorMsg: '',
     panel: [],
     groups: [],
@@ -95,15 +117,13 @@ export const readSnoopSwitch = async (site: SnoopSite, device: ListedSwitch): Pr
   if (!one.isOnline || !isSupported) return one;
   if (!fromNimbo && !device.kestroUserToken) {
     const { code, msg } = await _loginLoqDevice(device, network);
-    if (code !== 0) return { ...one, errorMsg: msg || I18n.t('NetDevDhcpSnooping.devConnectFail') };
+    if (code !== 0) return afterFailure(one, new Error(msg || I18n.t('NetDevDhcpSnooping.devConnectFail')));
   }
   try {
-    const { slots, groups } = await readPanel(site, device);
-    if (!slots.length) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));
-    const panel = slots.map((slot) => ({ ...slot, data: formateSwitchPortInfoPre(slot.data) }));
-    return { ...one, panel, groups, state: await ask(site, () => readState(site, device)) };
+    const state = await readState(site, device);
+    return isShowPort && state.enable ? await withPorts(site, { ...one, state }) : { ...one, state };
   } catch (error) {
-    return { ...one, errorMsg: (error as Error).message };
+    return afterFailure(one, error as Error);
   }
 };
 
@@ -113,7 +133,7 @@ export const findSnoopSwitches = async (site: SnoopSite): Promise<ListedSwitch[]
   if (!success) throw new Error(msg);
   return switchDevList.filter((device: ListedSwitch) => {
     if (kindOf(device) === 'SWITCH') return site.isNewSwitchSnList?.includes(device.serialNumber);
-    return kindOf(device) === 'FEP' || deviceTypeList.LOQ24.includes(modelOf(device).replace('QK-', ''));
+    return kindOf(device) === 'FEP' || deviceTypeList.LOQ24.includes(modelOf(device));
   });
 };
 
@@ -155,45 +175,86 @@ export const chosenPorts = (one: SnoopSwitch, fromNimbo: boolean, edits: TrustEd
     .filter((port) => edits[port] ?? now.has(port));
 };
 
+const isSame = (some: Key[], others: Key[]) =>
+  some.length === others.length && some.every((key) => others.includes(key));
+
+/** A smart switch takes both one after the other. Without trusted ports nobody behind it would get an address. */
+const writeSmart = async (site: SnoopSite, device: ListedSwitch, now: State, { enable, trustPorts }: State) => {
+  const at = targetOf(site, device);
+  const turn = (isOn: boolean) =>
+    changeOnSite(
+      at,
+      (ip, login) => restDhcpEnable(ip, login, isOn ? 1 : 0),
+      async () => (await readState(site, device)).enable === isOn,
+    );
+  if (enable !== now.enable) await turn(enable);
+  if (!enable) return;
+  const trust = changeOnSite(
+    at,
+    (ip, login) => restDhcpPorts(ip, login, trustPorts.map(Number)),
+    async () => isSame((await readState(site, device)).trustPorts, trustPorts),
+  );
+  await trust.catch(async (error) => {
+    if (!now.enable) await turn(false).catch(() => {});
+    throw error;
+  });
+};
+
+/** One that is off keeps its ports for the next time, where it can. */
+const isSameState = (some: State, other: State) =>
+  some.enable === other.enable &&
+  !!some.option82 === !!other.option82 &&
+  (!some.enable || isSame(some.trustPorts, other.trustPorts));
+
+/** Each way takes all ports at once. */
+const writeState = async (site: SnoopSite, device: ListedSwitch, state: State): Promise<void> => {
+  const { network, fromNimbo } = site;
+  const { enable, trustPorts, option82 } = state;
+  const isSet = async () => isSameState(state, await readState(site, device));
+  if (fromNimbo) {
+    const conf = { enable, option82: option82 as boolean | undefined, trustPorts: trustPorts.map(String) };
+    return changeAtCloud(network, () => putDhcpsnoopingConf(conf, device.serialNumber), isSet);
+  }
+  if (kindOf(device) === 'LOQ') return writeSmart(site, device, await readState(site, device), state);
+  const data = { enable: enable ? 1 : 0, lpid: trustPorts.map(Number), option82: option82 ?? 0 };
+  const write = (ip: string, login: string) =>
+    kestroGetPortCommon(ip, login, 'devConfig.set', 'dhcp_snooping', data, true);
+  return changeOnSite(targetOf(site, device), write, isSet);
+};
+
 /**
  * Writes whether a switch looks after DHCP, and what `chosen` changes of the ports that it trusts by now. The way to the
- * gateway always belongs to them.
+ * gateway always belongs to them, and what others trust at the same time stays. Gives the switch as it is then.
  */
-export const writeSnooping = async (site: SnoopSite, one: SnoopSwitch, enable: boolean, chosen: number[]) => {
-  const { device, serialNumber, state } = one;
-  if (!state) throw new Error(one.errorMsg || I18n.t('NetDevDhcpSnooping.getInfoFail'));
-  const now = await ask(site, () => readState(site, device));
-  // The reading may have renewed the login.
-  const { ip = '', kestroUserToken: login = '' } = device;
-  const before = trustedPorts(one, site.fromNimbo);
+export const writeSnooping = async (
+  site: SnoopSite,
+  one: SnoopSwitch,
+  enable: boolean,
+  chosen: number[],
+): Promise<SnoopSwitch> => {
+  if (!one.state) throw new Error(one.errorMsg || I18n.t('NetDevDhcpSnooping.getInfoFail'));
+  const { fromNimbo } = site;
+  const seen = enable ? await withPorts(site, one) : one;
+  const { device } = seen;
+  const before = trustedPorts(seen, fromNimbo);
   const keysOf = (isMeant: (port: number) => boolean) =>
-    portsIn(one)
+    portsIn(seen)
       .filter(({ port }) => isMeant(port))
-      .map((port) => keyOf(one, port, site.fromNimbo));
+      .map((port) => keyOf(seen, port, fromNimbo));
   const gone = keysOf((port) => before.includes(port) && !chosen.includes(port));
-  const uplinks = uplinksOf(one);
+  const uplinks = uplinksOf(seen);
   const added = keysOf((port) => uplinks.includes(port) || (chosen.includes(port) && !before.includes(port)));
-  const kept = now.trustPorts.filter((key) => !gone.includes(key));
-  const keys = [...new Set([...kept, ...added])].filter((key) => key !== '');
-  if (enable && !keys.length) throw new Error(I18n.t('NetDevDhcpSnooping.noTrusted'));
 
-  const write = async () => {
-    if (site.fromNimbo) {
-      const option82 = now.option82 as boolean | undefined;
-      return putDhcpsnoopingConf({ enable, option82, trustPorts: keys.map(String) }, serialNumber);
-    }
-    if (kindOf(device) !== 'LOQ') {
-      const data = { enable: enable ? 1 : 0, lpid: keys.map(Number), option82: now.option82 ?? 0 };
-      return kestroGetPortCommon(ip, login, 'devConfig.set', 'dhcp_snooping', data, true);
-    }
-    const turn = (isOn: boolean) => restDhcpEnable(ip, login, isOn ? 1 : 0);
-    const turned = enable === now.enable ? { code: 0, msg: '' } : await turn(enable);
-    if (!enable || turned.code !== 0) return turned;
-    const trusted = await restDhcpPorts(ip, login, keys.map(Number));
-    // Without trusted ports nobody behind it would get an address.
-    if (trusted.code !== 0 && !now.enable) await turn(false);
-    return trusted;
+  let state = one.state;
+  const edit = (now: State): State => {
+    const kept = now.trustPorts.filter((key) => !gone.includes(key));
+    const trustPorts = [...new Set([...kept, ...added])].filter((key) => key !== '');
+    if (enable && !trustPorts.length) throw new Error(I18n.t('NetDevDhcpSnooping.noTrusted'));
+    state = { ...now, enable, trustPorts };
+    return state;
   };
-  const { code, msg } = await ask(site, write);
-  if (code !== 0) throw new Error(msg || I18n.t('NetDevDhcpSnooping.configFail'));
+  const read = () => readState(site, device);
+  const write = (next: State) => writeState(site, device, next);
+  await changeWhole({ read, write, isSame: isSameState, settles: TOGETHER }, edit);
+  return { ...seen, state, isUnread: false, errorMsg: '' };
 };

@@ -1,4 +1,5 @@
 import { queryClient } from '#/core/useRead';
+import { forEachSwitch, type Site } from './listedSwitch';
 
 type Row = { serialNumber: string };
 
@@ -11,15 +12,23 @@ export const switchRows = <R extends Row>(key: string[]) => {
     const rows = isThere ? all().map((row) => (row === isThere ? next : row)) : [...all(), next];
     queryClient.setQueryData<R[]>(key, rows);
   };
-  /** Reads one after another, and shows each. One that was written meanwhile stays: what was read of it is older. */
-  const readAll = async <D extends Row>(devices: D[], read: (device: D) => Promise<R>, signal?: AbortSignal) => {
-    for (const device of devices) {
+  /** Shows each as soon as it is read. One that was written meanwhile stays: what was read of it is older. */
+  const readAll = async <D extends Row>(
+    site: Site,
+    devices: D[],
+    read: (device: D) => Promise<R>,
+    signal?: AbortSignal,
+  ) => {
+    const inOrder = () => devices.flatMap(({ serialNumber }) => find(serialNumber) ?? []);
+    await forEachSwitch(site, devices, async (device) => {
+      if (signal?.aborted) return;
       const before = find(device.serialNumber);
       const next = await read(device);
-      if (signal?.aborted) break;
-      if (find(device.serialNumber) === before) put(next);
-    }
-    return devices.flatMap(({ serialNumber }) => find(serialNumber) ?? []);
+      if (signal?.aborted || find(device.serialNumber) !== before) return;
+      put(next);
+      queryClient.setQueryData<R[]>(key, inOrder());
+    });
+    return inOrder();
   };
   return { all, put, readAll };
 };

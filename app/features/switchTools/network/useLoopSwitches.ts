@@ -8,6 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { forEachSwitch } from './listedSwitch';
 import { findLoopSwitches, isEligible, type LoopSwitch, readSwitch, setLoop } from './loops';
 import { switchRows } from './switchRows';
 
@@ -29,7 +30,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
   const key = ['loopSwitches', network.lnid, `${fromNimbo}`];
   const rows = switchRows<LoopSwitch>(key);
   const read = useRead(key, async (signal) =>
-    rows.readAll(await findLoopSwitches(site), (device) => readSwitch(site, device), signal),
+    rows.readAll(site, await findLoopSwitches(site), (device) => readSwitch(site, device), signal),
   );
 
   /** What was chosen for the scheme. */
@@ -60,13 +61,13 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
       const motion = t(isAll ? 'NetDevLoopSwitch.loopOneClickOpen' : 'NetDevLoopSwitch.loopSingleOperate');
       trackEvent(eventRecords.evSetLoqLoopState, { motion }, { network, fromNimbo });
       const { toolBox } = userLogData;
+      userLogConfig(toolBox, toolBox.loopPreventFinish, network.nimboGroupId, network.lnid);
       const done: LoopSwitch[] = [];
-      for (const target of targets) {
-        userLogConfig(toolBox, toolBox.loopPreventFinish, network.nimboGroupId, network.lnid);
+      await forEachSwitch(site, targets, async (target) => {
         const next = await setLoop(site, target, enable);
         rows.put(next);
         done.push(next);
-      }
+      });
       updateDataFunc?.();
       // Where none took it, the list stays open and says why.
       if (done.some(({ errorMsg }) => !errorMsg)) onChanged(rows.all().some((one) => one.enable));

@@ -3,6 +3,7 @@ import { DeviceRow } from '#/components/device/DeviceRow';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
 import { Toast } from '#/components/overlay/Toast';
+import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Constant } from '#/core/constants/Constant';
 import { back, replace, type ScreenProps } from '#/core/navigation';
@@ -10,6 +11,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { versionLabel } from '../versionLabel';
@@ -90,7 +92,7 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
     ['upgrade', lnid],
     (outcome) => {
       if ('found' in outcome) {
-        Toast.fail(outcome.fault);
+        tell('common.notice', sentences(outcome.fault, I18n.t('deviceUpdate.planIsOff')));
         goOn(outcome.found);
       } else {
         follow(route.params, outcome);

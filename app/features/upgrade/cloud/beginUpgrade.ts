@@ -1,8 +1,11 @@
 import { tell } from '#/components/overlay/tell';
+import { Unanswered } from '#/core/accepted';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { type Routes, replace } from '#/core/navigation';
+import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
+import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -14,9 +17,16 @@ type Wish = { startTime?: number; snList?: string[] };
 /** `id`: of the job, where the cloud lists it already. `isOther`: somebody else was first, and it isn't what was wanted. */
 export type Begun = { id?: string; isWaiting: boolean; isOther?: boolean };
 
+/** For `surely`. The cloud goes on trying when the phone has given up: what isn't done yet may still be, so nothing is denied. */
+const demandStatus = async (network: NetworkRecord, wanted: 'EXECUTING' | 'IDLE') => {
+  const { status } = await getUpgradeJobUniqueId(network);
+  if (status !== wanted) throw new Unanswered();
+  return true;
+};
+
 const hasDevices = async (network: NetworkRecord, jobId: string, snList: string[]) => {
-  const { success, msg, logList = [] } = await getLatestLogDetails(network, jobId);
-  if (!success) throw new Error(msg);
+  const { success, logList = [] } = await getLatestLogDetails(network, jobId);
+  if (!success) throw new Unanswered();
   // The cloud may not tell yet which devices take part.
   return !logList.length || (logList.length === snList.length && logList.every((one) => snList.includes(one.deviceSn)));
 };
@@ -30,13 +40,20 @@ export const beginUpgrade = async (
   { startTime, snList }: Wish,
   ask: () => Promise<CloudResult>,
 ): Promise<Begun> => {
-  const { success, msg } = await callInTenant(network, ask);
+  const order = async () => {
+    const reply = await callInTenant(network, ask);
+    if (reply.isUnanswered) throw new Unanswered();
+    return reply;
+  };
+  const reply = await surely(order, () => demandStatus(network, 'EXECUTING'));
   const job = await getUpgradeJobUniqueId(network);
   // That page tells whether there is something to upgrade.
   refreshNetInfoDetail(true);
   const id = job.status === 'EXECUTING' ? job.jobUniqueId : undefined;
-  if (success) return { id, isWaiting: !!startTime };
-  if (job.status !== 'EXECUTING') throw new Error(labelled(I18n.t('upgradeNet.upgradeOperError'), msg));
+  if (reply?.success) return { id, isWaiting: !!startTime };
+  if (job.status !== 'EXECUTING') {
+    throw reply ? new Error(labelled(I18n.t('upgradeNet.upgradeOperError'), reply.msg)) : new Unanswered();
+  }
   const isThen = startTime ? job.startTime === startTime : !job.isScheduleUpgrade;
   const isWanted = isThen && (!snList || (await hasDevices(network, job.jobUniqueId, snList)));
   return { id, isWaiting: job.isScheduleUpgrade, isOther: !isWanted };
@@ -49,8 +66,11 @@ export const callOff = async (network: NetworkRecord, jobId: string): Promise<bo
   // Somebody else has called it off, or the answer to that was lost.
   if (job.status === 'IDLE' || job.jobUniqueId !== jobId) return true;
   if (!job.isScheduleUpgrade) return false;
-  const { success, msg } = await callInTenant(network, () => abortUpgradeDevices(network.nimboGroupId, jobId));
-  if (!success) throw new Error(msg);
+  await changeAtCloud(
+    network,
+    (groupId) => abortUpgradeDevices(groupId, jobId),
+    () => demandStatus(network, 'IDLE'),
+  );
   refreshNetInfoDetail(true);
   return true;
 };

@@ -1,8 +1,9 @@
 import dayjs from 'dayjs';
+import { Unanswered } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import * as screens from '#/core/helpers/refreshScreens';
 import { overlays } from '#/core/overlays';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
@@ -88,7 +89,7 @@ test('what was done counts, also when its answer was lost or somebody else did i
   }
 
   lose('abort');
-  await expect(callOff(hotel, id)).rejects.toThrow();
+  expect(await callOff(hotel, id)).toBe(true);
   line.mend();
   expect(await callOff(hotel, id)).toBe(true);
   expect(line.asked.some(({ route }) => route.includes('abort'))).toBe(false);
@@ -96,6 +97,27 @@ test('what was done counts, also when its answer was lost or somebody else did i
   line.fault = ({ route }) => (route.includes('condition') ? { code: 7, msg: 'No' } : undefined);
   await expect(begin()).rejects.toThrow('No');
   line.mend();
+});
+
+test('what the cloud does after the phone has given up has not failed', async () => {
+  const order = () => updateAllIn(hotel.nimboGroupId, true, 5, true);
+  const begin = () => impatiently(() => beginUpgrade(hotel, { startTime: dayOf(true).hour(5).valueOf() }, order));
+  line.fault = ({ route }) => (route.includes('condition') ? 'silent' : undefined);
+  await expect(begin()).rejects.toThrow(Unanswered);
+
+  let looks = 0;
+  line.fault = async ({ route }) => {
+    if (route.includes('condition')) return looks ? undefined : 'silent';
+    if (route.includes('/jobs') && ++looks === 4) await order();
+    return undefined;
+  };
+  const { id = '', ...begun } = await begin();
+  expect(begun).toEqual({ isWaiting: true, isOther: false });
+
+  line.fault = ({ route }) => (route.includes('abort') ? 'silent' : undefined);
+  await expect(impatiently(() => callOff(hotel, id))).rejects.toThrow(Unanswered);
+  line.mend();
+  expect(await callOff(hotel, id)).toBe(true);
 });
 
 test('work in another tenant comes between the requests of a check, and does it no harm', async () => {

@@ -7,22 +7,27 @@ const EVERY = 10000;
 /** Who is away when a job has been running for an hour has another reason: his power may have been cut. */
 const LONGEST = 3600 * 1000;
 
-/** Whether the cloud is installing firmware on one of them now. */
-const isInstalling = async (network: NetworkRecord, serialNumbers: string[]): Promise<boolean> => {
+/** Those that the cloud is installing firmware on now, by their serial numbers. */
+const readInstalling = async (network: NetworkRecord): Promise<string[]> => {
   const { status, startTime = 0, logList = [] } = await getLatestLogDetails(network);
   const since = Date.now() - startTime;
-  return (
-    status === 'EXECUTING' &&
-    since >= 0 &&
-    since < LONGEST &&
-    logList.some(({ deviceSn }) => serialNumbers.includes(deviceSn))
-  );
+  const isRunning = status === 'EXECUTING' && since >= 0 && since < LONGEST;
+  return isRunning ? logList.map(({ deviceSn }) => deviceSn) : [];
+};
+
+/** How many devices the cloud is installing firmware on, which is asked while some are away; undefined: not known yet. */
+export const useInstalling = (network: NetworkRecord, isAnyAway: boolean): number | undefined => {
+  const read = async () => ({ count: isAnyAway ? (await readInstalling(network).catch(() => [])).length : 0 });
+  const key = ['upgrade', network.lnid, isAnyAway ? 'installing' : 'allThere'];
+  return useRead(key, read, isAnyAway ? EVERY : undefined).data?.count;
 };
 
 /** Whether devices are `away`, by their serial numbers, because the cloud installs firmware: then nothing is wrong. */
 export const useInstallation = (network: NetworkRecord, away: string[]) =>
   useRead(
     ['upgrade', network.lnid, 'away', ...away],
-    async () => ({ isRunning: away.length > 0 && (await isInstalling(network, away)) }),
+    async () => ({
+      isRunning: away.length > 0 && (await readInstalling(network)).some((serialNumber) => away.includes(serialNumber)),
+    }),
     away.length ? EVERY : undefined,
   );

@@ -21,7 +21,7 @@ export const refuseWifi = async (ssid: string): Promise<string | undefined> => {
 
 /** The access point with the firmware for it; nothing when the user calls it off. Fails with what to tell him. */
 export const prepareFactoryPoint = async () => {
-  const session = await openSession(FACTORY_ADDRESS, DEVICE_FACTORY_PASSWORD);
+  const session = await openSession(FACTORY_ADDRESS, { kestroPassword: DEVICE_FACTORY_PASSWORD });
   if (!session) return undefined;
   const { sid } = session;
   const info = await kestroSysinfoUrl(FACTORY_ADDRESS, sid, true).catch(() => {

@@ -1,6 +1,7 @@
 import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { onSite } from '#/model/signIn.fixture';
@@ -184,6 +185,23 @@ describe('on site', () => {
     await upgradeOnSite({ network: hotel, targetVersion: target }, () => {});
     expect(gateway.startTime).toBe(since);
     expect(overlays.list()).toEqual([]);
+  });
+
+  test('who tries again sends no refused password again, and types the right one once', async () => {
+    const typed = [undefined, undefined, 'Changed-2027'];
+    const asked = jest.spyOn(overlays, 'show').mockImplementation((entry) => {
+      if (entry.kind === 'password') entry.answer(typed.shift());
+      return {} as never;
+    });
+    Object.assign(gateway, { password: 'Changed-2027', failedLogins: 0 });
+    const network = { ...hotel, mainDeviceSn: gateway.serialNumber };
+    const upgrade = () => upgradeOnSite({ network, targetVersion: target }, () => {});
+    for (const _ of [1, 2]) await expect(upgrade()).rejects.toThrow(I18n.t('localUpgrade.noPassword'));
+    expect(gateway.failedLogins).toBe(1);
+    for (const _ of [1, 2]) await upgrade();
+    expect(asked).toHaveBeenCalledTimes(3);
+    gateway.password = hotel.kestroPassword ?? '';
+    asked.mockRestore();
   });
 
   test('a second file is not sent while the first waits to be installed', async () => {

@@ -91,6 +91,19 @@ export const findUpgrade = async (...device: Parameters<typeof isNeedUpgrade>): 
   return isNeedUpgrade(...device);
 };
 
+let asked: Promise<unknown> | undefined;
+
+/** The same for what looks again and again: the cloud is asked once after a start, and again only if it gave no answer. */
+export const findUpgradeOnce = async (...device: Parameters<typeof isNeedUpgrade>): Promise<FirmwareUpgradeNeed> => {
+  const held = await isNeedUpgrade(...device);
+  if (held.needUpgrade) return held;
+  asked ??= fetchDeviceVersionRemind().then(({ code }) => {
+    if (code !== 0) asked = undefined;
+  });
+  await asked;
+  return isNeedUpgrade(...device);
+};
+
 /** The file is the one that was listed; whoever made the list answers for what is in it. */
 const check = async (path: string, size: number, { fileSize, sha256 }: DevFirmwareEntry) => {
   if (size !== fileSize) throw new Error(I18n.t('experienceMgr.wrongSize'));

@@ -1,4 +1,3 @@
-import { _loginLoqDevice } from '#/components/switch/loginSwitch';
 import { Canceled } from '#/core/Canceled';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { commonDelay } from '#/core/helpers/time';
@@ -7,6 +6,7 @@ import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { _loginLoqDevice } from '#/model/switch/loginSwitch';
 import { sessionEnded } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
@@ -29,14 +29,15 @@ type Target = {
 class Final extends Error {}
 
 /** A device with the web API. Its session ends when it restarts, so the password is needed a second time. */
-const deviceWithApi = ({ network, device, kestroSid, isCreateNet }: Given): Target => {
+const deviceWithApi = ({ network, device, sn, kestroSid, isCreateNet }: Given): Target => {
   const isMain = !device || device.serialNumber === network?.mainDeviceSn;
   const host = (!isMain && device.localIp) || network?.mainDeviceUrl || settings.endpoints.kestro;
+  const wanted = device?.serialNumber ?? sn ?? network?.mainDeviceSn;
   let sid = kestroSid;
   let password = network?.kestroPassword ?? (isCreateNet ? DEVICE_FACTORY_PASSWORD : undefined);
   const ask = () => kestroSysinfoUrl(host, sid);
   const askAnew = async () => {
-    const session = await openSession(host, password);
+    const session = await openSession(host, { lnid: network?.lnid, kestroPassword: password }, wanted);
     if (!session) throw new Final(I18n.t('localUpgrade.noPassword'));
     ({ sid, password } = session);
     return ask();

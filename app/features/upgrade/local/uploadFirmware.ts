@@ -1,10 +1,13 @@
 import dayjs from 'dayjs';
+import { accepted } from '#/core/accepted';
 import { textToBase64 } from '#/core/base64';
 import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
+import { isConfirmed } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { files } from '#/platform/files';
+import type { HttpReply } from '#/platform/http';
 import { isDeviceUpgrading, upgradeDevice, upgradePykDevice } from '#/services/device/firmware';
 import { deviceUrl } from '#/services/device/transport';
 import { exchange, parseJson } from '#/services/exchange';
@@ -12,7 +15,8 @@ import { loqSetUpgradeConfig } from '#/services/switch/loqSetUpgradeConfig';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
 import { firmwarePath } from './firmwareNeed';
 
-// Each brings a file from the phone to a device and has it installed. They give an empty text, or why it didn't work.
+// Each brings a file from the phone to a device and has it installed. They give an empty text, or why it didn't work. A device
+// that has the file and falls silent may be installing it: that is no failure, and its version tells later.
 
 type OnProgress = (percent: number) => void;
 
@@ -41,17 +45,16 @@ const upload = async (
 
 const refused = (reason: string | number) => I18n.t('utils.failedUploadVersionFileReturn', { reason });
 
-const send = async (...given: Parameters<typeof upload>): Promise<string> => {
-  try {
-    const { status, text } = await upload(...given);
-    if (status < 200 || status > 299) return I18n.t('utils.failedUploadVersionFile');
-    if (status !== 200 || !text) return refused(status);
-    const { invalid, error, msg } = (parseJson(text) ?? {}) as { invalid?: unknown; error?: string; msg?: string };
-    return Number(invalid) === 1 ? refused(error || msg || text) : '';
-  } catch (error) {
-    console.log('firmware not sent', error);
-    return I18n.t('utils.failedUploadVersionFile');
-  }
+const faultIn = ({ status, text }: HttpReply): string => {
+  if (status < 200 || status > 299) return I18n.t('utils.failedUploadVersionFile');
+  if (status !== 200 || !text) return refused(status);
+  const { invalid, error, msg } = (parseJson(text) ?? {}) as { invalid?: unknown; error?: string; msg?: string };
+  return Number(invalid) === 1 ? refused(error || msg || text) : '';
+};
+
+const notSent = (error: unknown): string => {
+  console.log('firmware not sent', error);
+  return I18n.t('utils.failedUploadVersionFile');
 };
 
 const uploadTo =
@@ -61,9 +64,9 @@ const uploadTo =
     if (busy.success) return busy.message;
     track(firmware, sn);
     const url = deviceUrl(host, '/cgi-bin/luci/api/upload/upgradeLocal?auth={sid}', sid);
-    const fault = await send(url, firmware, onProgress, { isPersist: 'true', ...more });
+    const fault = await upload(url, firmware, onProgress, { isPersist: 'true', ...more }).then(faultIn, notSent);
     if (fault) return fault;
-    return install(host, sid, true).then(
+    return isConfirmed(accepted(install(host, sid, true))).then(
       () => '',
       () => I18n.t('utils.failedPerformUpgrade'),
     );
@@ -96,6 +99,13 @@ export const doLoqUpGrade = async (
   const Authorization = token.startsWith('Digest username=')
     ? token
     : `Basic ${textToBase64(`${DEVICE_ADMIN_USER}:${token}`)}`;
-  send(`http://${host}/httpupg.cgi`, firmware, onProgress, {}, { 'Req-From': 'mobile', Authorization }).then(onEnd);
+  let isOut = false;
+  const tell = (percent: number) => {
+    isOut = percent === 100;
+    onProgress(percent);
+  };
+  upload(`http://${host}/httpupg.cgi`, firmware, tell, {}, { 'Req-From': 'mobile', Authorization })
+    .then(faultIn, (error) => (isOut ? '' : notSent(error)))
+    .then(onEnd);
   return '';
 };

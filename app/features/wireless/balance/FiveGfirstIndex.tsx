@@ -7,6 +7,7 @@ import { PopUp } from '#/components/overlay/PopUp';
 import type { Drawing } from '#/components/picture/drawing';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
@@ -18,6 +19,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { mayWrite } from '#/model/share/isShared';
 import { editPriority5GStatus, getPriority5GStatus, type SteeringStatus } from './bandSteering';
 import { ImprovementQuestion } from './ImprovementQuestion';
 import { SteeringResults } from './SteeringResults';
@@ -37,6 +39,7 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('fiveGfirst.fiveGfirstLabel'), subtitle: network.networkName });
+  const isReadOnly = mayWrite(network) === false;
   const key = ['bandSteering', network.lnid];
   const statusKey = [...key, 'status'];
   const status = useRead(statusKey, () => getPriority5GStatus(network));
@@ -48,12 +51,12 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
   const [isLeaving, setLeaving] = useState(false);
 
   const write = useWrite(async (on: boolean) => {
-    const { success, msg } = await editPriority5GStatus(network, on);
+    const { success, msg, isUnanswered } = await editPriority5GStatus(network, on);
     if (success) queryClient.setQueryData<SteeringStatus>(statusKey, { code: on ? 0 : 1 });
     choose(undefined);
     if (success) return;
     const failure = t('fiveGfirst.switchFiveGFaliHint', { switchTxt: t(on ? 'common.on' : 'common.off') });
-    toast.showCenterTips(sentences(failure, msg), 3000);
+    toast.showCenterTips(isUnanswered ? msg : sentences(failure, msg), 3000);
   }, key);
   const change = (on: boolean) => {
     setLeaving(false);
@@ -64,6 +67,7 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
   };
   return (
     <Screen>
+      {isReadOnly ? <Notice tone="primary" text={t('projectV2.onlyReadSharedProject')} /> : null}
       <Card>
         <Picture source={picture} />
         {isExplained ? <Text style={type.text}>{t('fiveGfirst.fiveGfirstExplain')}</Text> : null}
@@ -79,10 +83,11 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
           title={t('fiveGfirst.fiveGfirstLabel')}
           value={isOpen}
           loading={status.isPending || write.isBusy}
+          disabled={isReadOnly}
           onChange={(on) => (on ? change(true) : setLeaving(true))}
         />
       </Rows>
-      {isOpen && !hasSwitched ? <ImprovementQuestion network={network} /> : null}
+      {isOpen && !hasSwitched && !isReadOnly ? <ImprovementQuestion network={network} /> : null}
       {isOpen ? <SteeringResults network={network} isReady={!write.isBusy} /> : null}
       <PopUp
         visible={isLeaving}

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { Echarts } from '#/components/chart/Echarts';
 import { Colors } from '#/core/constants/Colors';
-import { numberText } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
 import { platformName } from '#/platform/phone';
 import type { AverageRecord } from './bandSteering';
 import { dayLabel } from './dayLabel';
@@ -27,6 +27,7 @@ export const trendOption = (records: AverageRecord[]) => ({
   series: [
     {
       type: 'line',
+      name: I18n.t('fiveGfirst.averageRateTrend'),
       smooth: true,
       color: Colors.primary5,
       label: { show: true, position: 'top', fontSize: 10 },

@@ -9,6 +9,7 @@ import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Empty } from '#/components/screen/Empty';
 import { MarkList } from '#/components/screen/MarkList';
+import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -22,6 +23,7 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { mayWrite } from '#/model/share/isShared';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
 import { BalanceHelp } from './BalanceHelp';
 import { deleteGroups, MOST_GROUPS, readGroups } from './balanceGroups';
@@ -40,6 +42,7 @@ const noteOf = ({ mode, deviceList }: BalanceGroup) =>
 export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>) {
   const { network, fromNimbo } = route.params;
   const owner = { network, fromNimbo };
+  const isReadOnly = fromNimbo && mayWrite(network) === false;
   const [isHelping, setHelping] = useState(false);
   useHeader({
     title: words('title'),
@@ -111,10 +114,11 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
       ];
   return (
     <Screen
-      foot={groups.length ? buttons : undefined}
+      foot={groups.length && !isReadOnly ? buttons : undefined}
       refreshing={read.isRefetching}
       onRefresh={() => void read.refetch()}
     >
+      {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
       <Reading
         read={read}
         failure={words('notRead')}
@@ -125,7 +129,7 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
               icon="scale-balance"
               title={words('emptyTipTitle')}
               text={words('emptyTips')}
-              action={words('addLoadGroups')}
+              action={isReadOnly ? undefined : words('addLoadGroups')}
               onAction={add}
             />
             <Text style={styles.warning}>{words('emptyTips2')}</Text>
@@ -161,10 +165,12 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
                     title={group.groupName}
                     note={noteOf(group)}
                     control={
-                      <View style={styles.icons}>
-                        <Tool icon="pencil" label={words('editGroup')} group={group} onPress={edit} />
-                        <Tool icon="delete" label={words('deleteGroup')} group={group} onPress={removeOne} />
-                      </View>
+                      isReadOnly ? undefined : (
+                        <View style={styles.icons}>
+                          <Tool icon="pencil" label={words('editGroup')} group={group} onPress={edit} />
+                          <Tool icon="delete" label={words('deleteGroup')} group={group} onPress={removeOne} />
+                        </View>
+                      )
                     }
                   />
                 ))}

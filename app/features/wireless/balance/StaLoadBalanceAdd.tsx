@@ -15,6 +15,7 @@ import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import type { Begun } from '#/core/goOn';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -22,7 +23,6 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { checkLoadBalanceName } from '#/model/validators';
-import type { BalanceGroup } from '#/services/cloud/loadBalance';
 import { type AccessPoint, accessPointsFor, readDevices } from './accessPoints';
 import { saveGroup } from './balanceGroups';
 import { BY_CLIENTS, type FigureName, FLOW, figuresFor, membersRange, wrongFigures } from './groupRules';
@@ -59,7 +59,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
   const before = isEdit ? loadbalance : undefined;
   const [typedName, setName] = useState('');
   const groupName = before?.groupName ?? typedName.trim();
-  const tries = useRef<BalanceGroup[]>([]);
+  const begun = useRef<Begun>({}).current;
   const [figures, setFigures] = useState(() => {
     const { mode, startThr, abs, accessDenial } = before ?? figuresFor(BY_CLIENTS);
     return { mode, startThr, abs, accessDenial };
@@ -82,7 +82,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
         .filter(({ serialNumber }) => chosen.includes(serialNumber))
         .map(({ serialNumber, mac }) => ({ devSN: serialNumber, devMac: mac }));
       const edited = { groupName, mode, startThr, abs, deviceList, accessDenial };
-      return saveGroup({ network, fromNimbo }, edited, before, tries.current);
+      return saveGroup({ network, fromNimbo }, edited, before, begun);
     },
     ['balanceGroups', network.lnid],
     () => back(route),

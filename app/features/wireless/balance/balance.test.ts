@@ -1,4 +1,4 @@
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
@@ -66,27 +66,36 @@ test.each([true, false])('a group is kept by the controller, whoever asks (cloud
   await expect(saveGroup(owner, group, group)).rejects.toThrow('deleted meanwhile');
 });
 
-test('what was sent without an answer is the user’s own in the next try', async () => {
+/** The line is cut after the write, for longer than anybody looks. */
+const loseSight = async (work: () => Promise<unknown>) => {
+  const { now } = Date;
+  let passed = 0;
+  let isLost = false;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + passed);
+  line.fault = ({ method }) => {
+    if (isLost) passed += 10000;
+    if (isLost) return 'cut';
+    isLost = method === 'PUT';
+    return isLost ? 'lost' : undefined;
+  };
+  await expect(impatiently(work)).rejects.toThrow("it can't be seen yet");
+  clock.mockRestore();
+  line.mend();
+};
+
+test('whoever wants something else after a try that nobody saw end has that alone', async () => {
   const owner = { network: hotel, fromNimbo: true };
   const points = await pointsOf(true);
-  const save = (group: BalanceGroup, before: BalanceGroup | undefined, tries: BalanceGroup[]) =>
-    saveGroup(owner, group, before, tries);
-  const lose = async (...args: Parameters<typeof save>) => {
-    line.fault = ({ method }) => (method === 'PUT' ? 'lost' : undefined);
-    await expect(save(...args)).rejects.toThrow();
-    line.mend();
-  };
-  const added: BalanceGroup[] = [];
   const all = groupOf(points, 'Gardens');
-  await lose(groupOf(points.slice(0, 2)), undefined, added);
-  await lose(groupOf(points), undefined, added);
-  await save(all, undefined, added);
+  const added = {};
+  await loseSight(() => saveGroup(owner, groupOf(points.slice(0, 2)), undefined, added));
+  await saveGroup(owner, all, undefined, added);
   expect(await readGroups(owner)).toEqual([all]);
 
-  const edited: BalanceGroup[] = [];
-  await lose({ ...all, startThr: '9', deviceList: all.deviceList.slice(1) }, all, edited);
-  await save(all, all, edited);
-  expect(await readGroups(owner)).toEqual([all]);
+  const edited = {};
+  await loseSight(() => saveGroup(owner, { ...all, startThr: '9', deviceList: all.deviceList.slice(1) }, all, edited));
+  await saveGroup(owner, all, all, edited);
+  expect(await readGroups(owner)).toMatchObject([{ startThr: all.startThr, deviceList: { length: 3 } }]);
   await deleteGroups(owner, ['Gardens']);
 });
 

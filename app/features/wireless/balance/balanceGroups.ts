@@ -1,8 +1,10 @@
+import { type Begun, goOn } from '#/core/goOn';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
-import { inGroup } from '#/model/settings/inGroup';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { CloudResult } from '#/services/cloud/cloudCall';
 import {
   addOrUpdateStaLoadBalanceGroup,
   type BalanceGroup,
@@ -25,18 +27,12 @@ export type Owner = { network: NetworkRecord; fromNimbo: boolean };
 
 export const MOST_GROUPS = 32;
 
-const need = async <R>(answer: Promise<CloudResult<R>>) => {
-  const reply = await answer;
-  if (!reply.success) throw new Error(reply.msg);
-  return reply;
-};
-
 /** A group that comes without its members has none. */
 const groupsIn = ({ groupInfo }: { groupInfo?: BalanceGroup[] }): BalanceGroup[] =>
   (groupInfo ?? []).map((group) => ({ ...group, deviceList: group.deviceList ?? [] }));
 
 export const readGroups = async ({ network, fromNimbo }: Owner): Promise<BalanceGroup[]> => {
-  if (fromNimbo) return groupsIn(await need(inGroup(network, getStaLoadBalanceList)));
+  if (fromNimbo) return groupsIn(await atCloud(network, getStaLoadBalanceList));
   const data = await atMainDevice(network, (_, sid) => dataOf(getKestroStaLoadBalance(sid)));
   // So a busy device answers: that is no empty list.
   if (data === undefined || data === null) throw new DeviceError(I18n.t('utils.deviceBusy'), 0, 'busy');
@@ -45,33 +41,26 @@ export const readGroups = async ({ network, fromNimbo }: Owner): Promise<Balance
 
 const write = ({ network, fromNimbo }: Owner, group: BalanceGroup, isThere: boolean): Promise<unknown> =>
   fromNimbo
-    ? need(inGroup(network, (groupId) => addOrUpdateStaLoadBalanceGroup(groupId, group)))
+    ? atCloud(network, (groupId) => addOrUpdateStaLoadBalanceGroup(groupId, group))
     : atMainDevice(network, (_, sid) => dataOf(addOrUpKestroStaLoadBalance(sid, group, isThere)));
 
-export const deleteGroups = ({ network, fromNimbo }: Owner, names: string[]): Promise<unknown> =>
-  fromNimbo
-    ? need(inGroup(network, (groupId) => deleteStaLoadBalanceGroup(groupId, names)))
-    : atMainDevice(network, (_, sid) =>
-        dataOf(
-          deleteKestroStaLoadBalance(
-            sid,
-            names.map((groupName) => ({ groupName })),
-          ),
-        ),
-      );
+export const deleteGroups = async (owner: Owner, names: string[]): Promise<void> => {
+  const { network, fromNimbo } = owner;
+  const isDone = async () => !(await readGroups(owner)).some(({ groupName }) => names.includes(groupName));
+  if (fromNimbo) return changeAtCloud(network, (groupId) => deleteStaLoadBalanceGroup(groupId, names), isDone);
+  const groups = names.map((groupName) => ({ groupName }));
+  await makeChange(() => atMainDevice(network, (_, sid) => dataOf(deleteKestroStaLoadBalance(sid, groups))), isDone);
+};
 
 const figures = ['mode', 'startThr', 'abs', 'accessDenial'] as const;
 const sameFigures = (a: BalanceGroup, b: BalanceGroup) => figures.every((field) => `${a[field]}` === `${b[field]}`);
 const membersOf = ({ deviceList }: BalanceGroup) => new Set(deviceList.map(({ devSN }) => devSN));
 
-/**
- * What was edited, in the group as it is by now: a colleague may have changed it. `seen`: how the editor has read and sent
- * it. Until an answer comes, nobody knows which of the user's changes are there: in another try they hold.
- */
-const merge = (edited: BalanceGroup, seen: BalanceGroup[], now: BalanceGroup): BalanceGroup => {
-  const [wants, has, ...others] = [edited, now, ...seen].map(membersOf) as [Set<string>, Set<string>, ...Set<string>[]];
-  const isUntouched = (sn: string) => others.every((members) => members.has(sn) === wants.has(sn));
-  const { mode, startThr, abs, accessDenial } = seen.every((one) => sameFigures(one, edited)) ? now : edited;
+/** What was edited since the group was read as `seen`, in the group as it is by now: a colleague may have changed it. */
+const merge = (seen: BalanceGroup, edited: BalanceGroup, now: BalanceGroup): BalanceGroup => {
+  const [before, wants, has] = [seen, edited, now].map(membersOf) as [Set<string>, Set<string>, Set<string>];
+  const isUntouched = (sn: string) => before.has(sn) === wants.has(sn);
+  const { mode, startThr, abs, accessDenial } = sameFigures(seen, edited) ? now : edited;
   const kept = edited.deviceList.filter(({ devSN }) => has.has(devSN) || !isUntouched(devSN));
   const added = now.deviceList.filter(({ devSN }) => !wants.has(devSN) && isUntouched(devSN));
   return { ...now, mode, startThr, abs, accessDenial, deviceList: [...kept, ...added] };
@@ -84,35 +73,62 @@ const refuse = (key: string, params?: object): never => {
   throw new Error(I18n.t(`StaLoadBalance.${key}`, params));
 };
 
-/**
- * Adds a group, or with `before` changes the one that was read so. Fails with the text to show. `tries`: what the editor has
- * sent so far, though no answer came; it is kept up to date.
- */
+/** Fails with what the controller has against it. */
+const check = ({ deviceList }: BalanceGroup, others: BalanceGroup[]) => {
+  const { length } = deviceList;
+  if (length < membersRange.least || length > membersRange.most) refuse('apNumberRnage');
+  for (const other of others) {
+    const members = membersOf(other);
+    const taken = deviceList.find(({ devSN }) => members.has(devSN));
+    if (taken) refuse('deviceExist', { name: taken.devSN, groupName: other.groupName });
+  }
+};
+
+const addGroup = async (owner: Owner, group: BalanceGroup) => {
+  const groups = await readGroups(owner);
+  if (groups.some((one) => isSame(one, group))) return;
+  if (groups.some(({ groupName }) => groupName === group.groupName)) refuse('groupNameExist');
+  if (groups.length >= MOST_GROUPS) refuse('maxLoadBalanceGroup');
+  check(group, groups);
+  await write(owner, group, false);
+};
+
+/** The group as it is, with what was edited, and all others. */
+const readEdited = async (owner: Owner, seen: BalanceGroup, edited: BalanceGroup) => {
+  const groups = await readGroups(owner);
+  const now = groups.find(({ groupName }) => groupName === seen.groupName) ?? refuse('groupGone');
+  return { now, next: merge(seen, edited, now), others: groups.filter((group) => group !== now) };
+};
+
+const changeGroup = async (owner: Owner, seen: BalanceGroup, edited: BalanceGroup) => {
+  const { next, others } = await readEdited(owner, seen, edited);
+  check(next, others);
+  await write(owner, next, true);
+};
+
+const changing = (owner: Owner, seen: BalanceGroup, edited: BalanceGroup) => ({
+  run: () => changeGroup(owner, seen, edited),
+  isDone: async () => {
+    const { now, next } = await readEdited(owner, seen, edited);
+    return isSame(now, next);
+  },
+});
+
+const adding = (owner: Owner, group: BalanceGroup) => ({
+  run: () => addGroup(owner, group),
+  isDone: async () => (await readGroups(owner)).some((one) => isSame(one, group)),
+  undo: { run: () => deleteGroups(owner, [group.groupName]) },
+});
+
+/** Adds a group, or with `before` changes the one that was read so. Fails with the text to show. */
 export const saveGroup = async (
   owner: Owner,
   edited: BalanceGroup,
   before?: BalanceGroup,
-  tries: BalanceGroup[] = [],
+  begun: Begun = {},
 ): Promise<void> => {
-  const groups = await readGroups(owner);
-  const now = groups.find(({ groupName }) => groupName === edited.groupName);
-  if (!before && now && isSame(edited, now)) return;
-  /** The new group from an earlier try, perhaps under another name. */
-  const made = before ? [] : groups.filter((group) => tries.some((one) => isSame(one, group)));
-  const others = groups.filter((group) => group !== now && !made.includes(group));
-  if (before && !now) refuse('groupGone');
-  if (!before && now && !made.includes(now)) refuse('groupNameExist');
-  if (!now && others.length >= MOST_GROUPS) refuse('maxLoadBalanceGroup');
-  const group = now ? merge(edited, before ? [before, ...tries] : tries, now) : edited;
-  const { length } = group.deviceList;
-  if (length < membersRange.least || length > membersRange.most) refuse('apNumberRnage');
-  const members = membersOf(group);
-  for (const other of others) {
-    const taken = other.deviceList.find(({ devSN }) => members.has(devSN));
-    if (taken) refuse('deviceExist', { name: taken.devSN, groupName: other.groupName });
-  }
-  const renamed = made.filter((one) => one !== now).map(({ groupName }) => groupName);
-  if (renamed.length) await deleteGroups(owner, renamed);
-  tries.push(edited);
-  await write(owner, group, !!now);
+  if (owner.fromNimbo) await demandWriting(owner.network);
+  await goOn(begun, edited, async () => [
+    before ? { ...changing(owner, before, edited), undo: changing(owner, edited, before) } : adding(owner, edited),
+  ]);
 };

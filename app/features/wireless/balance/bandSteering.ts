@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
-import { inGroup } from '#/model/settings/inGroup';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { demand, failed, route } from '#/services/cloud/cloudCall';
+import { type CloudResult, demand, failed, route } from '#/services/cloud/cloudCall';
 
 // Clients that know both bands are led to 5 GHz. None of these fails: what they give says how it went.
 
@@ -10,27 +10,37 @@ export type AverageRecord = { create_time: number | string; online_rate_7_day: n
 /** How often clients joined on that day. */
 export type DailyRecord = { create_time: number | string; asso_5G_count: number; asso_count: number };
 
-const call = async <T>(network: NetworkRecord, method: 'GET' | 'PUT', of = '', body?: object) => {
+const ask =
+  <T>(method: 'GET' | 'PUT', of = '', body?: object) =>
+  (groupId: number) =>
+    demand<{ data: T }>({
+      method,
+      route: `${route`/service/api/band_steering/group/${groupId}`}${of}?access_token=`,
+      data: body,
+      timeout: 30000,
+      wait: 35000,
+    });
+
+/** What is unread is not empty. */
+const read = async <T>(network: NetworkRecord, of = ''): Promise<T> => {
+  const { data } = await atCloud(network, ask<T>('GET', of));
+  if (!data) throw new Error();
+  return data;
+};
+
+type Answer<T> = Pick<CloudResult, 'success' | 'msg' | 'isUnanswered'> & { data?: T };
+
+const answerOf = async <T>(work: Promise<T>): Promise<Answer<T>> => {
   try {
-    const { data } = await inGroup(network, (groupId) =>
-      demand<{ data: T }>({
-        method,
-        route: `${route`/service/api/band_steering/group/${groupId}`}${of}?access_token=`,
-        data: body,
-        timeout: 30000,
-        wait: 35000,
-      }),
-    );
-    // What is unread is not empty.
-    return method === 'GET' && !data ? { ...failed(''), data: undefined } : { success: true, msg: '', data };
+    return { success: true, msg: '', data: await work };
   } catch (error) {
-    return { ...failed(error), data: undefined };
+    return failed(error);
   }
 };
 
 /** `code` 0: the network can do it; 1: it can't, and `msg` says why; any other: `msg` is for the user. */
 export const getPriority5Genable = async (network: NetworkRecord): Promise<{ code: number; msg: string }> => {
-  const { msg, data } = await call<{ support: boolean; reason?: string }>(network, 'GET', '/ability');
+  const { msg, data } = await answerOf(read<{ support: boolean; reason?: string }>(network, '/ability'));
   if (!data) return { code: -1, msg: msg || I18n.t('common.unknownError') };
   return data.support ? { code: 0, msg } : { code: 1, msg: data.reason ?? '' };
 };
@@ -41,31 +51,26 @@ export type SteeringStatus = {
   success?: boolean;
 };
 
-const codeOf = (isOn: boolean) => (isOn ? 0 : 1);
+const isSteered = async (network: NetworkRecord) => (await read<{ enable: boolean }>(network)).enable;
 
 export const getPriority5GStatus = async (network: NetworkRecord): Promise<SteeringStatus> => {
-  const { data } = await call<{ enable: boolean }>(network, 'GET');
-  return data ? { code: codeOf(data.enable) } : { code: -1, success: false };
+  const { success, data } = await answerOf(isSteered(network));
+  return success ? { code: data ? 0 : 1 } : { code: -1, success: false };
 };
 
-export const editPriority5GStatus = async (network: NetworkRecord, enable: boolean) => {
-  const reply = await call(network, 'PUT', '', { enable });
-  if (reply.success) return reply;
-  // The answer may have been lost after the deed was done.
-  const { code } = await getPriority5GStatus(network);
-  return code === codeOf(enable) ? { ...reply, success: true } : reply;
-};
+export const editPriority5GStatus = (network: NetworkRecord, enable: boolean) =>
+  answerOf(changeAtCloud(network, ask('PUT', '', { enable }), async () => (await isSteered(network)) === enable));
 
-export const getPriorityHistoryEverage = (network: NetworkRecord) => call<AverageRecord[]>(network, 'GET', '/trend');
+export const getPriorityHistoryEverage = (network: NetworkRecord) => answerOf(read<AverageRecord[]>(network, '/trend'));
 
-export const getPriority5GSevenData = (network: NetworkRecord) => call<DailyRecord[]>(network, 'GET', '/days');
+export const getPriority5GSevenData = (network: NetworkRecord) => answerOf(read<DailyRecord[]>(network, '/days'));
 
 /** `code` 1: the user is to be asked whether it became better. */
 export const getPriority5GComment = async (network: NetworkRecord): Promise<{ code: number }> => {
-  const { data } = await call<{ ask: boolean }>(network, 'GET', '/comment');
+  const { data } = await answerOf(read<{ ask: boolean }>(network, '/comment'));
   return { code: data?.ask ? 1 : 0 };
 };
 
 /** 1: it is better; 2: it is the same; 3: no answer. */
 export const setPriority5GComment = (network: NetworkRecord, answer: 1 | 2 | 3) =>
-  call(network, 'PUT', '/comment', { answer });
+  answerOf(atCloud(network, ask('PUT', '/comment', { answer })));

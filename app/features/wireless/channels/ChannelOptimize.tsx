@@ -18,25 +18,27 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
 import { useCountdown } from '#/core/useCountdown';
-import { useRead } from '#/core/useRead';
+import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { fastAutoScan, getRatioInfo } from './analyser';
+import { isKumaAp } from '#/model/catalog/deviceKinds';
+import { mayWrite } from '#/model/share/isShared';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getRatioInfo } from './analyser';
 import { BandsList, BandsRow } from './BandsRow';
 import { channelNumber, hasHomeRouter } from './channelLists';
-import { buildOptimizeResult, type RatioApEntry } from './ratio';
+import { beginScan, forgetScan, SCAN, scanOf, secondsLeft } from './channelScan';
+import { isLeftToCloud } from './openChannels';
+import { buildOptimizeResult, type RatioApEntry, summaryOf } from './ratio';
 
-/** The access points look for the best channels as long as this, in seconds. */
-const SCAN = 30;
+// Measuring takes its time: whoever comes back to the page finds what was measured last.
+queryClient.setQueryDefaults(['radios'], { staleTime: ({ state }) => (state.status === 'error' ? 0 : Infinity) });
 
-/**
- * The runs whose result nobody has seen yet, by network, and how the access points stood before: a screen that is opened
- * again follows them, or shows what came of them.
- */
-const scans = new Map<string, { ends: number; before: RatioApEntry[] }>();
-
-const secondsLeft = (lnid: string) => Math.max(0, Math.ceil(((scans.get(lnid)?.ends ?? 0) - Date.now()) / 1000));
+const measure = async (network: NetworkRecord) => {
+  const { list, ...info } = await getRatioInfo(network, true);
+  const isOwn = ({ product, software }: RatioApEntry) => !isLeftToCloud(network) || !isKumaAp(product, software);
+  return { ...info, ...(list && summaryOf(list.filter(isOwn))), readAt: Date.now() };
+};
 
 type CellProps = { channel: string; text: string; factor: number; isFixed?: boolean; fixedText: string };
 
@@ -80,10 +82,8 @@ const renderRow = (entry: Analysed) => (
 /** The channels of a network's access points and what disturbs them, with the way to better ones. */
 export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'>) {
   const { network, fromNimbo } = route.params;
-  const read = useRead(['radios', network.lnid], async () => ({
-    ...(await getRatioInfo(network, true)),
-    readAt: Date.now(),
-  }));
+  const [opened] = useState(Date.now);
+  const read = useRead(['radios', network.lnid, opened], () => measure(network));
   const { data, isFetching, refetch } = read;
   const list = data?.list;
   const [isOptimised, setOptimised] = useState(false);
@@ -100,7 +100,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
       if (!after?.length) {
         return navigate('ChannelOptimizeError', { network, beforeOptimizeList: before, cb: compareAgain });
       }
-      scans.delete(network.lnid);
+      forgetScan(network);
       const { optimizeList, ...counts } = buildOptimizeResult(before, after);
       trackEvent(eventRecords.evRadioOptimizeResult, counts, { network, fromNimbo });
       navigate('ChannelOptimizeResult', { network, optimizeList, ...counts });
@@ -111,26 +111,16 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
   }
   const showResult = () => {
     setOptimised(true);
-    compareAgain(scans.get(network.lnid)?.before ?? []);
+    compareAgain(scanOf(network)?.before ?? []);
   };
-  const [underWay] = useState(() => secondsLeft(network.lnid));
+  const [underWay] = useState(() => secondsLeft(network));
   const { left, start } = useCountdown(underWay || SCAN, showResult);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a run that began before the screen was opened
   useEffect(() => {
     if (underWay) start();
-    else if (scans.has(network.lnid)) showResult();
+    else if (scanOf(network)) showResult();
   }, []);
-  const scan = useWrite(
-    async () => {
-      const outcome = await fastAutoScan(network);
-      if (outcome.success) scans.set(network.lnid, { ends: Date.now() + SCAN * 1000, before: list ?? [] });
-      const msg = sentences(I18n.t('optimizeNet.automaticChannelTuningFailed'), outcome.msg);
-      return outcome.success ? outcome : { ...outcome, msg };
-    },
-    [],
-    start,
-    `channels ${network.lnid}`,
-  );
+  const scan = useWrite(() => beginScan(network, list ?? []), [], start, `channels ${network.lnid}`);
 
   const optimise = () => {
     const { autoChannelCount = 0, newVersionCount = 0 } = data ?? {};
@@ -142,13 +132,14 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
     scan.run();
   };
 
+  const isReadOnly = mayWrite(network) === false;
   const isBusy = isFetching || scan.isBusy || left > 0;
   useHeader({
     title: I18n.t('optimizeNet.channelOptimize'),
     subtitle: network.networkName,
     right: {
       label: I18n.t('optimizeNet.manualOptimize'),
-      disabled: isBusy,
+      disabled: isBusy || isReadOnly,
       onPress: () =>
         list?.length
           ? navigate('ManualChannelOptimize', { network, fromNimbo, list, cb: refetch })
@@ -166,6 +157,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
         >
           <Row icon="wifi" title={I18n.t('optimizeNet.briefLoss')} note={I18n.t('optimizeNet.briefLossNote')} />
         </RunProgress>
+        {scanOf(network)?.isSure === false ? <Notice text={I18n.t('common.notSeenYet')} /> : null}
       </Screen>
     );
   }
@@ -198,7 +190,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
     <Screen
       scroll={false}
       foot={
-        isDisturbed && !isOptimised ? (
+        isDisturbed && !isOptimised && !isReadOnly ? (
           <Button type="primary" onPress={optimise}>
             {I18n.t('optimizeNet.automaticChannelTuning2')}
           </Button>
@@ -210,6 +202,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
         onRefresh={refetch}
         above={
           <>
+            {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
             <Notice tone={isDisturbed ? 'warning' : 'success'} text={summary} />
             <Text style={type.text}>{I18n.t('optimizeNet.tip3')}</Text>
             <View>

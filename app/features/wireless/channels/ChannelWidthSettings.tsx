@@ -13,6 +13,7 @@ import { I18n } from '#/core/text/I18n';
 import { placeName } from '#/core/text/placeName';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { mayWrite } from '#/model/share/isShared';
 import {
   type RadioChange,
   type RadioState,
@@ -34,6 +35,7 @@ type Change = RadioChange & Partial<Pick<RadioState, 'offered'>>;
 export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidthSettings'>) {
   const { network, fromNimbo } = route.params;
   useHeader({ title: I18n.t('toolkit.radioSettings'), subtitle: network.networkName });
+  const isReadOnly = fromNimbo && mayWrite(network) === false;
   const key = ['radio widths', network.lnid, `${fromNimbo}`];
   const read = useRead(key, () => readRadioState(network, fromNimbo));
   const [change, setChange] = useState<Change>({ widths: {} });
@@ -80,16 +82,19 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
   return (
     <Screen
       foot={
-        <Button
-          type="primary"
-          disabled={!state || moveTo.isBusy}
-          loading={save.isBusy}
-          onPress={() => state && save.run(state)}
-        >
-          {I18n.t('common.save')}
-        </Button>
+        isReadOnly ? undefined : (
+          <Button
+            type="primary"
+            disabled={!state || moveTo.isBusy}
+            loading={save.isBusy}
+            onPress={() => state && save.run(state)}
+          >
+            {I18n.t('common.save')}
+          </Button>
+        )
       }
     >
+      {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
       <Reading read={read} failure={I18n.t('netInfo.getChannelWidthFailed')}>
         {() =>
           state && (
@@ -103,7 +108,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
                       state.countries.find(({ shortName }) => shortName === state.countryCode)?.name ??
                         state.countryCode,
                     )}
-                    onPress={() => setPicking('country')}
+                    onPress={isReadOnly ? undefined : () => setPicking('country')}
                   />
                 </Rows>
               ) : null}
@@ -119,12 +124,12 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
                       note={note && I18n.t(note)}
                       value={shown(state.widths[radio])}
                       disabled={!isOffered}
-                      onPress={isOffered ? () => setPicking(radio) : undefined}
+                      onPress={isOffered && !isReadOnly ? () => setPicking(radio) : undefined}
                     />
                   );
                 })}
               </Rows>
-              <Notice tone="primary" text={I18n.t('optimizeNet.briefLossNote')} />
+              {isReadOnly ? null : <Notice tone="primary" text={I18n.t('optimizeNet.briefLossNote')} />}
             </>
           )
         }

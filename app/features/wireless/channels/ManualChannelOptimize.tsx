@@ -11,6 +11,7 @@ import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { space } from '#/components/theme';
+import { Unanswered } from '#/core/accepted';
 import { back, type ScreenProps, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -37,6 +38,9 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
   const [chosen, choose] = useState<ChosenChannels>({});
   const channelOf = ({ serialNumber, channel }: RatioApEntry, band: 0 | 1) =>
     chosen[serialNumber]?.[fields[band]] ?? partOf(channel, band);
+  /** With the number that a device has chosen by itself. */
+  const shownOf = ({ serialNumber, channel2gNum, channel5gNum }: RatioApEntry, band: 0 | 1) =>
+    chosen[serialNumber]?.[fields[band]] ?? (band ? channel5gNum : channel2gNum);
   const [picking, setPicking] = useState<{ entry: RatioApEntry; band: 0 | 1 }>();
   const read = useRead(['channels', network.lnid], () => readOffer(network));
   const { left, start } = useCountdown(SETTLING, () => {
@@ -50,6 +54,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
       try {
         await saveChannels(network, chosen);
       } catch (error) {
+        if (error instanceof Unanswered) throw error;
         throw new Error(sentences(I18n.t('optimizeNet.manualTuningFailed'), (error as Error).message));
       }
     },
@@ -117,7 +122,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
                   <Row
                     key={band}
                     title={I18n.t(bands[band])}
-                    value={`${I18n.t('common.channel')} ${channelText(channel)}`}
+                    value={`${I18n.t('common.channel')} ${channelText(shownOf(entry, band))}`}
                     onPress={() => setPicking({ entry, band })}
                   />
                 );

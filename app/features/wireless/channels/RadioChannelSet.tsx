@@ -12,19 +12,13 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { atDevice } from '#/model/onSite/deviceSession';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
-import { withTenant } from '#/services/cloud/tenants';
-import { kestroDevRadioSet } from '#/services/device/radio';
+import type { Radios } from '#/features/devDetail';
+import { mayWrite } from '#/model/share/isShared';
 import { channelText } from './channelLists';
 import { offeredTo, readOffer, readOfferOnSite } from './channelOffer';
+import { saveRadio } from './saveRadio';
 
-/** Channels and powers as text; empty where the device has no such radio. */
-export type RadioValues = Record<'channel24' | 'txpower24' | 'channel5' | 'txpower5', string>;
-
-type Field = keyof RadioValues;
+type Field = keyof Radios;
 
 const powers: Record<string, string> = { 100: 'ratio.powerHigh', 75: 'ratio.powerMiddle', 50: 'ratio.powerLow' };
 const shown = (field: Field, value: string) => {
@@ -32,48 +26,23 @@ const shown = (field: Field, value: string) => {
   return power ? I18n.t(power) : channelText(value);
 };
 
-/** What the user has changed: the other values may be a colleague's by now. */
-type Changed = Partial<RadioValues>;
-
-const saveOnSite = (network: NetworkRecord, item: DeviceRecord, changed: Changed) =>
-  atDevice(
-    { network, item },
-    async (host, sid) => {
-      const isSet = await kestroDevRadioSet(host, sid, {
-        type: '2.4G',
-        channel: changed.channel24,
-        txpower: changed.txpower24,
-        type5g: '5G',
-        channel5g: changed.channel5,
-        txpower5g: changed.txpower5,
-      });
-      if (!isSet) throw new Error(I18n.t('utils.deviceRefused'));
-    },
-    true,
-  );
-
-const saveThroughCloud = async (network: NetworkRecord, { serialNumber: sn }: DeviceRecord, changed: Changed) => {
-  const { channel24: channel2g, txpower24: power2g, channel5: channel5g, txpower5: power5g } = changed;
-  const radio = { sn, channel2g, power2g, channel5g, power5g };
-  await withTenant(network, () => _saveRadioChannelPower(network, { radioList: [radio] }));
-};
-
 /** The channel and power of one device's radios. */
 export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'>) {
   const { network, item, fromNimbo, parentState, parentRefresh } = route.params;
   const { unableSetType = '', channel24, txpower24, channel5, txpower5 } = parentState;
-  const before: RadioValues = { channel24, txpower24, channel5, txpower5 };
+  const before: Radios = { channel24, txpower24, channel5, txpower5 };
   const [values, setValues] = useState(before);
   const [picking, setPicking] = useState<Field>();
   useHeader({ title: I18n.t('netInfo.setChannelAndPower'), subtitle: transformDeviceInfo(item, fromNimbo).devname });
+  const isReadOnly = fromNimbo && mayWrite(network) === false;
   const read = useRead(['channels', network.lnid, `${fromNimbo}`], () =>
     (fromNimbo ? readOffer : readOfferOnSite)(network),
   );
-  const changed: Changed = Object.fromEntries(
+  const changed: Partial<Radios> = Object.fromEntries(
     Object.entries(values).filter(([field, value]) => value !== before[field as Field]),
   );
   const save = useWrite(
-    () => (fromNimbo ? saveThroughCloud : saveOnSite)(network, item, changed),
+    () => saveRadio({ network, item }, fromNimbo, changed),
     ['radios', network.lnid],
     () => {
       parentRefresh?.(values.channel24, values.txpower24, values.channel5, values.txpower5);
@@ -99,7 +68,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
             title={titleOf(field)}
             value={shown(field, values[field]) || '–'}
             disabled={isLocked}
-            onPress={isLocked ? undefined : () => setPicking(field)}
+            onPress={isLocked || isReadOnly ? undefined : () => setPicking(field)}
           />
         ))}
       </Rows>
@@ -109,17 +78,25 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   return (
     <Screen
       foot={
-        <Button type="primary" loading={save.isBusy} disabled={!Object.keys(changed).length} onPress={() => save.run()}>
-          {I18n.t('common.save')}
-        </Button>
+        isReadOnly ? undefined : (
+          <Button
+            type="primary"
+            loading={save.isBusy}
+            disabled={!Object.keys(changed).length}
+            onPress={() => save.run()}
+          >
+            {I18n.t('common.save')}
+          </Button>
+        )
       }
     >
+      {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
       <Reading read={read} failure={I18n.t('netInfo.getRadioListFailed')}>
         {() => (
           <>
             {radio('2.4 GHz', ['channel24', 'txpower24'])}
             {radio('5 GHz', ['channel5', 'txpower5'])}
-            <Notice tone="primary" text={I18n.t('optimizeNet.briefLossNote')} />
+            {isReadOnly ? null : <Notice tone="primary" text={I18n.t('optimizeNet.briefLossNote')} />}
           </>
         )}
       </Reading>

@@ -1,12 +1,15 @@
 import { I18n } from '#/core/text/I18n';
+import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import { fastAutoScan, getRatioInfo } from './analyser';
+import { beginScan, scanOf } from './channelScan';
 import { buildOptimizeResult, parseRatioDetail } from './ratio';
 import { saveChannels } from './saveChannels';
 
 const sim = useSimulator({ speed: 50 });
+const line = useFaultyLine(sim);
 
 test('radios are read and optimised in a network that somebody else shares', async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -18,6 +21,21 @@ test('radios are read and optimised in a network that somebody else shares', asy
   expect(await fastAutoScan(known)).toEqual({ success: true, msg: '' });
   for (const share of sim.world.networks.flatMap(({ shares }) => shares)) share.privilege = 'READ';
   expect(await fastAutoScan(known)).toEqual({ success: false, msg: I18n.t('common.noPrermission') });
+});
+
+test('a search for channels is followed unless it was refused', async () => {
+  const hotel = networkOf(sim, 'harborview0001');
+  const known = { ...hotel, mainDeviceSn: sim.world.lans[0]?.mainSn };
+  const answer = (fault: Fault) => {
+    line.fault = ({ route }) => (route.includes('web_cli_echo') ? fault : undefined);
+  };
+  answer({ code: 5, msg: 'Busy' });
+  await expect(beginScan(known, [])).rejects.toThrow('Busy');
+  expect(scanOf(known)).toBeUndefined();
+  answer('lost');
+  await beginScan(known, []);
+  expect(scanOf(known)).toMatchObject({ isSure: false });
+  line.mend();
 });
 
 test('channels that are chosen by hand leave alone what a colleague has set meanwhile', async () => {

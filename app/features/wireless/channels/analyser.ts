@@ -2,9 +2,9 @@ import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { demandWriting } from '#/model/share/demandWriting';
+import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { cloudCall, failed, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudResult, cloudCall, failed, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
 import { sendWebCliEcho } from '#/services/cloud/commandRelay';
 import { callInTenant } from '#/services/cloud/tenants';
 import { parseRatioDetail, type RatioDetail, type RatioList } from './ratio';
@@ -70,14 +70,15 @@ export const getRatioInfo = async (network: NetworkRecord, start = false): Promi
 const FAST_SCAN = `dev_sta set -m fastAutoChan '{"sn":[], "randNum":"27"}'`;
 
 /** Has all access points choose new channels. What came of it, the next analysis shows. */
-export const fastAutoScan = async (network: NetworkRecord) => {
+export const fastAutoScan = async (
+  network: NetworkRecord,
+): Promise<Pick<CloudResult, 'success' | 'msg' | 'isUnanswered'>> => {
   const { mainDeviceSn } = network;
   if (!mainDeviceSn) return { success: false, msg: I18n.t('ratio.noMaster') };
   try {
-    await demandWriting(network);
+    await changeAtCloud(network, () => sendWebCliEcho([mainDeviceSn], [FAST_SCAN]));
+    return { success: true, msg: '' };
   } catch (error) {
-    return { success: false, msg: failed(error).msg };
+    return failed(error);
   }
-  const { success, msg } = await callInTenant(network, () => sendWebCliEcho([mainDeviceSn], [FAST_SCAN]));
-  return { success, msg };
 };

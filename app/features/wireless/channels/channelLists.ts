@@ -20,4 +20,9 @@ export const partOf = (channel: string, band: 0 | 1): string => {
 /** The channel itself, also where the device chose it: "auto(6)" is 6. */
 export const channelNumber = (text: string): string => /\d+/.exec(text)?.[0] ?? text;
 
-export const channelText = (channel: string): string => (channel === AUTO ? 'Auto' : channel);
+/** "auto(6)" is shown as "Auto (6)". */
+export const channelText = (channel: string): string => {
+  if (!channel.includes(AUTO)) return channel;
+  const number = /\d+/.exec(channel)?.[0];
+  return number ? `Auto (${number})` : 'Auto';
+};

@@ -23,9 +23,12 @@ export const openChannels = (network: NetworkRecord, fromNimbo: boolean) => {
   else navigate('ChannelOptimize', { network, fromNimbo });
 };
 
-/** What finds a network's access points better channels; in the international edition the cloud does it for one family. */
+/** In the international edition the cloud itself finds better channels for the kuma access points. */
+export const isLeftToCloud = (network: NetworkRecord): boolean => Constant.isIntlVersion() && isKumaApOnline(network);
+
+/** What finds a network's access points better channels. */
 export const optimisationOf = async (network: NetworkRecord, fromNimbo: boolean): Promise<() => void> => {
-  if (!Constant.isIntlVersion() || !isKumaApOnline(network)) return () => openChannels(network, fromNimbo);
+  if (!isLeftToCloud(network)) return () => openChannels(network, fromNimbo);
   if (isVanloApOnline(network)) return () => navigate('MixOptimizeHome', { network, fromNimbo });
   return cloudOptimisation(network);
 };

@@ -1,9 +1,19 @@
+import { accepted } from '#/core/accepted';
+import { changeWhole, isChanged, TOGETHER, type Whole } from '#/core/changeWhole';
 import { Urls } from '#/core/constants/Urls';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand } from '#/services/cloud/cloudCall';
-import { type Country, readRadioCountries, readRadioPlan, writeRadioPlan } from '#/services/cloud/radioCountry';
+import {
+  type Country,
+  type RadioPlan,
+  readRadioCountries,
+  readRadioPlan,
+  writeRadioPlan,
+} from '#/services/cloud/radioCountry';
 import { withTenant } from '#/services/cloud/tenants';
 import { kestroAcRadioSet, kestroBandwidthByCountry, kestroCountryChannelList } from '#/services/device/country';
 import type { DeviceNetwork } from '#/services/device/deviceNetwork';
@@ -83,25 +93,40 @@ const readFromDevice = async (network: NetworkRecord): Promise<RadioState> => {
 export const readRadioState = (network: NetworkRecord, fromNimbo: boolean) =>
   fromNimbo ? readFromCloud(network) : atMainDevice(network, () => readFromDevice(network));
 
-export const saveRadioState = async (
-  network: NetworkRecord,
-  fromNimbo: boolean,
-  { countryCode, widths }: RadioChange,
-): Promise<void> => {
-  if (!fromNimbo) {
-    const requests = ([0, 1, 2] as const).map((radio) => ({
-      radioIndex: `${radio + 1}`,
-      bandWidth: widths[radio],
-      country: countryCode,
-    }));
-    await atMainDevice(network, () => kestroAcRadioSet(network, requests));
-    return;
-  }
-  const now = await readRadioPlan(network);
-  await writeRadioPlan(network, {
+const saveInCloud = async (network: NetworkRecord, { countryCode, widths }: RadioChange) => {
+  const plan: Whole<RadioPlan> = {
+    read: () => accepted(readRadioPlan(network)),
+    write: (next) => accepted(writeRadioPlan(network, next)),
+    settles: TOGETHER,
+  };
+  const edit = (now: RadioPlan) => ({
     countryCode: countryCode ?? now.countryCode,
     bandWidthRadio1: widths[0] ?? now.bandWidthRadio1,
     bandWidthRadio2: widths[1] ?? now.bandWidthRadio2,
     bandWidthRadio3: widths[2] ?? now.bandWidthRadio3,
   });
+  await demandWriting(network);
+  await makeChange(
+    () => changeWhole(plan, edit),
+    () => isChanged(plan, edit),
+  );
 };
+
+const saveOnSite = (network: NetworkRecord, { countryCode, widths }: RadioChange) => {
+  const wanted = ([0, 1, 2] as const).map((radio) => ({
+    radioIndex: `${radio + 1}`,
+    bandWidth: widths[radio],
+    country: countryCode,
+  }));
+  const isSet = async () => {
+    const { radioList = [] } = await atMainDevice(network, () => kestroGetWireless(network));
+    return radioList.every((radio) => {
+      const { bandWidth, country } = wanted.find(({ radioIndex }) => radioIndex === `${radio.radioIndex}`) ?? {};
+      return (bandWidth ?? radio.bandWidth) === radio.bandWidth && (country ?? radio.country) === radio.country;
+    });
+  };
+  return makeChange(() => atMainDevice(network, () => accepted(kestroAcRadioSet(network, wanted))), isSet);
+};
+
+export const saveRadioState = (network: NetworkRecord, fromNimbo: boolean, change: RadioChange): Promise<void> =>
+  (fromNimbo ? saveInCloud : saveOnSite)(network, change);

@@ -82,9 +82,7 @@ const toEntry = (detail: RatioDetail): RatioApEntry => {
 
 const worst = ({ channel2gFactor, channel5gFactor }: RatioApEntry) => Math.min(channel2gFactor, channel5gFactor);
 
-/** The analyser's access points, the disturbed ones first. */
-export const parseRatioDetail = (detail: RatioDetail[]): RatioList => {
-  const list = detail.map(toEntry).sort((a, b) => worst(a) - worst(b));
+export const summaryOf = (list: RatioApEntry[]): RatioList => {
   const count = (is: (entry: RatioApEntry) => boolean) => list.filter(is).length;
   return {
     list,
@@ -93,6 +91,10 @@ export const parseRatioDetail = (detail: RatioDetail[]): RatioList => {
     disturbDeviceCount: count((entry) => worst(entry) === 1),
   };
 };
+
+/** The analyser's access points, the disturbed ones first. */
+export const parseRatioDetail = (detail: RatioDetail[]): RatioList =>
+  summaryOf(detail.map(toEntry).sort((a, b) => worst(a) - worst(b)));
 
 /** One access point before and after. A reduction counts percentage points; above 0 is better. */
 export type OptimizeListEntry = Pick<RatioApEntry, 'serialNumber' | 'hostName' | 'deviceType' | 'product'> & {

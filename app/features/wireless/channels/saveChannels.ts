@@ -1,14 +1,41 @@
+import { readRadios } from '#/features/devDetail';
+import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
-import { withTenant } from '#/services/cloud/tenants';
 
 export const fields = ['channel2g', 'channel5g'] as const;
 
 /** The channels that the user has chosen, by the serial numbers of the access points. */
 export type ChosenChannels = Record<string, { [Field in (typeof fields)[number]]?: string }>;
 
-/** Sets these alone: all others may have been changed since the user has seen them. */
-export const saveChannels = (network: NetworkRecord, chosen: ChosenChannels) => {
-  const radioList = Object.entries(chosen).map(([sn, channels]) => ({ sn, ...channels }));
-  return withTenant(network, () => _saveRadioChannelPower(network, { radioList }));
+/** What the radios of an access point are to be set to: all others may have been changed since the user has seen them. */
+type Wanted = { sn: string; channel2g?: string; power2g?: string; channel5g?: string; power5g?: string };
+
+const isSet = async (network: NetworkRecord, { sn, channel2g, power2g, channel5g, power5g }: Wanted) => {
+  const { channel24, txpower24, channel5, txpower5 } = await readRadios(network, sn);
+  const pairs = [
+    [channel2g, channel24],
+    [power2g, txpower24],
+    [channel5g, channel5],
+    [power5g, txpower5],
+  ].filter(([wanted]) => wanted);
+  // Of some models nothing is told.
+  if (pairs.some(([, now]) => !now)) throw new Error();
+  return pairs.every(([wanted, now]) => wanted === now);
 };
+
+export const setRadios = (network: NetworkRecord, radioList: Wanted[]): Promise<void> =>
+  changeAtCloud(
+    network,
+    () => _saveRadioChannelPower(network, { radioList }),
+    async () => {
+      for (const wanted of radioList) if (!(await isSet(network, wanted))) return false;
+      return true;
+    },
+  );
+
+export const saveChannels = (network: NetworkRecord, chosen: ChosenChannels): Promise<void> =>
+  setRadios(
+    network,
+    Object.entries(chosen).map(([sn, channels]) => ({ sn, ...channels })),
+  );

@@ -10,7 +10,8 @@ import { formatTimezoneTime } from '#/core/helpers/timezone';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { callInTenant } from '#/services/cloud/tenants';
+import { atCloud } from '#/model/cloud/atCloud';
+import { demandList } from '#/services/cloud/cloudCall';
 import { getControllerScans } from './controllerScan';
 import type { RrmOperation } from './ratioConfig';
 
@@ -26,9 +27,8 @@ export default function OptimizeLogACEn({ route }: ScreenProps<'OptimizeLogACEn'
   const { network } = route.params;
   useHeader({ title: I18n.t('OptimizeIntl.logTitle'), subtitle: network.networkName });
   const read = useRead(['rrm', network.lnid, 'log'], async () => {
-    const { success, msg, rrmOperates } = await callInTenant(network, () => getControllerScans(network.nimboGroupId));
-    if (!success || !rrmOperates) throw new Error(msg);
-    return rrmOperates;
+    const { rrmOperates } = await atCloud(network, getControllerScans);
+    return demandList(rrmOperates);
   });
   const timeOf = ({ scheduleTime, createTime }: RrmOperation) =>
     formatTimezoneTime(scheduleTime ?? createTime, network.timezone ?? '', 'String');

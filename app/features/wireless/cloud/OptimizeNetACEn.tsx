@@ -20,6 +20,7 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
+import { mayWrite } from '#/model/share/isShared';
 import { DatePicker } from '#/platform/datePicker';
 import { isScanning, orderControllerScan, readControllerScan, type ScanOrder, waitsFor } from './controllerScan';
 import type { RrmOperation } from './ratioConfig';
@@ -83,6 +84,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
     `rrm ${lnid}`,
   );
 
+  const isReadOnly = mayWrite(network) === false;
   const view = viewOf(detail);
   if (view === 'nothing') return <Screen onRefresh={read.refetch} />;
   if (view === 'running') {
@@ -105,13 +107,14 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
     <Screen
       onRefresh={read.refetch}
       foot={
-        hasSchedule && isSchedule ? undefined : (
+        isReadOnly || (hasSchedule && isSchedule) ? undefined : (
           <Button type="primary" loading={write.isBusy} disabled={!read.data} onPress={() => write.run(act)}>
             {I18n.t(act === 'scan' ? 'OptimizeIntl.scanBtn' : 'Common.Save')}
           </Button>
         )
       }
     >
+      {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
       <Reading read={read} failure={I18n.t('OptimizeIntl.settingUnread')}>
         {() => (
           <>
@@ -142,6 +145,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
               <SwitchRow
                 title={I18n.t('OptimizeIntl.scheduleRrm')}
                 value={isSchedule}
+                disabled={isReadOnly}
                 onChange={(isOn) => choose({ isOn, seen: scheduleTime })}
               />
               {isSchedule && timezone ? (

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
@@ -7,14 +7,16 @@ import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import type { Begun } from '#/core/goOn';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { checkRatioConfig, selectWifiEnvironment, switchGroupScanConfig } from './ratioConfig';
+import { mayWrite } from '#/model/share/isShared';
+import { checkRatioConfig } from './ratioConfig';
 import { SceneChoice } from './SceneChoice';
+import { type OptimisationChange, saveOptimisation } from './saveOptimisation';
 
 /** What the cloud's optimisation goes by. */
 export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNetSettingEn'>) {
@@ -27,41 +29,35 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
     if (state.status === 'ERROR') throw new Error(state.msg);
     return state;
   });
-  const [change, setChange] = useState<{ scene?: string; scan?: boolean }>({});
+  const [change, setChange] = useState<OptimisationChange>({});
+  const begun = useRef<Begun>({}).current;
   const save = useWrite(
-    async () => {
-      const { scene, scan } = change;
-      const demand = ({ success, msg }: Awaited<ReturnType<typeof switchGroupScanConfig>>) => {
-        if (!success) throw new Error(sentences(I18n.t('OptimizeIntl.settingFail'), msg));
-      };
-      if (scene !== undefined) {
-        demand(await selectWifiEnvironment(network, scene));
-        // A second try leaves alone what is saved.
-        setChange({ scan });
-      }
-      if (scan !== undefined) demand(await switchGroupScanConfig(network, scan));
-    },
+    () => saveOptimisation(network, change, begun),
     key,
     () => {
       toast.showCenterTips(I18n.t('common.setSuccess'));
       back(route);
     },
   );
+  const isReadOnly = mayWrite(network) === false;
   const isRunning = read.data?.status === 'EXECUTING';
   return (
     <Screen
       onRefresh={read.refetch}
       foot={
-        <Button
-          type="primary"
-          disabled={!read.data || isRunning || (change.scene ?? change.scan) === undefined}
-          loading={save.isBusy}
-          onPress={() => save.run()}
-        >
-          {I18n.t('Common.Save')}
-        </Button>
+        isReadOnly ? undefined : (
+          <Button
+            type="primary"
+            disabled={!read.data || isRunning || (change.scene ?? change.scan) === undefined}
+            loading={save.isBusy}
+            onPress={() => save.run()}
+          >
+            {I18n.t('Common.Save')}
+          </Button>
+        )
       }
     >
+      {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
       <Reading read={read} failure={I18n.t('OptimizeIntl.settingUnread')}>
         {(state) =>
           state.status === 'EXECUTING' ? (

@@ -19,7 +19,8 @@ import { I18n } from '#/core/text/I18n';
 import { labelled, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { autoConfigRatio, checkRatioConfig, getLatestRatioLog, hasEnded, selectWifiEnvironment } from './ratioConfig';
+import { mayWrite } from '#/model/share/isShared';
+import { autoConfigRatio, getLatestRatioLog, hasEnded, selectWifiEnvironment, type WriteResult } from './ratioConfig';
 import { SceneChoice, sceneToSend } from './SceneChoice';
 
 const Step = ({ icon, title, text }: { icon: IconName; title: string; text?: string }) => (
@@ -53,12 +54,18 @@ const LastRun = ({ isFailed, time, onDetail }: { isFailed: boolean; time: number
   </Card>
 );
 
+const demandDone = async (change: Promise<WriteResult>, failure: string) => {
+  const { success, msg, isUnanswered } = await change;
+  if (!success) throw new Error(isUnanswered ? msg : sentences(I18n.t(failure), msg));
+};
+
 /** Starts the cloud's optimisation: for a kind of place the first time, later as it was. */
 export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetSwitchEn'>) {
   const { network, optimizeEnable, scene: given } = route.params;
   const { nimboGroupId, lnid } = network;
   const [scene, setScene] = useState((optimizeEnable && given) || 'COMMON');
   const [isReady, setReady] = useState(false);
+  const isReadOnly = mayWrite(network) === false;
   const { data, isFetchedAfterMount, refetch } = useRead(['rrm', lnid, 'last'], () => getLatestRatioLog(network));
   const last = data?.success && hasEnded(data.rrmStatus) ? data : undefined;
   useHeader({
@@ -71,21 +78,12 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
   });
 
   const choose = useWrite(
-    async () => {
-      const { success, msg } = await selectWifiEnvironment(network, sceneToSend(scene));
-      if (!success) throw new Error(sentences(I18n.t('OptimizeIntl.senceSetFail'), msg));
-    },
+    () => demandDone(selectWifiEnvironment(network, sceneToSend(scene)), 'OptimizeIntl.senceSetFail'),
     [],
     () => setReady(true),
   );
   const start = useWrite(
-    async () => {
-      const { success, msg } = await autoConfigRatio(network);
-      if (success) return;
-      // The answer may be lost, or a colleague was quicker.
-      const { status } = await checkRatioConfig(network);
-      if (status !== 'EXECUTING') throw new Error(sentences(I18n.t('OptimizeIntl.failed'), msg));
-    },
+    () => demandDone(autoConfigRatio(network), 'OptimizeIntl.failed'),
     ['rrm', lnid],
     () => replace('OptimizeNetEn', { network }),
     `rrm ${lnid}`,
@@ -139,11 +137,14 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
     return (
       <Screen
         foot={
-          <Button type="primary" onPress={again}>
-            {I18n.t('OptimizeIntl.startNow')}
-          </Button>
+          isReadOnly ? undefined : (
+            <Button type="primary" onPress={again}>
+              {I18n.t('OptimizeIntl.startNow')}
+            </Button>
+          )
         }
       >
+        {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
         <LastRun
           isFailed={last.rrmStatus === 'failed'}
           time={last.updateTime}
@@ -158,11 +159,14 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
   return (
     <Screen
       foot={
-        <Button type="primary" loading={choose.isBusy} onPress={() => choose.run()}>
-          {I18n.t('Common.Next')}
-        </Button>
+        isReadOnly ? undefined : (
+          <Button type="primary" loading={choose.isBusy} onPress={() => choose.run()}>
+            {I18n.t('Common.Next')}
+          </Button>
+        )
       }
     >
+      {isReadOnly ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null}
       <Card title={I18n.t('OptimizeIntl.chooseScene')}>
         <SceneChoice value={scene} onChange={setScene} />
       </Card>

@@ -1,10 +1,9 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
-import { withTenant } from '#/services/cloud/tenants';
 import { checkRatioConfigAC, type RrmOperation } from './ratioConfig';
 
 const path = (groupId: GroupId) => Urls.nimboPath.getOptimizeACState(groupId);
@@ -30,8 +29,7 @@ export const getControllerScans = cloudCall(
 /** The serial number of the network's access controller; empty when none is online. */
 export const getAcSn = async (network: NetworkRecord): Promise<string> => {
   const query = { page: 1, perPage: 20, status: 'ON', productType: 'AC' };
-  const { success, msg, deviceList } = await withTenant(network, () => fetchOvraappDeviceList(network, query));
-  if (!success) throw new Error(msg);
+  const { deviceList } = await atCloud(network, () => fetchOvraappDeviceList(network, query));
   return deviceList?.[0]?.serialNumber ?? '';
 };
 
@@ -63,17 +61,13 @@ export const orderControllerScan = async (
   seen: RrmOperation,
   time?: number,
 ): Promise<void> => {
-  const { nimboGroupId } = network;
   const before = await readControllerScan(network);
   if (isDone(order, before, time)) return;
   if (isScanning(before)) throw new Error(I18n.t('OptimizeIntl.hasBegun'));
   if (waitsFor(before) !== waitsFor(seen)) throw new Error(I18n.t('OptimizeIntl.changedMeanwhile'));
   const acSn = await getAcSn(network);
   if (!acSn) throw new Error(I18n.t('OptimizeIntl.noACOnline'));
-  const { success, msg } = await withTenant(network, () =>
-    order === 'cancel' ? cancelControllerScan(nimboGroupId, acSn) : startControllerScan(nimboGroupId, acSn, time),
-  );
-  if (success) return;
-  const now = await readControllerScan(network).catch(() => before);
-  if (!isDone(order, now, time)) throw new Error(sentences(I18n.t('OptimizeIntl.failed'), msg));
+  const send = (groupId: number) =>
+    order === 'cancel' ? cancelControllerScan(groupId, acSn) : startControllerScan(groupId, acSn, time);
+  await changeAtCloud(network, send, async () => isDone(order, await readControllerScan(network), time));
 };

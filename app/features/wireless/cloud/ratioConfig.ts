@@ -1,7 +1,10 @@
+import { Refused } from '#/core/accepted';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { type CloudNetwork, failed, type Reply, type Row, route, send } from '#/services/cloud/cloudCall';
-import { withTenant } from '#/services/cloud/tenants';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isObjectContained } from '#/model/validators';
+import { type CloudResult, demand, failed, type Reply, type Row, route } from '#/services/cloud/cloudCall';
 
 // The cloud optimises a network's radios by itself; the phone starts its runs and reads of them. None of these fails:
 // look at `success` or `status`. Each request enters the network's tenant by itself.
@@ -10,32 +13,29 @@ const { nimboPath } = Urls;
 
 const NOBODY_ONLINE = '网点下无在线设备';
 
-type Request = [network: CloudNetwork, method: Row['method'], path: string, data?: object];
+const request =
+  <R>(method: Row['method'], path: string, data?: object) =>
+  () =>
+    demand<R>({ method, route: path, data, timeout: 8000 });
 
-const ask = <R>(...[network, method, path, data]: Request): Promise<Reply<R>> =>
-  withTenant(network, () => send<R>({ method, route: path, data, timeout: 8000 }));
-
-/** Fails unless the cloud accepted it. */
-const accepted = async <R>(...request: Request): Promise<Reply<R>> => {
-  const reply = await ask<R>(...request);
-  if (reply.code !== 0) throw new Error(reply.msg ?? '');
-  return reply;
-};
+const read = <R>(network: NetworkRecord, path: string): Promise<Reply<R>> => atCloud(network, request<R>('GET', path));
 
 /** What stands under `data`; without it there is nothing to optimise. */
-const dataOf = async <D>(network: CloudNetwork, path: string): Promise<Partial<D>> => {
-  const { code, msg, data } = await ask<{ data: D | null }>(network, 'GET', path);
-  if (code !== 0 || !data) throw new Error(msg || I18n.t('ratio.nothingToDo'));
+const dataOf = async <D>(network: NetworkRecord, path: string): Promise<Partial<D>> => {
+  const { msg, data } = await read<{ data: D | null }>(network, path);
+  if (!data) throw new Error(msg || I18n.t('ratio.nothingToDo'));
   return data;
 };
 
-type WriteResult = { success: boolean; msg: string };
-const written = ({ code, msg }: Reply): WriteResult => ({ success: code === 0, msg: msg ?? '' });
+export type WriteResult = Pick<CloudResult, 'success' | 'msg' | 'isUnanswered'>;
+
+const resultOf = (change: Promise<void>): Promise<WriteResult> =>
+  change.then(() => ({ success: true, msg: '' }), failed);
 
 /** `createTime` and `updateTime`: when it began and when it last moved on, in ms. */
 type RrmRun = { trigger: string; rrmStatus: string; createTime: number; updateTime: number };
 
-const readRuns = async (network: CloudNetwork) => {
+const readRuns = async (network: NetworkRecord) => {
   const { count = 0, list } = await dataOf<{ count: number; list: RrmRun[] }>(
     network,
     nimboPath.getOptimizeState(network.nimboGroupId),
@@ -48,12 +48,12 @@ export const hasEnded = (rrmStatus?: string): boolean => rrmStatus === 'complete
 /** The kind of place whose parameters the radios follow. */
 type RrmSettings = { scene?: string; optimizeEnable?: boolean };
 
-const readSettings = async (network: CloudNetwork): Promise<RrmSettings> => {
+const readSettings = async (network: NetworkRecord): Promise<RrmSettings> => {
   const {
     code: _code,
     msg: _msg,
     ...settings
-  } = await accepted<RrmSettings>(network, 'GET', nimboPath.getOptimizeNet(network.nimboGroupId));
+  } = await read<RrmSettings>(network, nimboPath.getOptimizeNet(network.nimboGroupId));
   return settings;
 };
 
@@ -63,7 +63,7 @@ export type RatioConfigState =
   | { status: 'ERROR'; msg: string };
 
 /** Whether a run can start, or is under way. */
-export const checkRatioConfig = async (network: CloudNetwork): Promise<RatioConfigState> => {
+export const checkRatioConfig = async (network: NetworkRecord): Promise<RatioConfigState> => {
   if (!Number(network.nimboGroupId)) return { status: 'ERROR', msg: I18n.t('ratio.notInCloud') };
   try {
     const run = await readRuns(network);
@@ -78,13 +78,17 @@ export const checkRatioConfig = async (network: CloudNetwork): Promise<RatioConf
   }
 };
 
-/** Starts a run. */
-export const autoConfigRatio = async (network: CloudNetwork): Promise<WriteResult> => {
+/** Starts a run, unless a colleague was quicker. */
+export const autoConfigRatio = async (network: NetworkRecord): Promise<WriteResult> => {
   const path = route`/radio/optimize/auto/group/${network.nimboGroupId}/key/`;
-  const { success, msg } = await withTenant(network, () =>
-    send({ via: 'direct', method: 'POST', route: `${path}{key}`, data: {} }),
-  ).then(written, failed);
-  return { success, msg: !success && msg.includes(NOBODY_ONLINE) ? I18n.t('ratio.waitForDevices') : msg };
+  const result = await resultOf(
+    changeAtCloud(
+      network,
+      () => demand({ via: 'direct', method: 'POST', route: `${path}{key}`, data: {} }),
+      async () => !hasEnded((await readRuns(network))?.rrmStatus ?? 'complete'),
+    ),
+  );
+  return result.msg.includes(NOBODY_ONLINE) ? { ...result, msg: I18n.t('ratio.waitForDevices') } : result;
 };
 
 /** A radio whose channel a run has weighed: the one it had, and the better one. */
@@ -104,14 +108,19 @@ type LatestRatioLog =
       RrmSettings);
 
 /** The last run, whatever became of it, and what it changed. */
-export const getLatestRatioLog = async (network: CloudNetwork): Promise<LatestRatioLog> => {
+export const getLatestRatioLog = async (network: NetworkRecord): Promise<LatestRatioLog> => {
   try {
     const run = await readRuns(network);
     if (!run) return { success: false, msg: I18n.t('ratio.neverRun') };
     const ended = { ...run, id: run.trigger, count: 0, modifyCount: 0, success: true } as const;
     type Result = { data: { count: number; list: RrmChange[] } | null };
-    const { code, data } = await ask<Result>(network, 'GET', nimboPath.getOptimizeResult(run.trigger));
-    if (code !== 0 || !data) return ended;
+    const path = nimboPath.getOptimizeResult(run.trigger);
+    const { data } = await read<Result>(network, path).catch((error) => {
+      // A run may have none.
+      if (error instanceof Refused) return { data: null };
+      throw error;
+    });
+    if (!data) return ended;
     const modifyList = (data.list ?? []).filter(({ channel, channel_adv_not_only_tl: advised }) => channel !== advised);
     const modifyCount = new Set(modifyList.map(({ ap_sn }) => ap_sn)).size;
     return { ...ended, ...(await readSettings(network)), count: data.count ?? 0, modifyCount, modifyList };
@@ -122,16 +131,23 @@ export const getLatestRatioLog = async (network: CloudNetwork): Promise<LatestRa
 
 /** Whether the access points scan when one of them comes online for the first time. */
 export const switchGroupScanConfig = (
-  network: CloudNetwork,
+  network: NetworkRecord,
   isTriggerScanByFirstOnline: boolean,
-): Promise<WriteResult> =>
-  ask(network, 'POST', nimboPath.getOptimizeScanConf(network.nimboGroupId), {
+): Promise<WriteResult> => {
+  const path = nimboPath.getOptimizeScanConf(network.nimboGroupId);
+  const settings = {
     schedule_scan_type: 'tough',
     is_complete_apply2device: true,
     schedule_apply_type: 3,
     isTriggerScanByFirstOnline,
     isConfigRandomChennelByFirstOnline: false,
-  }).then(written, failed);
+  };
+  const isSet = async () => {
+    const now = await dataOf<typeof settings>(network, path);
+    return now.isTriggerScanByFirstOnline === isTriggerScanByFirstOnline;
+  };
+  return resultOf(changeAtCloud(network, request('POST', path, settings), isSet));
+};
 
 type SceneRadio = {
   responeRssi: number;
@@ -140,31 +156,30 @@ type SceneRadio = {
   coverageAreaControlWall: number;
 };
 
-/** Gives the network's radios the parameters of a kind of place. */
-export const selectWifiEnvironment = async (network: CloudNetwork, scene: string): Promise<WriteResult> => {
-  try {
-    type Scene = { data: { radio1: SceneRadio; radio2: SceneRadio } };
-    const { msg, data } = await accepted<Scene>(network, 'GET', nimboPath.getOptimizeSceneParams(scene));
-    if (!data?.radio1 || !data.radio2) throw new Error(msg || I18n.t('ratio.nothingToDo'));
-    const { radio1, radio2 } = data;
-    return written(
-      await ask(network, 'PUT', nimboPath.getOptimizeNet(network.nimboGroupId), {
-        scene,
-        optimizeEnable: false,
-        responseRssiRadio1: radio1.responeRssi,
-        responseRssiRadio2: radio2.responeRssi,
-        coverageArea1: radio1.coverageAreaControl,
-        coverageArea2: radio2.coverageAreaControl,
-        wallResponseRssiRadio1: radio1.responeRssiWall,
-        wallResponseRssiRadio2: radio2.responeRssiWall,
-        wallCoverageArea1: radio1.coverageAreaControlWall,
-        wallCoverageArea2: radio2.coverageAreaControlWall,
-      }),
-    );
-  } catch (error) {
-    return failed(error);
-  }
+const setEnvironment = async (network: NetworkRecord, scene: string) => {
+  type Scene = { radio1: SceneRadio; radio2: SceneRadio };
+  const { radio1, radio2 } = await dataOf<Scene>(network, nimboPath.getOptimizeSceneParams(scene));
+  if (!radio1 || !radio2) throw new Error(I18n.t('ratio.nothingToDo'));
+  const settings = {
+    scene,
+    optimizeEnable: false,
+    responseRssiRadio1: radio1.responeRssi,
+    responseRssiRadio2: radio2.responeRssi,
+    coverageArea1: radio1.coverageAreaControl,
+    coverageArea2: radio2.coverageAreaControl,
+    wallResponseRssiRadio1: radio1.responeRssiWall,
+    wallResponseRssiRadio2: radio2.responeRssiWall,
+    wallCoverageArea1: radio1.coverageAreaControlWall,
+    wallCoverageArea2: radio2.coverageAreaControlWall,
+  };
+  await changeAtCloud(network, request('PUT', nimboPath.getOptimizeNet(network.nimboGroupId), settings), async () =>
+    isObjectContained(settings, await readSettings(network)),
+  );
 };
+
+/** Gives the network's radios the parameters of a kind of place. */
+export const selectWifiEnvironment = (network: NetworkRecord, scene: string): Promise<WriteResult> =>
+  resultOf(setEnvironment(network, scene));
 
 /**
  * One scan of an access controller's network. `state`: 0 while it runs, 2 when it has finished, 3 when it has failed,
@@ -180,10 +195,10 @@ export type RrmOperation = {
 
 type ControllerState = { success: true; rrmDetails?: RrmOperation } | { success: false; msg: string };
 
-export const checkRatioConfigAC = async (network: CloudNetwork): Promise<ControllerState> => {
+export const checkRatioConfigAC = async (network: NetworkRecord): Promise<ControllerState> => {
   try {
     type State = { rrmOperates: RrmOperation[] };
-    const { rrmOperates } = await accepted<State>(network, 'GET', nimboPath.getOptimizeACState(network.nimboGroupId));
+    const { rrmOperates } = await read<State>(network, nimboPath.getOptimizeACState(network.nimboGroupId));
     if (!Array.isArray(rrmOperates)) return { success: false, msg: I18n.t('NetInfo.addACFirst') };
     return { success: true, rrmDetails: rrmOperates[0] };
   } catch (error) {

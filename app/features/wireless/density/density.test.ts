@@ -93,7 +93,9 @@ test('a test is followed to its end, and the one before is never taken for it', 
 
   const lan = sim.world.lans.find(({ id }) => id === 'hotel');
   if (lan) lan.documents.noisy = true;
+  const clock = jest.spyOn(sim.world.clock, 'now').mockReturnValue(sim.world.clock.now());
   expect(await followTest(hotel, sn)()).toEqual({ isRunning: true, record: {} });
+  clock.mockRestore();
   // Who comes back meanwhile follows the same one, also when an answer is missing.
   await commonDelay(10000 / SPEED);
   const again = followTest(hotel, sn);

@@ -1,3 +1,4 @@
+import { Unanswered } from '#/core/accepted';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import type { Run } from '#/core/useRun';
@@ -98,8 +99,8 @@ export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Prom
   // A colleague was quicker.
   if (isTuning(before.status)) return before;
   const begun = await zarStartConfig(network, fromNimbo);
-  if (!begun.success) {
-    // Perhaps only the answer was lost.
+  if (!begun.success && !begun.isUnanswered) {
+    // A colleague may have been as quick.
     const { statusData: now } = await settle();
     if (isTuning(now.status)) return now;
     throw new Error(begun.msg);
@@ -112,6 +113,6 @@ export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Prom
       (status === 'FINISH' && !!lastOptTime && ![undefined, lastOptTime].includes(before.lastOptTime)),
     { every: 1000, tries: LOOKS },
   );
-  if (!seen) throw new Error(I18n.t('zarMgr.notSeen'));
+  if (!seen) throw begun.isUnanswered ? new Unanswered() : new Error(I18n.t('zarMgr.notSeen'));
   return seen.statusData;
 };

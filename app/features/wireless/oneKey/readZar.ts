@@ -1,8 +1,8 @@
+import { atCloud } from '#/model/cloud/atCloud';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type CloudResult, failed } from '#/services/cloud/cloudCall';
 import { getZarStatus, type ZarStatus } from '#/services/cloud/optimisation';
-import { callInTenant } from '#/services/cloud/tenants';
-import type { DeviceError } from '#/services/device/DeviceError';
 import { type DeviceData, type DeviceResult, dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
 import { getKestroZarStatus, type ZarQuery } from '#/services/device/zar';
 
@@ -10,10 +10,11 @@ import { getKestroZarStatus, type ZarQuery } from '#/services/device/zar';
 export const askMainDevice = <T>(
   network: NetworkRecord,
   ask: (sid: Sid, host: Host) => Promise<DeviceResult<T>>,
-): Promise<{ code: number; data?: T }> =>
-  atMainDevice(network, async (host, sid) => ({ code: 0, data: await dataOf(ask(sid, host)) })).catch(
-    (error: DeviceError) => ({ code: error.code || -1 }),
-  );
+): Promise<{ code: number; data?: T; isUnanswered?: true }> =>
+  atMainDevice(network, async (host, sid) => ({ code: 0, data: await dataOf(ask(sid, host)) })).catch((error) => ({
+    code: error.code || -1,
+    isUnanswered: failed(error).isUnanswered,
+  }));
 
 /** What the main device tells of a run, the last one, or whether one is needed; undefined when that can't be read. */
 export const readAtDevice = async (network: NetworkRecord, mode: ZarQuery['mode']): Promise<DeviceData | undefined> => {
@@ -21,9 +22,14 @@ export const readAtDevice = async (network: NetworkRecord, mode: ZarQuery['mode'
   return data || undefined;
 };
 
-export const readInCloud = async (network: NetworkRecord) => {
-  const { nimboGroupId, mainDeviceSn = '' } = network;
-  const reply = await callInTenant(network, () => getZarStatus(nimboGroupId, mainDeviceSn));
-  const data: Partial<ZarStatus> = reply.data ?? {};
-  return { ...reply, data };
+type State = Pick<CloudResult, 'success' | 'msg' | 'isUnanswered'> & { data: Partial<ZarStatus> };
+
+export const readInCloud = async (network: NetworkRecord): Promise<State> => {
+  const { mainDeviceSn = '' } = network;
+  try {
+    const { data = {} } = await atCloud(network, (groupId) => getZarStatus(groupId, mainDeviceSn));
+    return { success: true, msg: '', data };
+  } catch (error) {
+    return { ...failed(error), data: {} };
+  }
 };

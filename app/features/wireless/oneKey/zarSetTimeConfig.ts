@@ -1,4 +1,8 @@
+import { accepted } from '#/core/accepted';
+import { changeWhole, isChanged, TOGETHER, type Whole } from '#/core/changeWhole';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setZarTime } from '#/services/cloud/optimisation';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -11,17 +15,18 @@ export const zarSetTimeConfig = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   { enable = false, week = DEFAULT_WEEK, time = DEFAULT_TIME }: Partial<Schedule>,
-): Promise<{ code: number; msg: string }> => {
+): Promise<{ code: number; msg: string; isUnanswered?: true }> => {
   if (!fromNimbo) {
-    const { code } = await askMainDevice(network, (sid, host) =>
+    const { code, isUnanswered } = await askMainDevice(network, (sid, host) =>
       setKestroZarTime(sid, { enable: enable ? '1' : '0', week: `${week}`, time }, host),
     );
-    return { code, msg: code ? I18n.t('zarMgr.setTimeFail') : '' };
+    return { code, msg: code ? I18n.t('zarMgr.setTimeFail') : '', isUnanswered };
   }
   const { nimboGroupId, mainDeviceSn = '' } = network;
   const record = { enable: enable ? 1 : 0, week, time } as const;
-  const { success, code, msg } = await callInTenant(network, () => setZarTime(nimboGroupId, mainDeviceSn, record));
-  return success ? { code: 0, msg: '' } : { code: code || -1, msg: msg || I18n.t('zarMgr.setTimeFail') };
+  const reply = await callInTenant(network, () => setZarTime(nimboGroupId, mainDeviceSn, record));
+  const { success, code, msg, isUnanswered } = reply;
+  return success ? { code: 0, msg: '' } : { code: code || -1, msg: msg || I18n.t('zarMgr.setTimeFail'), isUnanswered };
 };
 
 /**
@@ -34,14 +39,28 @@ export const changeSchedule = async (
   seen: Schedule,
   wanted: Schedule,
 ): Promise<Schedule> => {
-  const now = await readSchedule(network, fromNimbo);
-  if (!now) throw new Error(I18n.t('zarMgr.getTimeFail'));
-  const schedule = {
-    enable: wanted.enable === seen.enable ? now.enable : wanted.enable,
-    week: wanted.week === seen.week ? now.week : wanted.week,
-    time: wanted.time === seen.time ? now.time : wanted.time,
+  const schedules: Whole<Schedule> = {
+    read: async () => {
+      const now = await readSchedule(network, fromNimbo);
+      if (!now) throw new Error(I18n.t('zarMgr.getTimeFail'));
+      return now;
+    },
+    write: (next) => accepted(zarSetTimeConfig(network, fromNimbo, next)),
+    settles: TOGETHER,
   };
-  const { code, msg } = await zarSetTimeConfig(network, fromNimbo, schedule);
-  if (code !== 0) throw new Error(msg);
-  return schedule;
+  let held = wanted;
+  const edit = (now: Schedule) => {
+    held = {
+      enable: wanted.enable === seen.enable ? now.enable : wanted.enable,
+      week: wanted.week === seen.week ? now.week : wanted.week,
+      time: wanted.time === seen.time ? now.time : wanted.time,
+    };
+    return held;
+  };
+  if (fromNimbo) await demandWriting(network);
+  await makeChange(
+    () => changeWhole(schedules, edit),
+    () => isChanged(schedules, edit),
+  );
+  return held;
 };

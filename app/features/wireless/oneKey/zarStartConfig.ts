@@ -2,13 +2,14 @@ import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
+import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type CloudResult, failed } from '#/services/cloud/cloudCall';
 import { setStartZar } from '#/services/cloud/optimisation';
-import { callInTenant } from '#/services/cloud/tenants';
 import { startKestroZar } from '#/services/device/zar';
 import { askMainDevice, readAtDevice, readInCloud } from './readZar';
 
-type StartResult = { success: boolean; msg: string };
+type StartResult = Pick<CloudResult, 'success' | 'msg' | 'isUnanswered'>;
 
 const MAY_START = '02521000';
 
@@ -23,8 +24,8 @@ const failure = (msg?: string): StartResult => ({ success: false, msg: msg || I1
 const atDevice = async (network: NetworkRecord): Promise<StartResult> => {
   const { rcode } = (await readAtDevice(network, 'is_need_zar')) ?? {};
   if (rcode !== MAY_START) return failure(I18n.t(refusals[rcode] ?? 'zarMgr.cannotSet'));
-  const { code } = await askMainDevice(network, startKestroZar);
-  return code === 0 ? begun : failure();
+  const { code, isUnanswered } = await askMainDevice(network, startKestroZar);
+  return code === 0 ? begun : { ...failure(), isUnanswered };
 };
 
 /** It comes as a record or as its text. */
@@ -38,9 +39,13 @@ const reasonIn = (checkRet: unknown): string | undefined => {
 };
 
 const inCloud = async (network: NetworkRecord): Promise<StartResult> => {
-  const { nimboGroupId, mainDeviceSn = '' } = network;
-  const { success, msg } = await callInTenant(network, () => setStartZar(nimboGroupId, mainDeviceSn));
-  if (!success) return failure(sentences(I18n.t('zarMgr.setFail'), msg));
+  const { mainDeviceSn = '' } = network;
+  try {
+    await changeAtCloud(network, (groupId) => setStartZar(groupId, mainDeviceSn));
+  } catch (error) {
+    const { msg, isUnanswered } = failed(error);
+    return { ...failure(sentences(I18n.t('zarMgr.setFail'), msg)), isUnanswered };
+  }
   await commonDelay(1000);
   const state = await poll(
     () => readInCloud(network),

@@ -134,18 +134,18 @@ export const zarMainPageInfo = (network: NetworkRecord, fromNimbo: boolean): Pro
   (fromNimbo ? pageInCloud : pageAtDevice)(network);
 
 const pollDevice = async (network: NetworkRecord): Promise<PollRecord> => {
-  const { code, data: state } = await askMainDevice(network, (sid, host) =>
+  const { isUnanswered, data: state } = await askMainDevice(network, (sid, host) =>
     getKestroZarStatus(sid, { mode: 'status' }, host),
   );
-  if (!state) return { code: -1, msg: I18n.t('zarMgr.getStatusFail'), statusData: {}, isAway: code === -1 };
+  if (!state) return { code: -1, msg: I18n.t('zarMgr.getStatusFail'), statusData: {}, isAway: isUnanswered };
   const last = await readAtDevice(network, 'aplist');
   return { code: 0, msg: '', statusData: { ...atDevice(state), ...(last && lastRunAtDevice(last)) } };
 };
 
 const pollCloud = async (network: NetworkRecord): Promise<PollRecord> => {
-  const { success, code, msg, data } = await readInCloud(network);
+  const { success, msg, data, isUnanswered } = await readInCloud(network);
   if (!success) {
-    return { code: -1, msg: msg || I18n.t('zarMgr.getStatusFail'), statusData: {}, isAway: code === undefined };
+    return { code: -1, msg: msg || I18n.t('zarMgr.getStatusFail'), statusData: {}, isAway: isUnanswered };
   }
   const word = `${data.status || 'INIT'}`;
   // A run that was broken off leaves its word behind.

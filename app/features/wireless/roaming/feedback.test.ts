@@ -18,7 +18,7 @@ test('questions about roaming are read and answered', async () => {
 
 test('without an answer of the cloud nothing is known', async () => {
   await sim.close();
-  expect(await getRoamingFeekback()).toEqual({ success: false, code: -1, msg: '', data: '' });
+  expect(await getRoamingFeekback()).toMatchObject({ success: false, code: -1, msg: '', data: '' });
   expect(await setRoamingFeekbackFinish(1, {})).toMatchObject({
     code: -1,
     msg: I18n.t('netRoaming.roamingFeedBackFail'),

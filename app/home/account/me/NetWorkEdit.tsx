@@ -16,9 +16,18 @@ import { useWrite } from '#/core/useWrite';
 import { onDeleteItem } from '#/features/projectHome';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { isShared } from '#/model/share/isShared';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { validateName } from '#/model/validateName';
-import { ensureWritable } from '../../shared/ensureWritable';
+import { getOwner, isOwnedBy } from '#/model/store/ownership';
+import { isLookOnly, LookOnly } from '../../shared/LookOnly';
+
+/** Whether one of the user's homes is called so. */
+const isTaken = (name: string) => {
+  const isOwn = isOwnedBy(getOwner());
+  const isNamesake = (home: NetworkRecord) =>
+    home.networkName === name && home.syncNimboStatus !== 'DELETE' && isOwn(home);
+  return networkStore.queryNetwork({ filter: isNamesake }).length > 0;
+};
 
 /** What a home is called, and whether the user still wants to see it. */
 export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
@@ -27,6 +36,7 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
   const { lnid } = network;
   useHeader({ title: t('homeEdit.title') });
   const [name, setName] = useState(network.networkName ?? '');
+  const typed = name.trim();
   const [fault, setFault] = useState('');
   useEffect(() => {
     const isHere = () =>
@@ -39,9 +49,8 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
 
   const save = useWrite(
     async () => {
-      await ensureWritable(network);
       trackEvent(eventRecords.ChangeNetName, undefined, { network, fromNimbo: true });
-      await setNetworkName(network, name.trim());
+      await setNetworkName(network, typed);
     },
     [],
     () => {
@@ -50,21 +59,27 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
     },
   );
   const submit = () => {
-    const { success, message } = validateName(name.trim());
-    setFault(success ? '' : message);
-    if (success) save.run();
+    const refused = isTaken(typed);
+    setFault(refused ? t('validate.projectRedundant') : '');
+    if (!refused) save.run();
   };
   return (
     <Screen
       foot={
-        <Button type="primary" loading={save.isBusy} disabled={name.trim() === network.networkName} onPress={submit}>
+        <Button
+          type="primary"
+          loading={save.isBusy}
+          disabled={!typed || typed === network.networkName || isLookOnly(network)}
+          onPress={submit}
+        >
           {t('common.save')}
         </Button>
       }
     >
+      <LookOnly network={network} />
       <Card>
         <Field label={t('homeEdit.name')} error={fault || save.fault}>
-          <Input value={name} onChangeText={setName} clear placeholder={t('homeEdit.example')} />
+          <Input value={name} onChangeText={setName} clear maxLength={64} placeholder={t('homeEdit.example')} />
         </Field>
       </Card>
       <Rows note={t(isShared(network) ? 'homeEdit.unfollowNote' : 'homeEdit.removeNote')}>

@@ -15,6 +15,7 @@ import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { signIn } from '../../project/add/addRouter';
 import { useCurrentHome } from '../../project/homes/currentHome';
+import { isInCloud } from '../../project/homes/readHomes';
 import { useHomes } from '../../project/homes/useHomes';
 
 const Person = ({ name, note, onPress }: { name: string; note?: string; onPress: () => void }) => (
@@ -60,7 +61,7 @@ export default function UserCenter() {
       </View>
       <Screen>
         <Rows>
-          {network ? (
+          {network && isInCloud(network) ? (
             <Row
               icon="account-group"
               title={t('netShare.shareTitle')}

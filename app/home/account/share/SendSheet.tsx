@@ -14,7 +14,7 @@ export function SendSheet({ message, onClosed }: Props) {
   const send = async () => {
     onClosed();
     const { code, msg } = await shareToWechatSession(shareData);
-    toast.showCenterTips(code ? msg : t('netShare.shareWeChatSuccess'));
+    if (code) toast.showCenterTips(msg);
   };
   const sheet = { isOpen: !!message, onClosed, closeShareModal: onClosed, shareToSession: () => void send() };
   const text = t('netShare.shareInvitationGenerated');

@@ -9,6 +9,7 @@ import { I18n } from '#/core/text/I18n';
 import { useFilters, useIsOwn } from '#/features/clients';
 import { filterFor } from '#/model/clients/staFilter';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isLookOnly } from '../../shared/LookOnly';
 import { useBlock } from './useBlock';
 
 type Props = { network: NetworkRecord; mac: string; name: string };
@@ -47,7 +48,7 @@ export function BlockSwitch({ network, mac, name }: Props) {
               icon="account-cancel"
               title={t('homeDeviceInfo.addBlack')}
               value={!isOnlyListed && macList.some((one) => sameMac(one.mac, mac))}
-              disabled={isOnlyListed}
+              disabled={isOnlyListed || isLookOnly(network)}
               loading={isBusy}
               onChange={change}
             />

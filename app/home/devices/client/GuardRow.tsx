@@ -5,16 +5,9 @@ import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { stateOf } from '../../guard/guarded';
-import type { ApplyStatusUpdate } from '../../shared/links';
 import { useGuardEntry } from './useGuardEntry';
 
-type Props = {
-  network: NetworkRecord;
-  fromNimbo: boolean;
-  client: AclStaInfo;
-  staList: AclStaInfo[];
-  onGuard: (message: ApplyStatusUpdate) => void;
-};
+type Props = { network: NetworkRecord; fromNimbo: boolean; client: AclStaInfo };
 
 /** The way to what a child may do with the client. */
 export function GuardRow({ client, ...where }: Props) {

@@ -16,7 +16,8 @@ import { isWireless, LinkStrip, signalOf } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { checkClientName } from '#/model/clients/renameClient';
 import { renameGuarded } from '../../guard/changeGuard';
-import type { ApplyStatusUpdate } from '../../shared/links';
+import { keepName, useGuarded } from '../../guard/useGuarded';
+import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 import { BlockSwitch } from './BlockSwitch';
 import { GuardRow } from './GuardRow';
 
@@ -26,29 +27,21 @@ const connectionOf = ({ clientType, band }: AclStaInfo, isOnCable: boolean) =>
 /** One device of the home: where it hangs, what it may do, what it is. */
 export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
   const t = I18n.t;
-  const { item, network, fromNimbo = true, index, cb, guardCb } = route.params;
-  const [client, setClient] = useState(item);
-  const [staList, setStaList] = useState(route.params.staList ?? []);
+  const { item, network, fromNimbo = true } = route.params;
+  const [given, setGiven] = useState(item);
+  const { staList } = useGuarded(network).data ?? {};
+  // Whoever is away and free is in no list.
+  const free = { isConfigAcl: false, guardInfo: undefined, onlineStatus: 'OFF' };
+  const now = staList && (staList.find(({ mac }) => sameMac(mac, item.mac)) ?? free);
+  const client: AclStaInfo = { ...given, ...now };
   const shown = transformStaInfo(client, fromNimbo);
   const name = client.alias || shown.aliasNameShow;
 
-  const take = (message: ApplyStatusUpdate) => {
-    if (message.name === 'online_guard') {
-      const all = message.staList as AclStaInfo[];
-      setStaList(all);
-      // Whoever is away and free is in no list.
-      const free = { isConfigAcl: false, guardInfo: undefined };
-      setClient((now) => all.find(({ mac }) => sameMac(mac, now.mac)) ?? { ...now, ...free });
-    }
-    guardCb?.(message);
-  };
   const rename = useWrite(
     async (alias: string) => {
       await renameGuarded(network, client, alias);
-      cb?.(alias, index ?? client.mac);
-      const renamed = staList.map((one) => (sameMac(one.mac, client.mac) ? { ...one, alias } : one));
-      setClient((now) => ({ ...now, alias }));
-      if (renamed.length) take({ name: 'online_guard', staList: renamed, isRefresh: true });
+      keepName(network, client.mac, alias);
+      setGiven({ ...given, alias });
     },
     ['clients', `${network.lnid}`],
     () => Toast.success(t('netInfo.updateTerminalNameSuccess')),
@@ -59,7 +52,7 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
     right: {
       label: t('homeDeviceInfo.editName'),
       icon: 'pencil',
-      disabled: rename.isBusy,
+      disabled: rename.isBusy || isLookOnly(network),
       onPress: () =>
         askName({ title: t('homeDeviceInfo.editName'), name, check: checkClientName, onConfirm: rename.run }),
     },
@@ -78,12 +71,13 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
   ];
   return (
     <Screen>
+      <LookOnly network={network} />
       {isOff || !client.sn ? (
         <Notice tone="primary" text={t('homeDeviceInfo.offline')} />
       ) : (
         <LinkStrip {...{ client, name, network, fromNimbo }} signal={isOnAir ? signalOf(shown.rssi) : undefined} />
       )}
-      <GuardRow {...{ network, fromNimbo, client, staList }} onGuard={take} />
+      <GuardRow {...{ network, fromNimbo, client }} />
       {isOnAir ? <BlockSwitch network={network} mac={client.mac} name={name} /> : null}
       <Rows title={t('homeDeviceInfo.styeleMsg')}>
         {facts.map(([key, value]) => (value ? <Row key={key} title={t(key)} value={value} /> : null))}

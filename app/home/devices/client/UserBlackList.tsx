@@ -12,6 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { useFilters } from '#/features/clients';
 import { filterFor, type MacEntry } from '#/model/clients/staFilter';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 import { useBlock } from './useBlock';
 
 function BlockedRow({ network, entry }: { network: NetworkRecord; entry: MacEntry }) {
@@ -27,6 +28,7 @@ function BlockedRow({ network, entry }: { network: NetworkRecord; entry: MacEntr
         <Button
           size="small"
           accessibilityLabel={t('blackList.letIn', { name })}
+          disabled={isLookOnly(network)}
           loading={isBusy}
           onPress={() => run([entry], false)}
         >
@@ -48,13 +50,14 @@ export default function UserBlackList({ route }: ScreenProps<'UserBlackList'>) {
   return (
     <Screen
       foot={
-        <Button type="primary" disabled={!read.data || isOnlyListed} onPress={add}>
+        <Button type="primary" disabled={!read.data || isOnlyListed || isLookOnly(network)} onPress={add}>
           {t('blackList.blackAddName')}
         </Button>
       }
       refreshing={read.isRefetching}
       onRefresh={() => void read.refetch()}
     >
+      <LookOnly network={network} />
       <Reading
         read={read}
         failure={t('blackList.notRead')}

@@ -2,22 +2,16 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { ApplyStatusUpdate } from '../../shared/links';
 
 declare module '#/core/navigation' {
   interface Routes {
     HomeStaInfo: {
-      /** The client, and all that the opener lists; what changes here changes there. */
       item: AclStaInfo;
-      staList?: AclStaInfo[];
       network: NetworkRecord;
       fromNimbo?: boolean;
       /** The client's MAC with dots. */
       index?: string;
       logoManufacture?: unknown;
-      /** After a rename. */
-      cb?: (name: string, index: string) => void;
-      guardCb?: (message: ApplyStatusUpdate) => void;
     };
     UserBlackList: { network: NetworkRecord; fromNimbo?: boolean };
     UserBlackConfig: { network: NetworkRecord; fromNimbo?: boolean };

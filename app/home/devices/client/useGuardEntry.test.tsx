@@ -1,8 +1,10 @@
 import { renderHook, waitFor } from '@testing-library/react-native';
 import { act } from 'react';
 import type { Routes } from '#/core/navigation';
+import { queryClient } from '#/core/useRead';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { hereKey, readHere } from '../../guard/useGuarded';
 import { useGuardEntry } from './useGuardEntry';
 
 const opened: Routes['AclRuleList'][] = [];
@@ -17,11 +19,10 @@ test('a name that a client gets beside its times is its name on the pages below,
   const router = { productType: 'WIM', softwareVersion: 'X60', onlineStatus: 'ON', devMode: 'ROUTER' };
   const network = { lnid: 'home', masterList: [router] } as unknown as NetworkRecord;
   const staList = ['3a62.0c00.0563', '3a62.0c00.0564'].map((mac) => ({ mac, alias: 'Tablet' })) as AclStaInfo[];
-  const onGuard = jest.fn();
-  const { result } = renderHook(() => useGuardEntry({ network, fromNimbo: true, staList, onGuard }));
+  queryClient.setQueryData(hereKey(network), { staList });
+  const { result } = renderHook(() => useGuardEntry({ network, fromNimbo: true }));
   act(() => result.current.enter(staList[1] as AclStaInfo));
   await waitFor(() => expect(opened).toHaveLength(1));
   opened[0]?.editStaNameCb?.('Leo');
-  const named = [{ alias: 'Tablet' }, { alias: 'Leo' }];
-  expect(onGuard).toHaveBeenCalledWith(expect.objectContaining({ staList: named.map(expect.objectContaining) }));
+  expect(readHere(network)?.staList).toMatchObject([{ alias: 'Tablet' }, { alias: 'Leo' }]);
 });

@@ -10,6 +10,7 @@ import { clientName } from '#/core/helpers/staInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { isLookOnly } from '../../shared/LookOnly';
 import { filterWebsites } from '../changeGuard';
 import { guardKey, useGuarded } from '../useGuarded';
 import { WebsiteRow } from './WebsiteRow';
@@ -26,7 +27,11 @@ export default function WebsiteIntercept({ route }: ScreenProps<'WebsiteIntercep
   return (
     <Screen
       foot={
-        <Button type="primary" disabled={!client} onPress={() => navigate('AddWebsite', { network, fromNimbo, mac })}>
+        <Button
+          type="primary"
+          disabled={!client || isLookOnly(network)}
+          onPress={() => navigate('AddWebsite', { network, fromNimbo, mac })}
+        >
           {t('guardKid.addWebsite')}
         </Button>
       }
@@ -40,6 +45,7 @@ export default function WebsiteIntercept({ route }: ScreenProps<'WebsiteIntercep
                 <SwitchRow
                   title={t('guardKid.blockThese')}
                   value={urlFbtEnable}
+                  disabled={isLookOnly(network)}
                   loading={toggle.isBusy}
                   onChange={(isOn) => toggle.run(isOn)}
                 />

@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isLookOnly } from '../../shared/LookOnly';
 import { blockWebsite } from '../changeGuard';
 import { guardKey } from '../useGuarded';
 
@@ -20,6 +21,7 @@ export function WebsiteRow({ network, client, website }: Props) {
         <Button
           size="small"
           accessibilityLabel={I18n.t('guardKid.allowWebsite', { website })}
+          disabled={isLookOnly(network)}
           loading={allow.isBusy}
           onPress={() => allow.run()}
         >

@@ -8,8 +8,8 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { loginAuth } from '#/features/account';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { ensureWritable } from '../../shared/ensureWritable';
 
 /** `source`: from where, as the statistics call it. */
 export const signIn = (source: string) => {
@@ -21,7 +21,7 @@ export const signIn = (source: string) => {
 export const gotoCreateNet = async (emptyHome?: NetworkRecord) => {
   if (!store.getState().app.nimboAuth) return signIn('添加路由器');
   try {
-    if (emptyHome) await ensureWritable(emptyHome);
+    if (emptyHome) await demandWriting(emptyHome);
   } catch (error) {
     return refuse((error as Error).message);
   }

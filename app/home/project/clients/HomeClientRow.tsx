@@ -1,13 +1,12 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { SignalBars } from '#/components/screen/SignalBars';
 import { lineOf, radius, shadow, size, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import { I18n } from '#/core/text/I18n';
-import { connectionOf, isWireless, logoFactory, signalOf } from '#/features/clients';
+import { ClientPicture, connectionOf, isWireless, signalOf } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { clientTip } from './clientTip';
 
@@ -16,7 +15,6 @@ type Props = { client: AclStaInfo; onPress: (client: AclStaInfo) => void; onGuar
 /** Somebody's phone, tablet or lamp in the home. */
 export const HomeClientRow = memo(({ client, onPress, onGuard }: Props) => {
   const shown = transformStaInfo(client, true);
-  const letter = logoFactory[client.manufacture || client.manufactureEn || ''];
   const tip = clientTip(client);
   const isHere = client.onlineStatus !== 'OFF';
   const signal = isHere && isWireless(shown) ? signalOf(shown.rssi) : undefined;
@@ -26,11 +24,7 @@ export const HomeClientRow = memo(({ client, onPress, onGuard }: Props) => {
       <Press onPress={() => onPress(client)} style={styles.client} pressedStyle={styles.pressed}>
         <View aria-hidden style={styles.frame}>
           <View style={styles.picture}>
-            {letter ? (
-              <Text style={styles.letter}>{letter}</Text>
-            ) : (
-              <Iconfont name="terminal" size={22} color={Colors.text2} />
-            )}
+            <ClientPicture client={client} fromNimbo size={26} />
           </View>
         </View>
         <View style={styles.words}>
@@ -108,7 +102,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: Colors.bg1,
   },
-  letter: { ...type.title, color: Colors.text2 },
   words: { flex: 1, minWidth: 0, gap: 4 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   tag: {

@@ -11,7 +11,6 @@ import { logoFactory } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useGuardEntry } from '../../devices/client/useGuardEntry';
-import type { ApplyStatusUpdate } from '../../shared/links';
 import type { ClientTab } from './clientTabs';
 import { HomeClientRow } from './HomeClientRow';
 import type { useHomeClients } from './useHomeClients';
@@ -24,22 +23,14 @@ const byName = (a: AclStaInfo, b: AclStaInfo) =>
 
 /** The clients of one tab. */
 export function HomeClients({ home, tab, clients }: Props) {
-  const { read, isAway, rename, takeGuards, renew } = clients;
+  const { read, isAway } = clients;
   const { staList = [], isEarly, isUnmarked } = read.data ?? {};
-  const takeMessage = (message: ApplyStatusUpdate) => {
-    if (message.name !== 'online_guard') return;
-    // A list that was handed out without marks comes back without them, and says nothing of who is guarded.
-    if (isEarly || isUnmarked) renew();
-    else takeGuards(message.staList, message.isRefresh);
-  };
   const open = (item: AclStaInfo) =>
     navigate('HomeStaInfo', {
-      ...{ item, staList, network: home, fromNimbo: true, index: item.mac },
+      ...{ item, network: home, fromNimbo: true, index: item.mac },
       logoManufacture: logoFactory[item.manufacture || item.manufactureEn || ''],
-      cb: (name) => rename(item.mac, name),
-      guardCb: takeMessage,
     });
-  const guard = useGuardEntry({ network: home, fromNimbo: true, staList, onGuard: takeMessage });
+  const guard = useGuardEntry({ network: home, fromNimbo: true });
   const waiting = <Skeleton rows={4} />;
   return (
     <Reading read={read} loading={waiting} failure={I18n.t('home.clientsNotRead')}>

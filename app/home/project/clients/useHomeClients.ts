@@ -3,8 +3,7 @@ import { type AclStaInfo, getAclStaInfoList } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getAllCurrentUserListDetailFromNimbo } from '#/services/cloud/clients';
 import { callInTenant } from '#/services/cloud/tenants';
-import { updateScenePage, updateScenePageGuard, useLink } from '../../shared/links';
-import { homeKey } from '../homes/useHomeState';
+import { guardKey, hereKey } from '../../guard/useGuarded';
 
 type Clients = {
   staList: AclStaInfo[];
@@ -24,36 +23,21 @@ const showEarly = async (home: NetworkRecord, key: string[]) => {
 /** Who is on the home's network, and who is guarded. A router that is offline isn't asked. */
 export const useHomeClients = (home: NetworkRecord) => {
   const isThere = home.masterList?.[0]?.onlineStatus === 'ON';
-  const key = homeKey(home, 'clients', `${isThere}`);
+  const key = [...hereKey(home), `${isThere}`];
   const read = useRead<Clients>(key, async () => {
     if (!isThere) return { staList: [] };
     if (!queryClient.getQueryData(key)) void showEarly(home, key);
     const { staList = [], ...reply } = await getAclStaInfoList(home, true);
+    // The pages of the guard begin with it.
+    const guarded = staList.filter(({ isConfigAcl }) => isConfigAcl);
+    if (reply.success && !reply.isUnmarked) {
+      queryClient.setQueryData<Clients>(guardKey(home), (known) => known ?? { staList: guarded });
+    }
     return { ...reply, staList };
   });
-  const show = (staList: AclStaInfo[]) => void queryClient.setQueryData<Clients>(key, { staList });
-  useLink('staCallBack', show);
   return {
     read,
     /** The router can't be asked. */
     isAway: !isThere,
-    show,
-    rename: (mac: string, alias: string) =>
-      // The client's page may have changed the list since it was opened.
-      queryClient.setQueryData<Clients>(
-        key,
-        (known) =>
-          known && { ...known, staList: known.staList.map((one) => (one.mac === mac ? { ...one, alias } : one)) },
-      ),
-    /** What a page of the guard reports goes to the scene tab too. */
-    takeGuards: (staList: AclStaInfo[], isRefresh = false) => {
-      show([...staList]);
-      updateScenePageGuard(staList, isRefresh);
-    },
-    /** Has everybody who shows the guards ask for them again. */
-    renew: () => {
-      void read.refetch();
-      updateScenePage();
-    },
   };
 };

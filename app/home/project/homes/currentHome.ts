@@ -12,10 +12,14 @@ type LastHome = Partial<Pick<NetworkRecord, 'lnid' | 'networkName'>>;
 export const chooseHome = ({ lnid, networkName }: NetworkRecord) =>
   store.dispatch(appActions.setLastNet({ lnid, networkName } satisfies LastHome));
 
+/** Which of them is shown now. */
+export const currentOf = (homes: NetworkRecord[], last: LastHome = store.getState().app.lastNet ?? {}) =>
+  homes.find(({ lnid }) => lnid === last.lnid) ?? homes[0];
+
 /** The home that was shown last, or else the newest. One that was just set up may still be on its way into the list. */
 export const useCurrentHome = (homes: NetworkRecord[]): { home?: NetworkRecord; lastName?: string } => {
   const last: LastHome = useSelector(({ app }: StoreState) => app.lastNet) ?? {};
-  const home = homes.find(({ lnid }) => lnid === last.lnid) ?? homes[0];
+  const home = currentOf(homes, last);
   const name = home?.networkName;
   const isOther = last.lnid && last.lnid !== home?.lnid;
   useEffect(() => {

@@ -29,12 +29,13 @@ beforeAll(async () => {
 });
 beforeEach(() => line.mend());
 
-test('a home has a home router or nothing yet, is in the cloud and is the user’s; the newest comes first', async () => {
+test('a home has a home router or nothing yet, and is the user’s; the newest comes first', async () => {
   const home = { syncNimboStatus: 'SYNCOK', nimboUserId: 'owner@example.com', createTime: 1 } as const;
   const office = [{ productType: 'KIV', onlineCount: 1, offlineCount: 0, totalCount: 1, iconName: '' }];
   const others: NetworkRecord[] = [
     { ...home, lnid: 'office', productTypeCountList: office },
     { ...home, lnid: 'waiting', syncNimboStatus: 'NOSYNC' },
+    { ...home, lnid: 'linden', syncNimboStatus: 'NOSYNC', mainProductType: 'WIM', networkName: 'Linden, just set up' },
     { ...home, lnid: 'removed', syncNimboStatus: 'DELETE' },
     { ...home, lnid: 'neighbour', nimboUserId: 'neighbour@example.com' },
   ];
@@ -44,6 +45,7 @@ test('a home has a home router or nothing yet, is in the cloud and is the user�
     'Garden Street 3',
     'Mill Lane 12',
     'Lake cabin',
+    'Linden, just set up',
   ]);
   await networkStore.batchDeleteNetworks(others);
 });

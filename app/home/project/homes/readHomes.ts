@@ -2,10 +2,14 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 
-/** The cloud has it, and it has a router for homes, or none yet. */
-const isHome = ({ syncNimboStatus, productTypeCountList }: NetworkRecord) =>
-  syncNimboStatus === 'SYNCOK' &&
-  (!productTypeCountList?.length || productTypeCountList.some(({ productType }) => productType === 'WIM'));
+export const isInCloud = ({ syncNimboStatus }: NetworkRecord) => syncNimboStatus === 'SYNCOK';
+
+/** It has a router for homes, or none yet. One that the cloud hasn't got was set up on this phone. */
+const isHome = (network: NetworkRecord) => {
+  const { syncNimboStatus, mainProductType, productTypeCountList } = network;
+  if (!isInCloud(network)) return syncNimboStatus !== 'DELETE' && mainProductType === 'WIM';
+  return !productTypeCountList?.length || productTypeCountList.some(({ productType }) => productType === 'WIM');
+};
 
 /** The user's homes and those shared with him, the newest first. */
 export const readHomes = (): NetworkRecord[] => {

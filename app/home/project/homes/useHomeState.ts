@@ -4,6 +4,7 @@ import { store } from '#/core/store/store';
 import { queryClient, useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type HomeState, prepareHome } from './prepareHome';
+import { isInCloud } from './readHomes';
 
 /** Every read about a home begins so. */
 export const homeKey = (home: NetworkRecord, ...rest: string[]) => ['home', home.lnid, ...rest];
@@ -30,7 +31,7 @@ export const useHomeState = (home: NetworkRecord) => {
   const { lnid, onlineCount = 0, totalCount = 0 } = home;
   const state = useRead(key, () => prepareHome(home, showDevices), onlineCount < totalCount ? SOON : AGAIN);
   const { data, isError } = state;
-  const isKnown = !!home.masterList || isError;
+  const isKnown = isInCloud(home) && (!!home.masterList || isError);
   useEffect(() => {
     if (isKnown) share(home, data);
   }, [home, data, isKnown]);

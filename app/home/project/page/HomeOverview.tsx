@@ -34,7 +34,6 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
           network={home}
           fromNimbo
           userList={staList?.filter(({ onlineStatus }) => onlineStatus !== 'OFF')}
-          staCallBack={clients.show}
         />
       </View>
       <View style={styles.tabs}>

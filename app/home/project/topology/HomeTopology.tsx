@@ -18,8 +18,6 @@ type Props = {
   fromNimbo: boolean;
   /** The clients; each counts at the device that its `sn` names. */
   userList?: StaInfo[];
-  /** Handed on to the device's page, which calls it with the clients that it has read. */
-  staCallBack?: (staList: StaInfo[]) => void;
 };
 
 const NoDevices = () => (
@@ -32,7 +30,7 @@ const NoDevices = () => (
 );
 
 function Tree({ tree, isAllOffline, width, ...props }: Props & HomeTree & { width: number }) {
-  const { network, fromNimbo, userList, staCallBack } = props;
+  const { network, fromNimbo, userList } = props;
   const { deviceList = [], lnid } = network;
   const links = useRead(['homeTopology', lnid, 'links', `${isAllOffline}`], async () =>
     isAllOffline ? [] : (await getWirelessBridgeQuality(network, deviceList, true)).deviceList,
@@ -50,8 +48,7 @@ function Tree({ tree, isAllOffline, width, ...props }: Props & HomeTree & { widt
   const open = ({ deviceSn }: HomeTopoNode) => {
     const item = deviceList.find(({ serialNumber }) => serialNumber === deviceSn);
     if (!item) return;
-    const page = { network, fromNimbo, item, localOnly: !fromNimbo, index: deviceSn };
-    navigate('WimDetailInfo', { ...page, updateProjectSta: staCallBack });
+    navigate('WimDetailInfo', { network, fromNimbo, item, localOnly: !fromNimbo, index: deviceSn });
   };
   return <HomeTopologyDiagram topoData={tree} notes={notes} gotoDeivceCallBack={open} width={width} />;
 }

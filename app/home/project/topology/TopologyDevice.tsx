@@ -38,19 +38,30 @@ export const TopologyInternet = ({ node }: { node: HomeTopoNode }) => (
   </View>
 );
 
+const isWeakLink = ({ bridgeQuality }: DeviceNote) => bridgeQuality?.name === I18n.t('utils.C');
+
 /** How a device hangs on the one above it, when it does so by Wi-Fi. */
-const Link = ({ bridgeQuality, bridgeData }: DeviceNote) => {
-  const isWeak = bridgeQuality?.name === I18n.t('utils.C');
-  if (!isWeak && !bridgeData?.band) return null;
+const linkText = (note: DeviceNote) => {
+  const { band } = note.bridgeData ?? {};
+  return isWeakLink(note) ? I18n.t('homeTopology.weak') : band && I18n.t('home.access', { band });
+};
+
+const Link = (note: DeviceNote) => {
+  const isWeak = isWeakLink(note);
+  const text = linkText(note);
+  if (!text) return null;
   return (
-    <View style={[styles.pill, isWeak && { backgroundColor: bridgeQuality?.color }]}>
+    <View style={[styles.pill, isWeak && { backgroundColor: note.bridgeQuality?.color }]}>
       {isWeak ? <Iconfont name="gaojing" size={10} color={Colors.white} /> : null}
       <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={[styles.link, isWeak && styles.onColor]}>
-        {isWeak ? I18n.t('homeTopology.weak') : I18n.t('home.access', { band: bridgeData?.band })}
+        {text}
       </Text>
     </View>
   );
 };
+
+const stateText = (isOnline: boolean, staNum: number) =>
+  I18n.t(!isOnline ? 'common.offline' : staNum ? 'homeTopology.here' : 'common.online');
 
 const State = ({ isOnline, staNum }: { isOnline: boolean; staNum: number }) => (
   <View style={[styles.line, styles.state]}>
@@ -62,7 +73,7 @@ const State = ({ isOnline, staNum }: { isOnline: boolean; staNum: number }) => (
       </View>
     ) : null}
     <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={[type.note, styles.said, !isOnline && styles.lost]}>
-      {I18n.t(!isOnline ? 'common.offline' : staNum ? 'homeTopology.here' : 'common.online')}
+      {stateText(isOnline, staNum)}
     </Text>
   </View>
 );
@@ -75,12 +86,9 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
   const name = isGivenName(alias) ? alias : node.productClass;
   const isNew = createTime >= Date.now() - DAY;
   const isOnline = node.onlineStatus === 'ON';
-  const state = [
-    name,
-    I18n.t(isOnline ? 'common.online' : 'common.offline'),
-    bridgeQuality?.name,
-    staNum ? I18n.t('homeTopology.clients', { count: staNum }) : '',
-  ];
+  // What stands there, in its order: who speaks to his phone presses it by these words.
+  const count = isOnline && staNum ? `${staNum} ` : '';
+  const state = [name, count + stateText(isOnline, staNum), isOnline && linkText(note), bridgeQuality?.name];
   return (
     <Press
       onPress={onPress}

@@ -15,6 +15,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 import { clearAllHealth, healthKey, type SetType, useHealthTimes } from './healthTimes';
 import { kinds } from './kinds';
 import { linesOf } from './linesOf';
@@ -79,7 +80,7 @@ export default function HealthModePage({ route }: ScreenProps<'HealthModePage'>)
   return (
     <Screen
       foot={
-        count ? (
+        count && !isLookOnly(network) ? (
           <Button type="danger" loading={end.isBusy} onPress={askToEnd}>
             {t(count > 1 ? 'healtMode.endAll' : 'healtMode.end')}
           </Button>
@@ -88,6 +89,7 @@ export default function HealthModePage({ route }: ScreenProps<'HealthModePage'>)
       refreshing={wifi.isRefetching || power.isRefetching}
       onRefresh={refresh}
     >
+      <LookOnly network={network} />
       <Text style={type.text}>{t('healtMode.intro')}</Text>
       <Schedule network={network} setType={0} read={wifi} />
       <Schedule network={network} setType={1} read={power} />

@@ -16,6 +16,7 @@ import { type WeekSchedule, weekdayEn } from '#/core/helpers/weekday';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 import { HoursCalendar } from './HoursCalendar';
 import { HoursList } from './HoursList';
 import { healthKey, isSame, setHealthTimes, useHealthTimes } from './healthTimes';
@@ -102,16 +103,17 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
             <ToolTile
               icon="delete"
               label={t('healtMode.clearTitle')}
-              disabled={write.isBusy || isCleared}
+              disabled={write.isBusy || isCleared || isLookOnly(network)}
               onPress={askToClear}
             />
           </View>
-          <Button type="primary" disabled={!isChanged} loading={write.isBusy} onPress={set}>
+          <Button type="primary" disabled={!isChanged || isLookOnly(network)} loading={write.isBusy} onPress={set}>
             {t(isChanged ? 'healtMode.set' : 'healtMode.inUse')}
           </Button>
         </View>
       }
     >
+      <LookOnly network={network} />
       {isChanged ? <Notice tone="primary" text={t('healtMode.notYet')} /> : null}
       {offDays.length ? <Notice text={t('healtMode.offDays', { days: nameDays(offDays) })} /> : null}
       {isCleared ? <Empty icon="clock" title={t(empty)} /> : <Hours time={time} onPress={edit} />}

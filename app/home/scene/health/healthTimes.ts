@@ -1,11 +1,12 @@
+import { accepted, Unanswered } from '#/core/accepted';
 import type { WeekSchedule } from '#/core/helpers/weekday';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { inWifiTurn } from '#/features/netSettings';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
-import type { CloudResult } from '#/services/cloud/cloudCall';
-import { ensureWritable } from '../../shared/ensureWritable';
 import {
   getPowerIsOpen,
   getSsidList,
@@ -34,30 +35,22 @@ const show = (network: NetworkRecord, setType: SetType, time?: WeekSchedule) =>
 
 export const isSame = (a?: WeekSchedule, b?: WeekSchedule) => isObjectContained(a, b) && isObjectContained(b, a);
 
-/** Fails unless the cloud has taken it. Where its answer was lost, a look tells. */
-const demandTaken = async ({ success, code, msg }: CloudResult, isTaken: () => Promise<boolean>) => {
-  if (success) return;
-  const isLost = code === undefined;
-  if (!isLost || !(await isTaken().catch(() => false))) throw new Error(msg);
-};
-
 /** Every SSID of the network gets these times, or none. */
-const setWifiTimes = (network: NetworkRecord, time?: WeekSchedule) =>
-  inWifiTurn(network, async () => {
-    const tmngt = time
-      ? { tmngtName: 'SELF_DEFINED', tmmode: 'def', ssidTmngInfo: time }
-      : { tmngtName: '', tmmode: 'all', ssidTmngInfo: null };
+const setWifiTimes = (network: NetworkRecord, time?: WeekSchedule) => {
+  const tmngt = time
+    ? { tmngtName: 'SELF_DEFINED', tmmode: 'def', ssidTmngInfo: time }
+    : { tmngtName: '', tmmode: 'all', ssidTmngInfo: null };
+  const isSet = async () => (await getSsidList(network)).every((ssid) => isSame(time, timesOf(ssid)));
+  return inWifiTurn(network, async () => {
     const list = (await getSsidList(network)).map((ssid) => ({ ...ssid, tmngt, supportTmngt: true }));
-    await demandTaken(await saveWifiConfig(network, list), async () =>
-      (await getSsidList(network)).every((ssid) => isSame(time, timesOf(ssid))),
-    );
+    await makeChange(() => accepted(saveWifiConfig(network, list)), isSet);
   });
+};
 
 const setQuietTimes = async (network: NetworkRecord, time?: WeekSchedule) => {
   const config = time ? { enable: true, tmngtName: '', tmngInfo: time } : neverQuiet;
-  await demandTaken(await setHealthyConfig(network, config), async () =>
-    isSame(time, (await getPowerIsOpen(network)).time),
-  );
+  const isSet = async () => isSame(time, (await getPowerIsOpen(network)).time);
+  await makeChange(() => accepted(setHealthyConfig(network, config)), isSet);
 };
 
 const writers = { 0: setWifiTimes, 1: setQuietTimes };
@@ -72,7 +65,7 @@ export const setHealthTimes = async (
   time?: WeekSchedule,
   known?: { time?: WeekSchedule },
 ) => {
-  await ensureWritable(network);
+  await demandWriting(network);
   const now = known && (await readers[setType](network));
   if (!now || !isSame(now.time, time)) {
     if (!isSame(now?.time, known?.time)) throw new Error(I18n.t('healtMode.changed'));
@@ -83,13 +76,14 @@ export const setHealthTimes = async (
 
 /** Ends both schedules. */
 export const clearAllHealth = async (network: NetworkRecord) => {
-  await ensureWritable(network);
+  await demandWriting(network);
   try {
     await setWifiTimes(network);
     show(network, 0);
     if ((await getPowerIsOpen(network)).time) await setQuietTimes(network);
     show(network, 1);
   } catch (error) {
+    if (error instanceof Unanswered) throw error;
     console.log('the times of the Wi-Fi could not be cleared', error);
     throw new Error(I18n.t('healtMode.clearNo'));
   }

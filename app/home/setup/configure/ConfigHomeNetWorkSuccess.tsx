@@ -11,10 +11,15 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { checkWifiConnect, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { openLineAtHome } from '../../shared/openLine';
 import { LastPage } from '../LastPage';
 import { NotRegistered } from '../NotRegistered';
 import { openHome } from '../openHome';
 import { findHome } from './createHome';
+import { isCutOff } from './isCutOff';
+
+/** In milliseconds. */
+const LOOK_EVERY = 5000;
 
 /** The home has its Wi-Fi, and the phone is its first guest. */
 export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigHomeNetWorkSuccess'>) {
@@ -36,28 +41,53 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   }, ['newWifi', lnid]);
 
   // What the cloud lacks comes by itself: from a later synchronisation or, behind another Wi-Fi, from the router.
-  const isKnown = isSyncOK || findHome(lnid)?.syncNimboStatus === 'SYNCOK';
+  const home = findHome(lnid);
+  const isKnown = isSyncOK || home?.syncNimboStatus === 'SYNCOK';
   const look = async () => {
     if (!isKnown) await syncNetworks();
     return {};
   };
-  useRead(['newHome', lnid], look, isKnown ? undefined : 5000);
-  const network = isKnown ? findHome(lnid) : undefined;
+  useRead(['newHome', lnid], look, isKnown ? undefined : LOOK_EVERY);
+  const network = isKnown ? home : undefined;
   /** Whether the other Wi-Fi lets the router in shows only when the cloud hears of it. */
   const isConnecting = isRepeaterConfig && !isKnown;
+
+  const line = useRead(['newLine', lnid], async () => ({ isCut: !!home && (await isCutOff(home)) }), LOOK_EVERY);
+  const isCut = !!line.data?.isCut;
 
   const addNext = () => {
     if (!network) return;
     trackEvent(eventRecords.evClickNwSuAddNext, undefined, context);
     navigate('PrePareAddMesh', { network });
   };
+  const title = t(isRepeaterConfig ? 'createNet.configFinsh' : 'createNet.createSuccess');
   return (
-    <LastPage title={t(isRepeaterConfig ? 'createNet.configFinsh' : 'createNet.createSuccess')} onLeave={leave}>
-      <Verdict
-        tone={isConnecting ? 'primary' : 'success'}
-        title={t(isConnecting ? 'createNet.repeaterConnects' : 'createNet.homeDone', { name: wifi?.ssidName })}
-        text={joined?.isOn ? t('createNet.phoneIsOn') : undefined}
-      />
+    <LastPage title={title} lnid={lnid} onLeave={leave}>
+      {line.isPending ? (
+        <Verdict tone="primary" title={t('createNet.netChecking')} />
+      ) : isCut ? (
+        <Verdict
+          tone="warning"
+          title={t('createNet.homeOffline', { name: wifi?.ssidName })}
+          text={t('createNet.homeOfflineTips')}
+        />
+      ) : (
+        <Verdict
+          tone={isConnecting ? 'primary' : 'success'}
+          title={t(isConnecting ? 'createNet.repeaterConnects' : 'createNet.homeDone', { name: wifi?.ssidName })}
+          text={joined?.isOn ? t('createNet.phoneIsOn') : undefined}
+        />
+      )}
+      {home && isCut ? (
+        <Rows>
+          <Row
+            icon="hulianwang"
+            title={t('createNet.networkType')}
+            note={t('createNet.lineFromProvider')}
+            onPress={() => void openLineAtHome(home)}
+          />
+        </Rows>
+      ) : null}
       {joined && !joined.isOn ? (
         <Notice
           text={join.fault ?? t('createNet.phoneIsNotOn', { name: wifi?.ssidName })}
@@ -73,7 +103,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
           onAction={() => back()}
         />
       ) : null}
-      {isKnown || isRepeaterConfig ? null : <NotRegistered reason={findHome(lnid)?.syncErrorMsg} />}
+      {isKnown || isRepeaterConfig || isCut ? null : <NotRegistered reason={home?.syncErrorMsg} />}
       <Rows note={t('createNet.passwordForGuests')}>
         {ssidList.map(({ ssidName, relatedRadio }) => (
           <Row

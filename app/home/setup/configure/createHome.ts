@@ -46,9 +46,6 @@ const followWifi = async ({ ssidName, password = '' }: NewWifi, seconds: number)
   return (await poll(join, (answer) => answer !== NOT_FOUND, pace)) === 0;
 };
 
-/** No proper answer came, so that nobody knows what the router has done. */
-const UNANSWERED = -1;
-
 /** Makes the router a home as the user wishes. Gives whether the cloud has it. */
 export const createHome = async (
   plan: Plan,
@@ -71,11 +68,12 @@ export const createHome = async (
   onStage('router');
   const request = { wanConfigMap: {}, currentRoute: 1, ...wanconfig, ...settings };
   const router = [Urls.kestro, networkData, lnid, timeStamp, kestroUserToken] as const;
-  const { code, msg } = await createNewHomeNetwork(...router, request, isNeedConfigWan, isRepeaterConfig);
+  const reply = await createNewHomeNetwork(...router, request, isNeedConfigWan, isRepeaterConfig);
+  const { code, msg, isUnanswered } = reply;
   trackEvent(eventRecords.rspNwConf, { code, msg, lnid }, context);
 
   // The record is there once only the Wi-Fi is left, and that may have changed before the answer came.
-  const isInDoubt = isRepeaterConfig ? code === UNANSWERED : findHome(lnid)?.mainDeviceSn === routers[0]?.serialNumber;
+  const isInDoubt = isRepeaterConfig ? isUnanswered : findHome(lnid)?.mainDeviceSn === routers[0]?.serialNumber;
   const failed = () => new Error(reasonOfStep(msg) || I18n.t('createNet.notSetUp'));
   if (code !== 0 && !isInDoubt) throw failed();
   onStage('wifi');

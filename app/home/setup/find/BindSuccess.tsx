@@ -19,7 +19,7 @@ export default function BindSuccess({ route }: ScreenProps<'BindSuccess'>) {
   };
   const isRegistered = network.syncNimboStatus === 'SYNCOK';
   return (
-    <LastPage title={t('createNet.bindSuccess')} onLeave={leave}>
+    <LastPage title={t('createNet.bindSuccess')} lnid={network.lnid} onLeave={leave}>
       <Verdict
         tone="success"
         title={t('createNet.bindSuccessTitle', { name: network.networkName })}

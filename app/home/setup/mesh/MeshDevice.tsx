@@ -15,7 +15,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
-import { ensureWritable } from '../../shared/ensureWritable';
+import { demandWriting } from '#/model/share/demandWriting';
 import { HomeLoadingRing } from '../HomeLoadingRing';
 import { pair } from './pairing';
 
@@ -57,7 +57,7 @@ export default function MeshDevice({ route }: ScreenProps<'MeshDevice'>) {
   const mesh = useWrite(
     async () => {
       const report = (success: boolean) => trackEvent(eventRecords.rspMeshDevice, { success }, { network });
-      await ensureWritable(network);
+      await demandWriting(network);
       try {
         await atMainDevice(network, (host, sid) => pair({ host, sid }, [device]));
         report(true);

@@ -40,7 +40,7 @@ export default function MeshSuccess({ route }: ScreenProps<'MeshSuccess'>) {
     navigate('FindMeshDevice', { network });
   };
   return (
-    <LastPage title={t('mesh.meshDone')} onLeave={leave}>
+    <LastPage title={t('mesh.meshDone')} lnid={network.lnid} onLeave={leave}>
       <Verdict tone="success" title={t('mesh.meshDoneTitle', { name })} text={t('mesh.meshDoneTips')} />
       <Rows>
         <Row icon="pencil" title={t('mesh.nameIt')} value={name} disabled={naming.isBusy} onPress={rename} />

@@ -25,7 +25,7 @@ test('a new router joins the home, though nobody hears that it was told to; a se
   expect((await findPairable(door)).routers).toEqual([second, ...others]);
   // Told once more, it is in already.
   await pair(door, [first]);
-  await expect(pair({ ...door, sid: 'ended' }, [second])).rejects.toMatchObject({ code: 401 });
+  await expect(pair({ ...door, sid: 'ended' }, [second])).rejects.toMatchObject({ isSessionOver: true });
 
   const refusing = sim.world.devices.find(({ mac }) => mac === second.mac) as Device;
   refusing.documents.meshFault = true;

@@ -1,3 +1,4 @@
+import { accepted } from '#/core/accepted';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import { sessionEnded } from '#/services/device/DeviceError';
@@ -34,6 +35,8 @@ export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Prom
     isRead && data?.pairstatus !== 'pairing';
   const pace = { every: 3000, until: Date.now() + PATIENCE * 1000 };
   const end = await poll(() => getMeshStatus(host, sid), isOver, pace);
+  // Nobody could look any more.
+  if (!end) await accepted(getMeshStatus(host, sid));
   const joined: { sn: string; status: string }[] = end?.data?.list ?? [];
   const isIn = ({ sn }: PairableRouter) => joined.some((one) => one.sn === sn && one.status === 'success');
   if (end?.data?.pairstatus !== 'success' || !routers.every(isIn)) throw new Error(I18n.t('mesh.meshFail'));

@@ -21,7 +21,7 @@ import { readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneW
 
 const isNewRouters = (ssid: string) => kindOfWifi(ssid) !== 'configured';
 
-/** Only homes that the cloud has show on the home page. */
+/** The setup of one that the cloud hasn't got may have broken off. */
 const isOfKnownHome = (ssid: string) =>
   networkStore.queryNetwork({
     filter: ({ syncNimboStatus, mainSsid, ssidList = [] }) =>

@@ -73,6 +73,8 @@ export const checkItemParams = (item: Item, others: Item[], options: Options = {
     const isOwn = vlan !== '1';
     if (isOwn && !canSameVlan && others.some((other) => vlanOf(other) === vlan)) return refused('existVlanTip');
     if (!checkVlan(vlan, canSetVlan1 ? 1 : 2)) return refused('inputLegalVlan');
+    // Under this number the devices keep the default network, too: no other one comes of it.
+    if (Number(vlan) === INNER_VLAN) return refused('innerVlan', { vlan });
     if (isOwn && wanVlanList.some(({ vlanId }) => `${vlanId}` === vlan)) return refused('vlanUsedByWan', { vlan });
   }
   if (!isBusiness(item)) return fine;

@@ -1,10 +1,12 @@
+import type { VlanPool } from '#/services/cloud/smartScene';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem, INNER_VLAN, IPTV_VLAN, udfineItemStartId } from './sceneDefaults';
 
 const nameOf = ({ workType, wireCfg, workName }: SceneBusinessItem) =>
   workType === 'wireless' ? wireCfg.ssidName : workName;
 
-const GUESTS = 8;
+/** The number of the guests' Wi-Fi. */
+export const GUESTS = 8;
 
 /** The number of a new Wi-Fi: the first is the main one, 1, which no plan deletes; 8 is that of the guests. */
 export const freeNumber = (taken: number[]): number => {
@@ -36,4 +38,35 @@ export const initNewItem = (
     vlan: `${keyId}`,
     ipRange: { ...item.ipRange, ipaddr: `192.168.${keyId}.1` },
   };
+};
+
+/** Stand for the VLANs that there are, so that a new business gets none of their numbers. */
+export const takenNumbers = (vlans: Pick<VlanPool, 'vlanId'>[]): SceneBusinessItem[] =>
+  vlans.map(({ vlanId }) => ({ ...defaultLineNetItem, keyId: Number(vlanId), vlan: `${vlanId}` }));
+
+/** The same for the networks 192.168.x that there are: a new business's number becomes a part of its address. */
+const takenAddresses = (vlans: VlanPool[]) =>
+  vlans.flatMap(({ gwSviIpAddr, swSviIpAddr }) =>
+    [gwSviIpAddr, swSviIpAddr].flatMap((address) => {
+      const [, third] = /^192\.168\.(\d+)\./.exec(address ?? '') ?? [];
+      return third ? [{ vlanId: Number(third) }] : [];
+    }),
+  );
+
+type Around = {
+  wirelessList: SceneBusinessItem[];
+  lineNetList: SceneBusinessItem[];
+  /** All that the devices have, also those that are no business. */
+  vlans: VlanPool[];
+  /** Those of the Internet lines. */
+  wanVlanList: { vlanId: number }[];
+};
+
+/** A new business with a VLAN and addresses that nobody in the network has. */
+export const newItemBeside = (
+  workType: SceneBusinessItem['workType'],
+  { wirelessList, lineNetList, vlans, wanVlanList }: Around,
+): SceneBusinessItem => {
+  const taken = takenNumbers([...vlans, ...wanVlanList, ...takenAddresses(vlans)]);
+  return initNewItem(workType, wirelessList, [...lineNetList, ...taken]);
 };

@@ -1,11 +1,9 @@
 import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { CloudResult } from '#/services/cloud/cloudCall';
 import { setNoneGwSceneConfig } from '#/services/cloud/sceneConfig';
-import { callInTenant } from '#/services/cloud/tenants';
-import { allSceneList } from '../sceneTables';
 import { linkRows, updateGwConfig, updateSwConfig } from './pushRows';
+import { sceneTypeOf, surelyPushed } from './pushScene';
 import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
@@ -66,13 +64,13 @@ export const buildNoneGwPush = ({ wirelessList, lineNetList, master, ...scene }:
   });
 };
 
+/** Sets the network up. Gives the seconds that the devices will take, where the cloud tells. */
 export const pushNoneGwScene = (
   network: NetworkRecord,
   sceneKey: string,
-  opsid: number,
+  opsid: number | string,
   scene: NoneGwScene,
-): Promise<CloudResult<{ confPredictSecond: number }>> => {
-  const type = allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
+): Promise<number | undefined> => {
   const rows = buildNoneGwPush(scene);
-  return callInTenant(network, () => setNoneGwSceneConfig(network.nimboGroupId, type, `${opsid}`, rows));
+  return surelyPushed(network, (groupId) => setNoneGwSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows));
 };

@@ -1,13 +1,17 @@
+import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getDevConfigState, getSceneConfig2, setSceneConfig } from '#/services/cloud/sceneConfig';
+import type { CloudResult } from '#/services/cloud/cloudCall';
+import { getSceneConfig2, setSceneConfig } from '#/services/cloud/sceneConfig';
 import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
-import { callInTenant } from '#/services/cloud/tenants';
 import { allSceneList } from '../sceneTables';
+import { settleScene } from './meanwhile';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
-import { buildScenePush, type SceneChange, type SceneView, takenSince } from './scenePush';
+import { buildScenePush, type SceneChange, type SceneView } from './scenePush';
 
-const refused = (msg?: string) => new Error(msg || I18n.t('pageSceneConfig.checkNetState'));
+const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);
 
 /** What the devices have at this moment: a colleague may have been there since the page opened. */
 const readNow = async (
@@ -15,26 +19,36 @@ const readNow = async (
   gatewaySn: string,
   { hasPorts, isNew }: { hasPorts: boolean; isNew: boolean },
 ): Promise<SceneChange['now']> => {
-  const cloud: SceneCloudConfig = await callInTenant(network, () => getSceneConfig2(network.nimboGroupId));
-  const { code, msg, list, networkVlanDhcpList } = cloud;
+  const { list, networkVlanDhcpList } = await readScene(network);
   const found = list?.find(({ sn }) => sn === gatewaySn);
   const gateway = found ?? (isNew ? { sn: gatewaySn, nimboApSsidReqs: [] } : undefined);
-  if (code !== 0 || !list || !gateway?.nimboApSsidReqs || !networkVlanDhcpList) throw refused(msg);
-  const table = hasPorts
-    ? await callInTenant(network, () => getSmartSceneVuPortVlan(gatewaySn))
-    : { code: 0, data: [] };
-  if (table.code !== 0 || !table.data) throw refused();
-  return { gateway, switches: list.filter((row) => row !== gateway), vlans: networkVlanDhcpList, ports: table.data };
+  const table = hasPorts ? (await atCloud(network, () => getSmartSceneVuPortVlan(gatewaySn))).data : [];
+  if (!list || !gateway?.nimboApSsidReqs || !networkVlanDhcpList || !table) {
+    throw new Error(I18n.t('pageSceneConfig.checkNetState'));
+  }
+  return { gateway, switches: list.filter((row) => row !== gateway), vlans: networkVlanDhcpList, ports: table };
 };
 
-const lastCommand = async (network: NetworkRecord) => {
-  const log = await callInTenant(network, () => getDevConfigState(network.nimboGroupId ?? 0, { page: 0, perPage: 1 }));
-  return log.success ? (log.data?.execDevLogs?.[0]?.id ?? 0) : undefined;
+type Pushed = CloudResult<{ confPredictSecond: number }>;
+
+/**
+ * Has the cloud tell the devices. Gives the seconds that it expects them to take, where it tells. They need minutes, so what they
+ * have says nothing yet; the cloud counts what it was told.
+ */
+export const surelyPushed = async (network: NetworkRecord, push: (groupId: number) => Promise<Pushed>) => {
+  const count = async () => (await readScene(network)).opsIdCount ?? 0;
+  await demandWriting(network);
+  const before = await count().catch(() => Number.NaN);
+  const isDone = async () => (await count()) > before;
+  const sent = await surely(() => atCloud(network, push), Number.isNaN(before) ? undefined : isDone);
+  return sent?.confPredictSecond;
 };
 
 type Order = { network: NetworkRecord; sceneKey: string; opsid: number | string; gatewaySn: string };
 
-/** Has the cloud set the network up. Gives the seconds that it expects the devices to take, where it tells. */
+export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
+
+/** Sets the network up. Gives the seconds that the devices will take, where the cloud tells. */
 export const pushScene = async (
   { network, sceneKey, opsid, gatewaySn }: Order,
   before: SceneView,
@@ -43,15 +57,6 @@ export const pushScene = async (
   // Of a new network the cloud may not have read anything yet.
   const isNew = !before.wirelessList.length;
   const now = await readNow(network, gatewaySn, { hasPorts: after.vuPortSelected.length > 0, isNew });
-  const name = takenSince({ before, after, now }, after.networkVlanDhcpList);
-  if (name) throw refused(I18n.t('NetSceneSmart.wifiTaken', { ssid: name }));
-  const rows = buildScenePush({ before, after, now });
-  const type = allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
-  const last = await lastCommand(network);
-  const sent = await callInTenant(network, () => setSceneConfig(network.nimboGroupId, type, `${opsid}`, rows));
-  if (sent.success) return (sent as { confPredictSecond?: number }).confPredictSecond;
-  // The answer may be lost while the devices are already at work.
-  const latest = last === undefined ? undefined : await lastCommand(network);
-  if (latest === undefined || latest === last) throw refused(sent.msg);
-  return undefined;
+  const rows = buildScenePush(settleScene({ before, after, now }, after.networkVlanDhcpList));
+  return surelyPushed(network, (groupId) => setSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows));
 };

@@ -1,8 +1,9 @@
+import { rangeOf } from './cloudVlans';
 import type { SceneVlanDhcpConf } from './SceneCloudConfig';
 import { type SceneSwitch, withPorts } from './SceneSwitch';
 import type { FlowItem, IptvItem, SceneBusinessItem } from './SceneWorkConfig';
 import { allSceneConfig, defaultLineNetItem, defaultWireItem, sceneDns } from './sceneDefaults';
-import { buildScenePush, type SceneChange, type SceneView, takenSince } from './scenePush';
+import { buildScenePush, type SceneChange, type SceneView } from './scenePush';
 
 const pool = (vlanId: number, change: Partial<SceneVlanDhcpConf> = {}): SceneVlanDhcpConf => ({
   vlanId,
@@ -140,39 +141,14 @@ test('a new Wi-Fi with its limits comes to the others, and a changed one keeps i
   expect(sent?.gwFlowIpPolicyReq?.[2]).toMatchObject({ ipStart: '192.168.30.100', maxAllDownRate: 20000 });
 });
 
-test('a VLAN that was free when the user chose it may be a colleague’s by now', () => {
-  const before = view();
-  const at = now();
-  at.vlans = [...at.vlans, pool(22, { desc: 'Bar' })];
-  const takenFor = (names: string[], vlan: string, known = now().vlans) => {
-    const added = names.map((workName, i) => item(defaultLineNetItem, 22 + i, vlan, { workName }));
-    return takenSince({ before, after: { ...before, lineNetList: [tills, ...added] }, now: at }, known);
+test('a new business takes the addresses of the VLAN that it joins, or brings its own', () => {
+  const joining = (ipRange: SceneBusinessItem['ipRange']) => {
+    const staff = item(defaultWireItem, 31, '90', { workName: 'Staff', ipRange, wireCfg: wifi(5, 'Staff') });
+    const [sent] = push({ wirelessList: [...view().wirelessList, staff] });
+    return sent?.vlanDhcpConfReqs?.find(({ vlanId }) => vlanId === 90);
   };
-  expect(takenFor(['Lounge'], '22')).toBe('Bar');
-  // Of an earlier try, also with two in it; seen when the page opened; another one.
-  expect([
-    takenFor(['Bar'], '22'),
-    takenFor(['Lounge', 'Bar'], '22'),
-    takenFor(['Lounge'], '22', at.vlans),
-    takenFor(['Lounge'], '23'),
-  ]).toEqual(Array(4).fill(undefined));
-});
-
-test('a new Wi-Fi takes no number from one that a colleague has made meanwhile, or that goes at the same time', () => {
-  const before = view();
-  const terrace = item(defaultWireItem, 31, '1', { wireCfg: wifi(3, 'Terrace', 'Sunshine-26') });
-  const namesOf = (was: SceneView, wirelessList: SceneBusinessItem[]) =>
-    buildScenePush({ before: was, after: { ...was, wirelessList }, now: now() })[0]?.ssidReqs?.map(
-      ({ wlanId, ssidName }) => [wlanId, ssidName],
-    );
-  const [main, guests] = [
-    [1, 'Main'],
-    [8, 'Guests'],
-  ];
-  expect(namesOf(before, [...before.wirelessList, terrace])).toEqual([main, guests, [3, 'Staff'], [2, 'Terrace']]);
-  const staff = item(defaultWireItem, 21, '95', { wireCfg: wifi(3, 'Staff') });
-  const known = { ...before, wirelessList: [...before.wirelessList, staff] };
-  expect(namesOf(known, [...before.wirelessList, terrace])).toEqual([main, guests, [2, 'Terrace']]);
+  expect(joining(rangeOf(pool(90)))).toEqual({ ...pool(90), desc: 'Staff' });
+  expect(joining(range('91'))).toMatchObject({ gwSviIpAddr: '192.168.91.1', gwDhcpIpStart: '192.168.91.1' });
 });
 
 test('a Wi-Fi that gets another VLAN keeps the password that a colleague has given it, and a pool its DNS server', () => {

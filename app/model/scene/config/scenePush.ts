@@ -1,16 +1,16 @@
 import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { vlansIn } from '#/services/switch/vlanText';
-import { freeNumber } from './initNewItem';
+import { rangeOf } from './cloudVlans';
 import { dnsFor, flowRow, freePort, iptvVlan, linkRows, ssidRow, takenPort, vlanRow } from './pushRows';
 import type { SceneDeviceConfig, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
 import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
 import { INNER_VLAN } from './sceneDefaults';
-import { hasOwnItem } from './transNimboConfigToWorkConfig';
 
 // What is sent when a scene is applied: what the devices have at that moment, with the user's changes laid over it. Whatever
-// he didn't touch goes back as it was read, to the last address.
+// he didn't touch goes back as it was read, to the last address. Where a colleague is in the way is settled before, in
+// `meanwhile.ts`.
 
 /** The mark of television on a gateway's port. */
 export const IPTV_MARK = 2;
@@ -36,12 +36,12 @@ export type SceneChange = {
 
 type Business = SceneBusinessItem | IptvItem;
 
-const inUse = <T extends { enable: boolean; isOpen: boolean }>(items: T[]) =>
+export const inUse = <T extends { enable: boolean; isOpen: boolean }>(items: T[]) =>
   items.filter(({ enable, isOpen }) => enable && isOpen);
 
 const isDefault = (vlan: number | string) => [1, INNER_VLAN].includes(Number(vlan));
 
-const applicationOf = <K extends SceneApplicationItem['key']>({ applicationList }: SceneView, key: K) =>
+export const applicationOf = <K extends SceneApplicationItem['key']>({ applicationList }: SceneView, key: K) =>
   applicationList.find((item): item is Extract<SceneApplicationItem, { key: K }> => item.key === key && item.enable);
 
 const televisionOf = (view: SceneView): IptvItem[] => {
@@ -49,13 +49,13 @@ const televisionOf = (view: SceneView): IptvItem[] => {
   return item?.isOpen ? [item] : [];
 };
 const businessesOf = (view: SceneView): SceneBusinessItem[] => inUse([...view.wirelessList, ...view.lineNetList]);
-const allOf = (view: SceneView): Business[] => [...businessesOf(view), ...televisionOf(view)];
+export const allOf = (view: SceneView): Business[] => [...businessesOf(view), ...televisionOf(view)];
 
 const same = <T extends object>(one: T | undefined, other: T | undefined, ...fields: (keyof T)[]) =>
   !!one && !!other && fields.every((field) => CompareTwoObj({ it: one[field] }, { it: other[field] }));
 
 /** Each business as it was and as it is; one that was or is off has only one side. */
-const pairsOf = <T extends Business>(before: T[], after: T[]): { was?: T; is?: T }[] => {
+export const pairsOf = <T extends Business>(before: T[], after: T[]): { was?: T; is?: T }[] => {
   const find = (list: T[], { keyId }: T) => list.find((one) => one.keyId === keyId);
   return [
     ...after.map((is) => ({ was: find(before, is), is })),
@@ -73,15 +73,8 @@ const ssidsFor = ({ before, after, now }: SceneChange) => {
     if (same(was, is, 'wireCfg', 'vlan', 'tmngt')) continue;
     const numbers = [was, is].map((item) => Number(item?.wireCfg.wlanId));
     const at = rows.findIndex(({ wlanId }) => numbers.includes(wlanId));
-    const present = rows[at];
-    if (!was && is && present && !hasOwnItem(present) && present.ssidName !== is.wireCfg.ssidName) {
-      // A colleague's by now, or one that the user deletes.
-      const taken = [...rows, ...after.wirelessList.map(({ wireCfg }) => wireCfg)].map(({ wlanId }) => Number(wlanId));
-      rows = [...rows, { ...ssidRow(is), wlanId: freeNumber(taken) }];
-      continue;
-    }
     const others = rows.filter(({ wlanId }) => !numbers.includes(wlanId));
-    rows = is ? others.toSpliced(at < 0 ? others.length : at, 0, ssidOver(present, was, is)) : others;
+    rows = is ? others.toSpliced(at < 0 ? others.length : at, 0, ssidOver(rows[at], was, is)) : others;
   }
   return rows;
 };
@@ -99,6 +92,12 @@ const withOwn = (made: SceneVlanDhcpConf, own: SceneVlanDhcpConf, keepsRange: bo
   return { ...next, [`${side}Dns`]: dnsFor(own[`${from}Dns`], own[`${from}SviIpAddr`], answering) };
 };
 
+/** Whoever comes to a VLAN takes its addresses or brings his own, but none for the others in it. */
+const keepsAddressesOf = (row: SceneVlanDhcpConf, is: Business, after: SceneView) =>
+  is.key === 'iptv' ||
+  allOf(after).some((other) => other.keyId !== is.keyId && other.vlan === is.vlan) ||
+  same(rangeOf(row), is.ipRange, 'ipaddr', 'netMask', 'ipNum');
+
 const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanDhcpConf[] => {
   const { before, after, now } = change;
   const used = new Set([...allOf(after).map(({ vlan }) => Number(vlan)), ...ssids.map(({ vlanId }) => vlanId)]);
@@ -115,11 +114,12 @@ const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanD
     if (!row && (isLeft || CompareTwoObj(was, is))) continue;
     if (row && stays && same(was, is, 'ipRange', 'workName')) continue;
     const made = is.key === 'iptv' ? iptvVlan(is as IptvItem, now.gateway.sn) : vlanRow(is as SceneBusinessItem);
-    const keepsRange = !was || same(was, is, 'ipRange');
+    const keepsRange = was ? same(was, is, 'ipRange') : !row || keepsAddressesOf(row, is, after);
     const own = now.vlans.find((one) => !isDefault(one.vlanId) && one.vlanId === Number(was?.vlan));
     // Another business of the same VLAN, or a new name, changes none of its addresses.
     const next =
       row && stays && keepsRange ? { ...row, desc: is.workName } : own ? withOwn(made, own, keepsRange) : made;
+    if (row?.vuxLanMac) next.vuxLanMac = row.vuxLanMac;
     // Of several switches the cloud chooses.
     if (isMoved) Object.assign(next, 'swDhcpPoolSn' in made ? { swDhcpPoolSn: '' } : { gwDhcpPoolSn: now.gateway.sn });
     rows = [...rows.filter((one) => one !== row), next];
@@ -272,19 +272,6 @@ const switchRow = (
     swEnalbeDhcpSnoopingReq: settled(snooping, told?.swEnalbeDhcpSnoopingReq),
     ...(showsIt && { swIgmpAndStromCtrlReq: { sn, igmpEnable: true, stromCtrlEnable: false } }),
   };
-};
-
-/** A colleague's network in a VLAN that the user has chosen while it was free. `known`: the VLANs when the page opened. */
-export const takenSince = ({ before, after, now }: SceneChange, known: SceneVlanDhcpConf[]): string | undefined => {
-  const chosen = pairsOf(allOf(before), allOf(after)).flatMap(({ was, is }) =>
-    is && !same(was, is, 'vlan') ? [is] : [],
-  );
-  const since = now.vlans.filter(({ vlanId }) => !isDefault(vlanId) && !known.some((one) => one.vlanId === vlanId));
-  return since.find(({ vlanId, desc }) => {
-    const own = chosen.filter(({ vlan }) => Number(vlan) === vlanId);
-    // With a name of the user's own it is there from a try whose answer got lost.
-    return own.length > 0 && own.every(({ workName }) => workName !== desc);
-  })?.desc;
 };
 
 /** What the cloud is to give to the gateway and to each switch. */

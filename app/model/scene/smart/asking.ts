@@ -1,54 +1,31 @@
-import { I18n } from '#/core/text/I18n';
-import { inGroup } from '#/model/settings/inGroup';
+import { Refused } from '#/core/accepted';
+import { goOn, type Step } from '#/core/goOn';
+import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { type CloudResult, demandList, failed, type GroupId } from '#/services/cloud/cloudCall';
+import { type CloudResult, demandList, failed } from '#/services/cloud/cloudCall';
 import { getSmartSceneVlanInfo, type VlanPool } from '#/services/cloud/smartScene';
 import { getSmartSceneSsidList, type SceneSsidConf } from '#/services/cloud/smartSceneNetworks';
 
-type Ask<R> = (groupId: GroupId) => Promise<CloudResult<R>>;
-
-/** What the cloud refuses, with its own code. */
-export class Refused extends Error {
-  constructor(
-    message: string,
-    readonly code = -1,
-  ) {
-    super(message || I18n.t('common.failed'));
-  }
-}
-
-/** What the cloud says of the network. Fails with the cloud's message unless it agrees. */
-export const demand = async <R>(network: NetworkRecord, ask: Ask<R>): Promise<CloudResult<R>> => {
-  const reply = await inGroup(network, ask);
-  if (!reply.success) throw new Refused(reply.msg, reply.code);
-  return reply;
-};
-
-/** The same for what not every gateway has: a refusal says that there is nothing, silence says nothing. */
-export const demandAnswer = async <R>(network: NetworkRecord, ask: Ask<R>): Promise<Partial<CloudResult<R>>> => {
-  const reply = await inGroup(network, ask);
-  if (reply.success) return reply;
-  if (reply.code === undefined) throw new Refused(reply.msg);
-  console.log('the cloud has nothing on it:', reply.msg);
-  return {};
-};
-
-/** Changes something. It is no failure when the answer got lost, or it was done before: `isDone` looks after that. */
-export const write = async (
+/** For what not every gateway has: a refusal says that there is nothing, silence says nothing. */
+export const askIfAny = async <R>(
   network: NetworkRecord,
-  ask: Ask<object>,
-  isDone: () => Promise<boolean> = async () => false,
-): Promise<void> => {
-  const reply = await inGroup(network, ask);
-  if (!reply.success && !(await isDone().catch(() => false))) throw new Refused(reply.msg, reply.code);
+  ask: (groupId: number) => Promise<CloudResult<R>>,
+): Promise<Partial<CloudResult<R>>> => {
+  try {
+    return await atCloud(network, ask);
+  } catch (error) {
+    if (!(error instanceof Refused)) throw error;
+    console.log('the cloud has nothing on it:', error.message);
+    return {};
+  }
 };
 
 /** The network's VLANs. `everyInterface`: with those that give out no addresses. */
 export const readVlans = async (network: NetworkRecord, everyInterface = false): Promise<VlanPool[]> =>
-  demandList((await demand(network, (groupId) => getSmartSceneVlanInfo(groupId, everyInterface))).data);
+  demandList((await atCloud(network, (groupId) => getSmartSceneVlanInfo(groupId, everyInterface))).data);
 
 export const readSsids = async (network: NetworkRecord): Promise<SceneSsidConf[]> =>
-  demandList((await demand(network, getSmartSceneSsidList)).data);
+  demandList((await atCloud(network, getSmartSceneSsidList)).data);
 
 /** `code` 0: the cloud has taken the change, and tells the devices. */
 export type Outcome = { code: number; msg: string };
@@ -58,6 +35,10 @@ export const demandDone = <T extends Outcome>(outcome: T): T => {
   if (outcome.code !== 0) throw new Error(outcome.msg);
   return outcome;
 };
+
+/** Takes the steps of a change that nobody goes on with. */
+export const takeAll = async (steps: Step[] | Promise<Step[]>): Promise<undefined> =>
+  void (await goOn({}, '', async () => steps));
 
 /** `work` may give what to say after a success. */
 export const outcomeOf = async (work: () => Promise<string | undefined>): Promise<Outcome> => {

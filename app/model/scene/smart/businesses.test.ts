@@ -1,3 +1,5 @@
+import { commonDelay } from '#/core/helpers/time';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -7,14 +9,16 @@ import { initNewItem } from '../config/initNewItem';
 import { FREE, markOf, portsOf, withPorts } from '../config/SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneDns } from '../config/sceneDefaults';
-import { readVlans } from './asking';
+import { readVlans, takeAll } from './asking';
 import { basicCheck, checkUnusedVlan } from './checks';
+import { isIn, readPortVlans } from './gatewayMarks';
 import { getSmartSceneIptvInfo } from './getSmartSceneIptvInfo';
 import { getSmartSceneLineNetList } from './getSmartSceneLineNetList';
 import { getSmartSceneWirelessList } from './getSmartSceneWirelessList';
 import { getVlanBusinessList } from './getVlanBusinessList';
 import { initSmartSceneGwInfo } from './initSmartSceneGwInfo';
 import { deleteSmartSceneIptv, setSmartSceneIptv } from './iptvWrites';
+import { freeingPorts, gatewayPortSteps } from './memberPorts';
 import { setPolicyRouter } from './setPolicyRouter';
 import { getSwDevPanel, initSmartSceneSwList } from './switchPanels';
 import { getItemStartEndIp } from './vlanPools';
@@ -353,6 +357,27 @@ describe('at a gateway without switches', () => {
     expect((await deleteSmartSceneLineNet(network, own, [own])).code).toBe(0);
     expect((await initSmartSceneGwInfo(network)).vuPortSelected).toEqual(vuPortSelected);
     expect(documents(VILLA).apLanVlans).toEqual([]);
+  });
+
+  test('two people who give ports away at the same moment take nothing from each other', async () => {
+    const network = await prepared(VILLA);
+    const { vuPortSelected = [] } = await initSmartSceneGwInfo(network);
+    const steps = await Promise.all(
+      [1, 2].map((place) => {
+        const marks = vuPortSelected.map((_, at) => (at === place ? 5 : -2));
+        return gatewayPortSteps(network, marks, { mark: 5, name: 'Desk', vlan: 70 + place }, 'lineNet');
+      }),
+    );
+    let writing = 0;
+    line.fault = async ({ method, route }) => {
+      if (method !== 'GET' && route.includes('portvlan') && ++writing === 2) await commonDelay(300);
+      return undefined;
+    };
+    await Promise.all(steps.flat().map(({ run }) => run()));
+    line.mend();
+    const table = await readPortVlans(network, gatewaySnOf(network));
+    expect([isIn(table, 71, 1), isIn(table, 72, 2)]).toEqual([true, true]);
+    for (const place of [1, 2]) await takeAll(freeingPorts(network, [place], 70 + place, 'lineNet'));
   });
 
   test('one that is away, or silent, is told from one without ports', async () => {

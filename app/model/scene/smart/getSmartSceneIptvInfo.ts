@@ -1,4 +1,5 @@
 import { cacuIpNum } from '#/core/helpers/ipv4';
+import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandDocument } from '#/services/cloud/cloudCall';
@@ -7,7 +8,7 @@ import { getSmartSceneIgmpStatus, type SwitchIgmp } from '#/services/cloud/smart
 import { getNetworkType } from '../config/getNetworkType';
 import type { IptvItem } from '../config/SceneWorkConfig';
 import { allSceneConfig } from '../config/sceneDefaults';
-import { demand, demandAnswer } from './asking';
+import { askIfAny } from './asking';
 import { gatewayIn, readPortVlans } from './gatewayMarks';
 import { hasSwitches } from './getSmartSceneLineNetList';
 import { positionOf, transSceneIpConfig } from './vlanRecords';
@@ -29,7 +30,7 @@ type SmartIptv = IptvItem & { dhcpPosition?: 'GW' | 'SW'; dhcpPoolSn?: string };
 /** Television in the network, closed where there is none. Fails when the cloud doesn't tell. */
 export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo = true): Promise<SmartIptv> => {
   const item = newIptv();
-  const { data } = await demand(network, (groupId) => getSmartSceneIptvConfig(groupId, item.workName));
+  const { data } = await atCloud(network, (groupId) => getSmartSceneIptvConfig(groupId, item.workName));
   // Null is an answer; nothing at all is none.
   const { vlanDhcp: record, apLanVlans = [] } = demandDocument(data === null ? {} : data);
   if (!record) return item;
@@ -47,7 +48,7 @@ export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo =
     ipRange: transSceneIpConfig([record], { ...item, vlan }),
   };
   if (!isOvra && hasSwitches(network)) {
-    const igmp = await demandAnswer(network, getSmartSceneIgmpStatus);
+    const igmp = await askIfAny(network, getSmartSceneIgmpStatus);
     return {
       ...shared,
       devSelected: swPortVlanSns.map((serialNumber) => ({ serialNumber })),

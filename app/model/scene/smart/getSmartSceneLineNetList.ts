@@ -5,12 +5,12 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 import { getVirtualDevList } from '#/services/cloud/topology';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { getNetworkType } from '../config/getNetworkType';
-import { initNewItem } from '../config/initNewItem';
+import { initNewItem, takenNumbers } from '../config/initNewItem';
 import type { SceneBusinessItem, SelectedDevice } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
-import { demandAnswer, readVlans } from './asking';
+import { askIfAny, readVlans } from './asking';
 import { gatewayIn, readPortVlans } from './gatewayMarks';
-import { nameOf, positionOf, takenNumbers, transSceneIpConfig } from './vlanRecords';
+import { nameOf, positionOf, transSceneIpConfig } from './vlanRecords';
 
 export const hasSwitches = ({ layers }: NetworkRecord): boolean =>
   !!layers?.some(({ name, onlineCount }) => name === 'switchLayer' && onlineCount > 0);
@@ -27,7 +27,7 @@ export const getSmartSceneLineNetList = async (
   const [vlans, table, nodes] = await Promise.all([
     known.length ? known : readVlans(network),
     isOnGateway && gatewaySn ? readPortVlans(network, gatewaySn) : [],
-    demandAnswer(network, getVirtualDevList),
+    askIfAny(network, getVirtualDevList),
   ]);
 
   const membersOf = ({ vlanId, swPortVlanSns = [] }: VlanPool): SelectedDevice[] => {

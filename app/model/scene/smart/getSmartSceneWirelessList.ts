@@ -1,14 +1,15 @@
+import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { getSmartSceneAllFlowConfig, getSmartSceneGuestSsidConfig } from '#/services/cloud/smartSceneFlow';
 import { getSmartSceneAclInfo, getSmartSceneSsidList, type SceneSsidConf } from '#/services/cloud/smartSceneNetworks';
-import { initNewItem } from '../config/initNewItem';
+import { initNewItem, takenNumbers } from '../config/initNewItem';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { allSceneConfig, alwaysOn } from '../config/sceneDefaults';
-import { demand, demandAnswer, readVlans } from './asking';
-import { flowOf, nameOf, positionOf, recordOf, takenNumbers, transSceneIpConfig } from './vlanRecords';
+import { askIfAny, readVlans } from './asking';
+import { flowOf, nameOf, positionOf, recordOf, transSceneIpConfig } from './vlanRecords';
 
 const MAIN = 1;
 export const GUESTS = 8;
@@ -23,10 +24,10 @@ export const getSmartSceneWirelessList = async (
 ): Promise<SceneBusinessItem[]> => {
   const [vlans, ssids, isolated, guests, flow] = await Promise.all([
     known.length ? known : readVlans(network),
-    demand(network, getSmartSceneSsidList),
-    demand(network, getSmartSceneAclInfo),
-    demandAnswer(network, getSmartSceneGuestSsidConfig),
-    demandAnswer(network, getSmartSceneAllFlowConfig),
+    atCloud(network, getSmartSceneSsidList),
+    atCloud(network, getSmartSceneAclInfo),
+    askIfAny(network, getSmartSceneGuestSsidConfig),
+    askIfAny(network, getSmartSceneAllFlowConfig),
   ]);
   const gatewaySn = gatewaySnOf(network);
 

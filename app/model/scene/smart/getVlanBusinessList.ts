@@ -1,17 +1,17 @@
+import { atCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type BusinessMapEntry, getSmartSceneBusiness } from '#/services/cloud/businessMap';
 import { demandList } from '#/services/cloud/cloudCall';
 import { INNER_VLAN, IPTV_NAME } from '../config/sceneDefaults';
-import { demand } from './asking';
 
 /** What the network is used for, by VLAN, and its devices. Fails when the cloud doesn't tell. */
 export const getVlanBusinessList = async (
   network: NetworkRecord,
 ): Promise<{ businessList: BusinessMapEntry[]; deviceList: DeviceRecord[] }> => {
   const [map, devices] = await Promise.all([
-    demand(network, getSmartSceneBusiness),
+    atCloud(network, getSmartSceneBusiness),
     getDevicesList(network, true, { page: 1, perPage: 1000 }),
   ]);
   if (!devices.success) throw new Error(devices.msg);

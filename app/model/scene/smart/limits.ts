@@ -1,3 +1,6 @@
+import type { Step } from '#/core/goOn';
+import { changedIn } from '#/core/helpers/changedIn';
+import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -14,7 +17,7 @@ import {
 import { getNetworkType } from '../config/getNetworkType';
 import { kilobits } from '../config/pushRows';
 import type { FlowCfg, SceneBusinessItem } from '../config/SceneWorkConfig';
-import { demand, demandAnswer, write } from './asking';
+import { askIfAny } from './asking';
 import { getItemStartEndIp } from './vlanPools';
 
 /** In Kbps. */
@@ -40,9 +43,9 @@ const policyFor = (item: SceneBusinessItem, before?: FlowCfg, present?: IpFlowPo
 };
 
 /** Limits hold only on lines whose bandwidth is known. */
-const openLines = async (network: NetworkRecord, known: GlobalFlowPort[]): Promise<void> => {
+const opening = async (network: NetworkRecord, known: GlobalFlowPort[]): Promise<Step> => {
   const sn = gatewaySnOf(network);
-  const { data } = await demand(network, () => getGwPortStatus(sn));
+  const { data } = await atCloud(network, () => getGwPortStatus(sn));
   const isOvra = getNetworkType(network) === 'ovra';
   const lines = (data?.data ?? []).filter(({ type }) => type.toUpperCase() === 'WAN');
   const list = lines.map(({ alias }, i): GlobalFlowPort => {
@@ -51,76 +54,112 @@ const openLines = async (network: NetworkRecord, known: GlobalFlowPort[]): Promi
       known.find((line) => line.portName === portName) ?? known[0] ?? {};
     return { sn, portName, isEnable: true, downwidth, upwidth };
   });
-  await write(network, (groupId) => configSmartSceneGlobalFlow({ groupId, list }));
+  return {
+    run: () => atCloud(network, (groupId) => configSmartSceneGlobalFlow({ groupId, list })),
+    isDone: async () => {
+      const { globalList } = await atCloud(network, getSmartSceneAllFlowConfig);
+      const isOpen = (name: string) => globalList?.some(({ portName, isEnable }) => portName === name && isEnable);
+      return list.every(({ portName }) => isOpen(portName));
+    },
+  };
 };
 
-const remove = (network: NetworkRecord, policy: IpFlowPolicy) =>
-  write(network, (groupId) => deleteSmartSceneIpFlow({ groupId, list: [policy] }));
+const readPolicies = async (network: NetworkRecord) =>
+  demandList((await atCloud(network, getSmartSceneAllFlowConfig)).flowIpPolicyList);
+
+const isThere = (network: NetworkRecord, policy: IpFlowPolicy) => async () =>
+  (await readPolicies(network)).some((one) => !Object.keys(changedIn(policy, one)).length);
+
+const removing = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
+  run: () => atCloud(network, (groupId) => deleteSmartSceneIpFlow({ groupId, list: [policy] })),
+  isDone: async () => !(await isThere(network, policy)()),
+});
+
+const adding = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
+  run: () => atCloud(network, (groupId) => addSmartSceneIpFlow({ groupId, list: [policy] })),
+  isDone: isThere(network, policy),
+});
+
+/** Takes the place of the policy with its name, else of that with its first address. */
+const replacing = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
+  run: () => atCloud(network, (groupId) => configSmartSceneIpFlow({ groupId, list: [policy] })),
+  isDone: isThere(network, policy),
+});
+
+const removal = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
+  ...removing(network, policy),
+  undo: adding(network, policy),
+});
+
+const change = (network: NetworkRecord, policy: IpFlowPolicy, before?: IpFlowPolicy): Step =>
+  before
+    ? { ...replacing(network, policy), undo: replacing(network, before) }
+    : { ...adding(network, policy), undo: removing(network, policy) };
 
 /** Wi-Fis in one VLAN share a policy, which has the name of one of them: now that of the one that stays. */
-const rename = (network: NetworkRecord, policy: IpFlowPolicy, comment: string) =>
-  write(network, (groupId) => configSmartSceneIpFlow({ groupId, list: [{ ...policy, comment }] }));
+const renaming = (network: NetworkRecord, policy: IpFlowPolicy, comment: string) =>
+  change(network, { ...policy, comment }, policy);
 
 /**
- * Gives a Wi-Fi its limits, or takes away those that `before` had. Limits that nobody has edited go with its name and its
+ * What gives a Wi-Fi its limits, or takes away those that `before` had. Limits that nobody has edited go with its name and its
  * addresses, also when they couldn't be read for `before`. `heir`: another Wi-Fi in the VLAN that it leaves.
  */
-export const writeLimits = async (
+export const limitSteps = async (
   network: NetworkRecord,
   item: SceneBusinessItem,
   before?: Partial<SceneBusinessItem>,
   heir?: string,
-): Promise<void> => {
+): Promise<Step[]> => {
   const { flowCfg, wireCfg, enable } = item;
   const was = before?.flowCfg;
   const isLimited = enable && flowCfg.isLimit;
   const isEnded = !!was?.isLimit && !isLimited;
-  const config = await (isLimited || isEnded ? demand : demandAnswer)(network, getSmartSceneAllFlowConfig);
+  const config = await (isLimited || isEnded ? atCloud : askIfAny)(network, getSmartSceneAllFlowConfig);
   const all = isEnded ? demandList(config.flowIpPolicyList) : (config.flowIpPolicyList ?? []);
   const left = heir ? all.find(({ ipStart }) => ipStart === before?.ipRange?.ipaddr) : undefined;
-  if (left && heir && left.comment === before?.wireCfg?.ssidName) await rename(network, left, heir);
+  const isInherited = left && heir && left.comment === before?.wireCfg?.ssidName;
+  const steps = isInherited ? [renaming(network, left, heir)] : [];
   const policies = all.filter((one) => one !== left);
   const named = (name?: string) => policies.find(({ comment }) => !!name && comment === name);
   const startingAt = (address?: string) => policies.find(({ ipStart }) => !!address && ipStart === address);
 
-  const former = named(before?.wireCfg?.ssidName);
-  const own = named(wireCfg.ssidName) ?? former;
-  const present = own ?? startingAt(before?.ipRange?.ipaddr);
+  const formerOwn = named(before?.wireCfg?.ssidName);
+  const own = named(wireCfg.ssidName) ?? formerOwn;
+  // That of the VLAN's addresses may have the name of another one in it.
+  const shared = startingAt(before?.ipRange?.ipaddr);
+  const present = own ?? shared;
+  const former = formerOwn ?? shared;
   // A new one doesn't get those of a Wi-Fi that had its name.
-  if (isEnded || (!before && !isLimited)) {
-    if (present) await remove(network, present);
-    return;
-  }
-  if (!isLimited && !own) return;
+  if (isEnded || (!before && !isLimited)) return present ? [...steps, removal(network, present)] : steps;
+  if (!isLimited && !present) return steps;
   const wanted = policyFor(item, was, present ?? left);
   const { ipStart, ipEnd, comment } = wanted;
-  const policy = isLimited || !own ? wanted : { ...own, ipStart, ipEnd, comment };
-  // The policy may have the name of another one in the VLAN.
-  const isThere = Object.entries(policy).every(
+  const policy = isLimited || !present ? wanted : { ...present, ipStart, ipEnd, comment };
+  const isKept = Object.entries(policy).every(
     ([name, value]) => present?.[name as keyof IpFlowPolicy] === value || (name === 'comment' && !own),
   );
-  if (present && isThere) return;
+  if (present && isKept) return steps;
 
-  if (isLimited && flowCfg.enable) await openLines(network, config.globalList ?? []);
+  if (isLimited && flowCfg.enable) steps.push(await opening(network, config.globalList ?? []));
   const replaced = named(comment) ?? startingAt(ipStart);
+  steps.push(change(network, policy, replaced));
   // Under its former name and with its former addresses nobody would find it again.
-  if (former && former !== replaced) await remove(network, former);
-  const put = replaced ? configSmartSceneIpFlow : addSmartSceneIpFlow;
-  await write(network, (groupId) => put({ groupId, list: [policy] }));
+  if (former && former !== replaced) steps.push(removal(network, former));
+  return steps;
 };
 
 /** The next business with these addresses would get them. `isAlone`: nobody else has them now. `heir`: another Wi-Fi has. */
-export const deleteLimits = async (
+export const limitRemoval = async (
   network: NetworkRecord,
   { wireCfg, flowCfg, ipRange }: SceneBusinessItem,
   isAlone: boolean,
   heir?: string,
-): Promise<void> => {
-  const ask = flowCfg.isLimit ? demand : demandAnswer;
+): Promise<Step[]> => {
+  const ask = flowCfg.isLimit ? atCloud : askIfAny;
   const { flowIpPolicyList = [] } = await ask(network, getSmartSceneAllFlowConfig);
   const own =
     flowIpPolicyList.find(({ comment }) => comment === wireCfg.ssidName) ??
     flowIpPolicyList.find(({ ipStart }) => isAlone && !!ipStart && ipStart === ipRange.ipaddr);
-  if (!own) return;
-  await (heir && own.ipStart === ipRange.ipaddr ? rename(network, own, heir) : remove(network, own));
+  if (!own) return [];
+  return [heir && own.ipStart === ipRange.ipaddr ? renaming(network, own, heir) : removal(network, own)];
 };

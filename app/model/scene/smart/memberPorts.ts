@@ -1,15 +1,17 @@
+import { TOGETHER } from '#/core/changeWhole';
+import { editing, type Step } from '#/core/goOn';
+import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   configSmartSceneMutiSwPortVlan,
   configSmartSceneVuPortVlan,
   type SwitchPortConf,
 } from '#/services/cloud/smartScenePorts';
+import { vlansIn } from '#/services/switch/vlanText';
 import { linkRows } from '../config/pushRows';
 import { FREE, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
 import { INNER_VLAN } from '../config/sceneDefaults';
-import { Refused, write } from './asking';
 import { isIn, type PortVlans, readPortVlans, withPortIn, withVlan } from './gatewayMarks';
 import { readLinkedSwitches } from './switchPanels';
 
@@ -45,84 +47,129 @@ const switchRows = (one: SceneSwitch, { mark, name, vlan, vlanBefore }: Member):
     return isLeft ? [confOf(one, port, 1, description)] : [];
   });
 
+const asItIs = ({ port, alias, description = '', type, vlan, vlanList }: ScenePort): SwitchPortConf => ({
+  port,
+  alias,
+  description,
+  type: type === 'Access' ? 'Access' : 'Trunk',
+  vlan: Number(vlan) || 1,
+  vlanList: `${vlanList || vlan}`,
+});
+
+type Rows = { sn: string; swPortConfReqs: SwitchPortConf[] };
+
+const carriedBy = ({ vlanList }: Pick<ScenePort, 'vlanList'>) => vlansIn(vlanList);
+
+const putting = (network: NetworkRecord, rows: Rows[]): Step => ({
+  run: () => atCloud(network, (groupId) => configSmartSceneMutiSwPortVlan(groupId, rows)),
+  isDone: async () => {
+    const switches = await readLinkedSwitches(network);
+    return rows.every(({ sn, swPortConfReqs }) => {
+      const ports = portsOf(switches.find(({ serialNumber }) => serialNumber === sn) ?? { serialNumber: sn });
+      return swPortConfReqs.every((row) => {
+        const now = ports.find(({ port }) => port === row.port);
+        const isIn = Number(now?.vlan) === row.vlan;
+        return !!now && isIn && carriedBy(row).every((vlan) => carriedBy(now).includes(vlan));
+      });
+    });
+  },
+});
+
 type Change = { one: SceneSwitch; ports: SwitchPortConf[] };
 
-/** Writes ports of switches, and lets what leads to other devices carry the VLAN where `isCarried`. */
-const writeChanges = async (
+/** What writes ports of switches, and lets what leads to other devices carry the VLAN where `isCarried`. */
+const changeSteps = (
   network: NetworkRecord,
   changes: Change[],
   { vlan, vlanBefore }: Pick<Member, 'vlan' | 'vlanBefore'>,
   isCarried: boolean,
-): Promise<void> => {
+): Step[] => {
   // The VLAN before may be gone by now: a device of ours that was in it comes along.
   const moved = (row: SwitchPortConf) => (row.vlan === vlanBefore ? { ...row, vlan } : row);
-  const rows = changes
+  const changed = changes
     .map(({ one, ports }) => ({
-      sn: one.serialNumber,
-      swPortConfReqs: [...ports, ...linkRows(one, ports, isCarried ? [{ vlanId: vlan }] : []).map(moved)],
+      one,
+      rows: [...ports, ...linkRows(one, ports, isCarried ? [{ vlanId: vlan }] : []).map(moved)],
     }))
-    .filter(({ swPortConfReqs }) => swPortConfReqs.length);
-  if (rows.length) await write(network, (groupId) => configSmartSceneMutiSwPortVlan(groupId, rows));
+    .filter(({ rows }) => rows.length);
+  if (!changed.length) return [];
+  const former = changed.map(({ one, rows }) => ({
+    sn: one.serialNumber,
+    swPortConfReqs: portsOf(one)
+      .filter(({ port }) => rows.some((row) => row.port === port))
+      .map(asItIs),
+  }));
+  const wanted = changed.map(({ one, rows }) => ({ sn: one.serialNumber, swPortConfReqs: rows }));
+  return [{ ...putting(network, wanted), undo: putting(network, former) }];
 };
 
 /**
- * Puts the ports that a business has got into its VLAN, and those that it gave up back. The way to them carries the VLAN, too;
- * no other port loses anything.
+ * What puts the ports that a business has got into its VLAN, and those that it gave up back. The way to them carries the VLAN,
+ * too; no other port loses anything.
  */
-export const writeSwitchPorts = (network: NetworkRecord, switches: SceneSwitch[], member: Member): Promise<void> => {
+export const switchPortSteps = (network: NetworkRecord, switches: SceneSwitch[], member: Member): Step[] => {
   const changes = switches.map((one) => ({ one, ports: switchRows(one, member) }));
   const isOnSwitches = changes.some(({ ports }) => ports.some(({ vlan }) => vlan === member.vlan));
-  return writeChanges(network, changes, member, isOnSwitches);
+  return changeSteps(network, changes, member, isOnSwitches);
 };
 
-/** Lets the switches pass a VLAN on to what lies behind them: access points, of which no port is its own. */
-export const passOnSwitches = async (
+/** What lets the switches pass a VLAN on to what lies behind them: access points, of which no port is its own. */
+export const passingOn = async (
   network: NetworkRecord,
   member: Pick<Member, 'vlan' | 'vlanBefore'>,
-): Promise<void> => {
+): Promise<Step[]> => {
   const switches = await readLinkedSwitches(network, true);
   const changes = switches.map((one) => ({ one, ports: [] }));
-  await writeChanges(network, changes, member, true);
+  return changeSteps(network, changes, member, true);
 };
 
-const saveTable = async (network: NetworkRecord, sn: string, table: PortVlans, program: string) => {
-  const rows = table.map((row) => ({ sn, ...row }));
-  const reply = await inGroup(network, () => configSmartSceneVuPortVlan(sn, rows, program));
-  if (!reply.success) throw new Refused(reply.msg, reply.code);
-};
+const portTable = (network: NetworkRecord, sn: string, program: string) => ({
+  read: () => readPortVlans(network, sn),
+  write: (table: PortVlans) => {
+    const rows = table.map((row) => ({ sn, ...row }));
+    return atCloud(network, () => configSmartSceneVuPortVlan(sn, rows, program));
+  },
+  settles: TOGETHER,
+});
 
-/** The same for the gateway's LAN ports, whose table is written whole: it is read afresh. */
-export const writeGatewayPorts = async (
+/** The VLAN that the port is in. */
+const ownerOf = (table: PortVlans, place: number) => table.find(({ vlan }) => isIn(table, vlan, place))?.vlan;
+
+/** The same for the gateway's LAN ports. */
+export const gatewayPortSteps = async (
   network: NetworkRecord,
   marks: number[],
   { mark, vlan, vlanBefore = vlan }: Member,
   program: string,
-): Promise<void> => {
+): Promise<Step[]> => {
   const sn = gatewaySnOf(network);
-  if (!sn || !marks.length) return;
-  const before = await readPortVlans(network, sn);
-  let table = before;
-  for (const [place, status] of marks.entries()) {
-    const isMember = isIn(table, vlan, place);
-    if (status === mark && !isMember) table = withPortIn(withVlan(table, vlan), place, vlan);
-    if (status === FREE && (isMember || isIn(table, vlanBefore, place))) table = withPortIn(table, place);
-  }
-  if (table !== before) await saveTable(network, sn, table, program);
+  if (!sn || !marks.length) return [];
+  const edit = (now: PortVlans) => {
+    let table = now;
+    for (const [place, status] of marks.entries()) {
+      const isMember = isIn(table, vlan, place);
+      if (status === mark && !isMember) table = withPortIn(withVlan(table, vlan), place, vlan);
+      if (status === FREE && (isMember || isIn(table, vlanBefore, place))) table = withPortIn(table, place);
+    }
+    return table;
+  };
+  const ports = portTable(network, sn, program);
+  const before = await ports.read();
+  const after = edit(before);
+  const changed = marks.flatMap((_, place) => (ownerOf(after, place) === ownerOf(before, place) ? [] : [place]));
+  const undo = (now: PortVlans) =>
+    changed.reduce((table, place) => withPortIn(table, place, ownerOf(before, place)), now);
+  return changed.length ? [editing(ports, edit, undo)] : [];
 };
 
-/** Gives the ports of a VLAN back, also when that is gone already. Those that somebody else has by now stay. */
-export const freeGatewayPorts = async (
-  network: NetworkRecord,
-  places: number[],
-  vlan: number,
-  program: string,
-): Promise<void> => {
+/** What gives the ports of a VLAN back, also when that is gone already. Those that somebody else has by now stay. */
+export const freeingPorts = (network: NetworkRecord, places: number[], vlan: number, program: string): Step[] => {
   const sn = gatewaySnOf(network);
-  if (!sn || !places.length) return;
-  const table = await readPortVlans(network, sn);
-  const isNobodys = (place: number) =>
-    isIn(table, vlan, place) || !table.some((row) => row.vlan !== vlan && isIn(table, row.vlan, place));
-  const left = places.filter(isNobodys);
-  const free = left.reduce((rows, place) => withPortIn(rows, place, INNER_VLAN), table);
-  if (left.length) await saveTable(network, sn, free, program);
+  if (!sn || !places.length) return [];
+  const edit = (table: PortVlans) => {
+    const isNobodys = (place: number) =>
+      isIn(table, vlan, place) || !table.some((row) => row.vlan !== vlan && isIn(table, row.vlan, place));
+    return places.filter(isNobodys).reduce((rows, place) => withPortIn(rows, place, INNER_VLAN), table);
+  };
+  return [editing(portTable(network, sn, program), edit)];
 };

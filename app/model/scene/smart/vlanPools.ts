@@ -1,15 +1,23 @@
+import { Refused } from '#/core/accepted';
+import { editing, type Step } from '#/core/goOn';
 import { cacuStartEndIpNum, getGateway, isRepeatIPAddress, poolRange } from '#/core/helpers/ipv4';
 import { createRandomMac } from '#/core/helpers/mac';
+import { makeChange, surely } from '#/core/surely';
+import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { canAddVlanDhcp } from '#/services/cloud/gateway';
 import { getDhcpDeviceList, type VlanPool } from '#/services/cloud/smartScene';
-import { configSmartSceneVlanInfo, deleteSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
+import {
+  configSmartSceneVlanInfo,
+  deleteSmartSceneVlanInfo,
+  type SceneSsidConf,
+} from '#/services/cloud/smartSceneNetworks';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { dnsFor } from '../config/pushRows';
 import type { IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME, udfineItemStartId } from '../config/sceneDefaults';
-import { demand, readVlans, write } from './asking';
+import { readSsids, readVlans } from './asking';
 import { nameOf, recordOf } from './vlanRecords';
 
 /** The part of a business that has to do with its VLAN. Television has one, too. */
@@ -39,23 +47,84 @@ const otherUses = { wireless: ['WIRED', 'ALL'], lineNet: ['WIRELESS', 'ALL'] };
 export const hasOtherUse = ({ networkType = '', desc }: VlanPool, { workType }: Pick<VlanUser, 'workType'>): boolean =>
   !!workType && (desc === IPTV_NAME || otherUses[workType].includes(networkType));
 
-const isGone = (network: NetworkRecord, vlan: number) => async () => !recordOf(await readVlans(network, true), vlan);
+/** Whether somebody else is in the VLAN by now. `own`: the Wi-Fi that has yet to leave it. */
+export const isTaken = async (
+  network: NetworkRecord,
+  { vlanId }: VlanPool,
+  item: VlanUser,
+  own?: VlanUser['wireCfg'],
+): Promise<boolean> => {
+  const [ssids, vlans] = await Promise.all([readSsids(network), readVlans(network, true)]);
+  const record = recordOf(vlans, vlanId);
+  const isOwn = (one: SceneSsidConf) => Number(one.wlanId) === Number(own?.wlanId) && one.ssidName === own?.ssidName;
+  const isOthers = (one: SceneSsidConf) => Number(one.vlanId) === Number(vlanId) && !isOwn(one);
+  return ssids.some(isOthers) || (!!record && hasOtherUse(record, item));
+};
 
-/** The default LAN stays, whoever has left it. Whether there was anything to delete. */
-export const deleteVlan = async (
+const bothSides = (names: string[]) => ['gw', 'sw'].flatMap((side) => names.map((name) => `${side}${name}`));
+const addressFields = bothSides(['SviIpAddr', 'SviMask', 'DhcpIpStart', 'DhcpIpEnd']);
+const poolFields = ['dhcpPoolEnable', ...addressFields, ...bothSides(['Dns', 'DhcpPoolSn'])];
+
+/** Its addresses and who gives them out belong together. */
+const poolOf = (record: VlanPool) => Object.fromEntries(poolFields.map((name) => [name, record[name]]));
+const hasAddressesOf = (now: VlanPool | undefined, record: VlanPool) =>
+  addressFields.every((name) => !record[name] || now?.[name] === record[name]);
+const hasOtherPool = (record: VlanPool, former: VlanPool) =>
+  poolFields.some((name) => record[name] !== undefined && record[name] !== former[name]);
+
+const vlanAt = (network: NetworkRecord, { vlanId }: VlanPool, program: string) => ({
+  read: async () => recordOf(await readVlans(network, true), vlanId),
+  write: (next: VlanPool) => atCloud(network, (groupId) => configSmartSceneVlanInfo(groupId, next, program)),
+});
+
+/** Writes what it has other than `former`; the rest is as it is by then. */
+const putting = (network: NetworkRecord, record: VlanPool, program: string, former?: VlanPool): Step => {
+  const { read, write } = vlanAt(network, record, program);
+  const isNamed = record.desc !== former?.desc;
+  const isMoved = !former || hasOtherPool(record, former);
+  return {
+    run: async () => {
+      const now = former && (await read());
+      await write({ ...record, ...(now && !isNamed && { desc: now.desc }), ...(now && !isMoved && poolOf(now)) });
+    },
+    isDone: async () => {
+      const now = await read();
+      return !!now && (!isNamed || now.desc === record.desc) && (!isMoved || hasAddressesOf(now, record));
+    },
+  };
+};
+
+/** Takes back what was made of `former`, but not what somebody else has made of it since. `made`: undefined when it was deleted. */
+const restoring = (network: NetworkRecord, former: VlanPool, program: string, made?: VlanPool): Step => {
+  const { read, write } = vlanAt(network, former, program);
+  return editing({ read, write: (next = former) => write(next) }, (now = former) => {
+    const isNamed = now.desc === made?.desc;
+    const isMoved = !!made && hasOtherPool(made, former) && hasAddressesOf(now, made);
+    return { ...now, ...(isNamed && { desc: former.desc }), ...(isMoved && poolOf(former)) };
+  });
+};
+
+/** Asked just before a VLAN goes: somebody may have come since the change began. */
+type IsKept = (vlan: VlanPool) => Promise<boolean>;
+
+const removing = (network: NetworkRecord, record: VlanPool, program: string, isKept: IsKept): Step => ({
+  run: async () => {
+    if (await isKept(record)) return;
+    await atCloud(network, (groupId) => deleteSmartSceneVlanInfo(groupId, record, program));
+  },
+  isDone: async () => !recordOf(await readVlans(network, true), record.vlanId),
+});
+
+/** What deletes a VLAN, if there is one. The default LAN stays, whoever has left it. */
+export const vlanRemoval = (
   network: NetworkRecord,
   record: VlanPool | undefined,
   program: string,
-): Promise<boolean> => {
-  if (!record || isDefaultVlan(Number(record.vlanId))) return false;
-  const { vlanId } = record;
-  await write(
-    network,
-    (groupId) => deleteSmartSceneVlanInfo(groupId, record, program),
-    isGone(network, Number(vlanId)),
-  );
-  return true;
-};
+  isKept: IsKept = async () => false,
+): Step[] =>
+  record && !isDefaultVlan(Number(record.vlanId))
+    ? [{ ...removing(network, record, program, isKept), undo: restoring(network, record, program) }]
+    : [];
 
 type Interface = [address?: string, mask?: string];
 
@@ -118,25 +187,37 @@ const recordFor = (
   };
 };
 
-const fields = ['SviIpAddr', 'SviMask', 'DhcpIpStart', 'DhcpIpEnd'].flatMap((name) => [`gw${name}`, `sw${name}`]);
-
-const isWritten = (network: NetworkRecord, record: VlanPool) => async () => {
-  const now = recordOf(await readVlans(network, true), record.vlanId);
-  return !!now && now.desc === record.desc && fields.every((name) => !record[name] || now[name] === record[name]);
-};
-
 /** Fails when the network has no room for the VLAN. */
 export const askForVlan = (network: NetworkRecord, { vlan }: Pick<VlanUser, 'vlan'>) =>
-  demand(network, (groupId) => canAddVlanDhcp(groupId, [vlan]));
+  atCloud(network, (groupId) => canAddVlanDhcp(groupId, [vlan]));
 
-/** Gives a business its VLAN and addresses, and takes away the VLAN that it leaves, unless somebody else uses that one. */
-export const putVlanPool = async (
+/** Two VLANs with the same addresses can't stand together: one goes first, and comes back if the other one is refused. */
+const exchange = (network: NetworkRecord, old: VlanPool, next: VlanPool, program: string, isKept: IsKept): Step => ({
+  run: async () => {
+    const [gone, there] = [removing(network, old, program, isKept), putting(network, next, program)];
+    await makeChange(gone.run, gone.isDone);
+    try {
+      await surely(there.run, there.isDone);
+    } catch (error) {
+      const back = restoring(network, old, program);
+      if (error instanceof Refused) await surely(back.run, back.isDone);
+      throw error;
+    }
+  },
+  isDone: putting(network, next, program).isDone,
+});
+
+/**
+ * What gives a business its VLAN and addresses (`enter`), and what takes away the VLAN that it leaves, unless somebody else
+ * uses that one (`leave`).
+ */
+export const poolSteps = async (
   network: NetworkRecord,
   { item, before, all }: Edited,
   program: string,
   hasPool = true,
-): Promise<void> => {
-  const [servers, vlans] = await Promise.all([demand(network, getDhcpDeviceList), readVlans(network, true)]);
+): Promise<{ enter: Step[]; leave: Step[] }> => {
+  const [servers, vlans] = await Promise.all([atCloud(network, getDhcpDeviceList), readVlans(network, true)]);
   const gateway = gatewaySnOf(network);
   const switches = (servers.data ?? []).map(({ serialNumber }) => serialNumber).filter((sn) => sn !== gateway);
   const wanted = item.dhcpPosition === 'SW' ? switches : [gateway];
@@ -146,34 +227,20 @@ export const putVlanPool = async (
   const old = before?.vlan ? recordOf(vlans, before.vlan) : undefined;
   const isLeft = isMoved && old && !usersOf(before?.vlan, item, all).length && !hasOtherUse(old, item);
   const left = isLeft ? old : undefined;
-  if (isDefaultVlan(Number(item.vlan))) {
-    await deleteVlan(network, left, program);
-    return;
-  }
-  const known = { before: old, now: recordOf(vlans, item.vlan) };
-  const record = recordFor({ item, hasPool }, known, { gateway, pool: pool ?? '' });
+  const isKept = (vlan: VlanPool) => isTaken(network, vlan, item);
+  const leave = vlanRemoval(network, left, program, isKept);
+  if (isDefaultVlan(Number(item.vlan))) return { enter: [], leave };
+
+  const now = recordOf(vlans, item.vlan);
+  const record = recordFor({ item, hasPool }, { before: old, now }, { gateway, pool: pool ?? '' });
   const isInTheWay = interfacesOf(left).some(([address = '', mask = '']) =>
     interfacesOf(record).some(([own = '', ownMask = '']) => isRepeatIPAddress(own, ownMask, address, mask)),
   );
-  const put = (one: VlanPool) =>
-    write(network, (groupId) => configSmartSceneVlanInfo(groupId, one, program), isWritten(network, one));
-
-  const isCleared = isInTheWay && (await deleteVlan(network, left, program));
-  try {
-    await put(record);
-  } catch (error) {
-    if (isCleared && left) await put(left).catch((reason) => console.log('the VLAN before is gone', reason));
-    throw error;
+  if (left && isInTheWay && leave.length) {
+    const undo = exchange(network, record, left, program, isKept);
+    const change = exchange(network, left, record, program, (vlan) => isTaken(network, vlan, item, before?.wireCfg));
+    return { enter: [{ ...change, undo }], leave: [] };
   }
-  if (!isCleared) await deleteVlan(network, left, program);
-};
-
-export const writeVlanPool = async (
-  network: NetworkRecord,
-  edited: Edited,
-  program: string,
-  hasPool = true,
-): Promise<void> => {
-  await askForVlan(network, edited.item);
-  await putVlanPool(network, edited, program, hasPool);
+  const undo = now ? restoring(network, now, program, record) : removing(network, record, program, isKept);
+  return { enter: [{ ...putting(network, record, program, now), undo }], leave };
 };

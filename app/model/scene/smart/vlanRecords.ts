@@ -3,8 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import { isDefaultVlan } from '../config/cloudVlans';
-import type { FlowCfg, IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
-import { defaultLineNetItem } from '../config/sceneDefaults';
+import type { FlowCfg, IpRange } from '../config/SceneWorkConfig';
 
 // What a VLAN's record says of the business that uses it.
 
@@ -65,7 +64,3 @@ export const flowOf = (policy: IpFlowPolicy | undefined, before: FlowCfg): FlowC
     upRate: megabits(policy.maxAllUpRate, before.upRate),
   };
 };
-
-/** Stand for the VLANs that there are, so that a new business gets none of their numbers. */
-export const takenNumbers = (vlans: VlanPool[]): SceneBusinessItem[] =>
-  vlans.map(({ vlanId }) => ({ ...defaultLineNetItem, keyId: Number(vlanId), vlan: `${vlanId}` }));

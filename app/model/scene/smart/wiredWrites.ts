@@ -1,3 +1,5 @@
+import { Refused } from '#/core/accepted';
+import type { Step } from '#/core/goOn';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -5,43 +7,56 @@ import { getNetworkType } from '../config/getNetworkType';
 import { markOf } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { type Outcome, outcomeOf, Refused, readSsids, readVlans } from './asking';
-import { type PortSituation, writeGatewayPorts, writeSwitchPorts } from './memberPorts';
-import { deleteVlan, usersOf, type VlanUser, writeVlanPool } from './vlanPools';
+import { type Outcome, outcomeOf, readSsids, readVlans, takeAll } from './asking';
+import { gatewayPortSteps, type PortSituation, switchPortSteps } from './memberPorts';
+import { askForVlan, poolSteps, usersOf, type VlanUser, vlanRemoval } from './vlanPools';
 import { recordOf } from './vlanRecords';
 
 const program = sceneProgramKeyList.base.key;
 
-/** Saves a network of cables with its addresses and its ports. `before`: as it was; a new one was nothing. */
-export const setSmartSceneLineNet = (
+type Form = [
   network: NetworkRecord,
   item: SceneBusinessItem,
   before: Partial<SceneBusinessItem> | undefined,
-  { loqDevList = [], vuPortSelected = [] }: PortSituation,
-  all: VlanUser[] = [],
-): Promise<Outcome> =>
-  outcomeOf(async () => {
-    await writeVlanPool(network, { item, before, all }, program);
-    const vlanBefore = before?.vlan ? Number(before.vlan) : undefined;
-    const member = { mark: markOf(item), name: item.workName, vlan: Number(item.vlan), vlanBefore };
-    await writeSwitchPorts(network, loqDevList, member);
-    if (getNetworkType(network) === 'ovra') await writeGatewayPorts(network, vuPortSelected, member, program);
-    return undefined;
-  });
+  ports: PortSituation,
+  all?: VlanUser[],
+];
 
-/** Deletes a network of cables. `code` -1010: somebody else uses its VLAN. */
-export const deleteSmartSceneLineNet = (
-  network: NetworkRecord,
-  item: VlanUser,
-  all: VlanUser[] = [],
-): Promise<Outcome> =>
-  outcomeOf(async () => {
-    const vlans = await readVlans(network, true);
-    const wired = usersOf(item.vlan, item, all).filter(({ workType }) => workType !== 'wireless');
+/** What saves a network of cables with its addresses and its ports. `before`: as it was; a new one was nothing. */
+export const wiredSteps = async (...[network, item, before, ports, all = []]: Form): Promise<Step[]> => {
+  const { loqDevList = [], vuPortSelected = [] } = ports;
+  await askForVlan(network, item);
+  const { enter, leave } = await poolSteps(network, { item, before, all }, program);
+  const vlanBefore = before?.vlan ? Number(before.vlan) : undefined;
+  const member = { mark: markOf(item), name: item.workName, vlan: Number(item.vlan), vlanBefore };
+  const hasGatewayPorts = getNetworkType(network) === 'ovra';
+  return [
+    ...enter,
+    ...switchPortSteps(network, loqDevList, member),
+    ...(hasGatewayPorts ? await gatewayPortSteps(network, vuPortSelected, member, program) : []),
+    ...leave,
+  ];
+};
+
+/** What deletes a network of cables. Fails with `code` -1010 when somebody else uses its VLAN. */
+export const wiredRemoval = async (network: NetworkRecord, item: VlanUser, all: VlanUser[] = []): Promise<Step[]> => {
+  const wired = usersOf(item.vlan, item, all).filter(({ workType }) => workType !== 'wireless');
+  const demandAlone = async () => {
     // A colleague may have put a Wi-Fi into it since the page was read.
     const wifis = (await readSsids(network)).filter(({ vlanId }) => `${vlanId}` === item.vlan);
     const names = [...wired.map(({ workName }) => workName), ...wifis.map(({ ssidName }) => ssidName)];
     if (names.length) throw new Refused(I18n.t('NetSceneSmart.cannotDelete', { names: listed(names) }), -1010);
-    const isDeleted = await deleteVlan(network, recordOf(vlans, item.vlan), program);
-    return isDeleted ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
+    return false;
+  };
+  await demandAlone();
+  return vlanRemoval(network, recordOf(await readVlans(network, true), item.vlan), program, demandAlone);
+};
+
+export const setSmartSceneLineNet = (...form: Form): Promise<Outcome> => outcomeOf(() => takeAll(wiredSteps(...form)));
+
+export const deleteSmartSceneLineNet = (...form: Parameters<typeof wiredRemoval>): Promise<Outcome> =>
+  outcomeOf(async () => {
+    const steps = await wiredRemoval(...form);
+    await takeAll(steps);
+    return steps.length ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
   });

@@ -1,4 +1,8 @@
+import { Refused } from '#/core/accepted';
+import type { Step } from '#/core/goOn';
+import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   configSmartSceneAcl,
@@ -11,10 +15,10 @@ import { isDefaultVlan } from '../config/cloudVlans';
 import { ssidRow } from '../config/pushRows';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { demandAnswer, type Outcome, outcomeOf, Refused, readSsids, readVlans, write } from './asking';
+import { askIfAny, type Outcome, outcomeOf, readSsids, readVlans, takeAll } from './asking';
 import { GUESTS } from './getSmartSceneWirelessList';
-import { deleteLimits, writeLimits } from './limits';
-import { askForVlan, deleteVlan, hasOtherUse, putVlanPool, usersOf, type VlanUser } from './vlanPools';
+import { limitRemoval, limitSteps } from './limits';
+import { askForVlan, hasOtherUse, isTaken, poolSteps, usersOf, type VlanUser, vlanRemoval } from './vlanPools';
 import { recordOf } from './vlanRecords';
 
 const program = sceneProgramKeyList.base.key;
@@ -23,26 +27,15 @@ const program = sceneProgramKeyList.base.key;
 const ssidOf = ({ wireCfg, vlan }: Pick<SceneBusinessItem, 'wireCfg' | 'vlan'>): SceneSsidConf =>
   ssidRow({ wireCfg, vlan });
 
-const putSsid = (network: NetworkRecord, ssid: SceneSsidConf) =>
-  write(
-    network,
-    (groupId) => configSmartSceneSsidList(groupId, [ssid], program),
-    async () =>
-      (await readSsids(network)).some(
-        (one) =>
-          Number(one.wlanId) === ssid.wlanId &&
-          one.ssidName === ssid.ssidName &&
-          (one.password || '') === ssid.password &&
-          Number(one.vlanId) === ssid.vlanId,
-      ),
-  );
-
-const removeSsid = (network: NetworkRecord, wlanId: number) =>
-  write(
-    network,
-    (groupId) => deleteSmartSceneSsidInfo(groupId, wlanId, program),
-    async () => !(await readSsids(network)).some((one) => Number(one.wlanId) === wlanId),
-  );
+/** The Wi-Fi as it is written, of what the cloud tells. */
+const rowOf = ({ wlanId, ssidName, password, vlanId }: SceneSsidConf): SceneSsidConf => ({
+  wlanId: Number(wlanId),
+  ssidName,
+  password: password || '',
+  vlanId: Number(vlanId),
+  isOpen: !password,
+  isGuest: Number(wlanId) === GUESTS,
+});
 
 /** An open Wi-Fi says so, or has an empty password. */
 const isUnread = ({ isOpen, password }: { isOpen?: boolean; password?: string | null }) =>
@@ -59,64 +52,128 @@ const demandPlace = async (network: NetworkRecord, wlanId: number, names: (strin
 const neighbourIn = (vlan: string | undefined, item: SceneBusinessItem, all: VlanUser[]) =>
   usersOf(vlan, item, all).find(({ workType }) => workType === 'wireless')?.wireCfg?.ssidName;
 
-/** Guests don't reach the other networks. The default LAN is everybody's. */
-const isolateGuests = async (network: NetworkRecord, { wlanId, vlanId }: SceneSsidConf) => {
-  if (wlanId !== GUESTS || !vlanId || isDefaultVlan(vlanId)) return;
-  const { list = [] } = await demandAnswer(network, getSmartSceneAclInfo);
-  if (list.some((vlan) => Number(vlan) === vlanId)) return;
-  await write(network, (groupId) => configSmartSceneAcl({ groupId, enable: true, vlanList: [vlanId] }));
+/** Writes what it has other than `former`; the rest is as it is by then. */
+const putting = (network: NetworkRecord, wanted: SceneSsidConf, former?: SceneSsidConf): Step => {
+  const own = former ? changedIn(wanted, former) : wanted;
+  return {
+    run: async () => {
+      const now = await demandPlace(network, wanted.wlanId, [wanted.ssidName, former?.ssidName]);
+      const { ssidName, password, vlanId } = { ...wanted, ...(now && former && rowOf(now)), ...own };
+      if (!password && now && isUnread(now))
+        throw new Refused(I18n.t('pageSceneConfig.passwordUnread', { name: ssidName }));
+      const row = { ...wanted, ssidName, password, vlanId, isOpen: !password };
+      await atCloud(network, (groupId) => configSmartSceneSsidList(groupId, [row], program));
+    },
+    isDone: async () => {
+      const now = (await readSsids(network)).find((one) => Number(one.wlanId) === wanted.wlanId);
+      return !!now && !Object.keys(changedIn(own, rowOf(now))).length;
+    },
+  };
 };
 
-/**
- * Saves a Wi-Fi of the scene with its addresses, its limits and, for guests, their isolation. Without room for its VLAN all
- * stays as it was. `before`: the Wi-Fi as it was; a new one was nothing.
- */
-export const setSmartSceneWireless = (
-  network: NetworkRecord,
-  item: SceneBusinessItem,
-  all: VlanUser[] = [],
-  before?: Partial<SceneBusinessItem>,
-): Promise<Outcome> =>
-  outcomeOf(async () => {
-    const ssid = ssidOf(item);
-    await askForVlan(network, item);
-    const present = await demandPlace(network, ssid.wlanId, [ssid.ssidName, before?.wireCfg?.ssidName]);
-    // Without a password that the cloud doesn't tell, the Wi-Fi would be opened to everybody.
-    if (!ssid.password && present && isUnread(present)) {
-      throw new Refused(I18n.t('pageSceneConfig.passwordUnread', { name: ssid.ssidName }));
-    }
-    await putSsid(network, ssid);
-    try {
-      await putVlanPool(network, { item, before, all }, program);
-    } catch (error) {
-      const { vlan, wireCfg } = before ?? {};
-      const undo = vlan && wireCfg ? putSsid(network, ssidOf({ vlan, wireCfg })) : removeSsid(network, ssid.wlanId);
-      await undo.catch((reason) => console.log('the Wi-Fi is left without addresses', reason));
-      throw error;
-    }
-    const failures: unknown[] = [];
-    const note = (error: unknown) => void failures.push(error);
-    await isolateGuests(network, ssid).catch(note);
-    const heir = before?.vlan === item.vlan ? undefined : neighbourIn(before?.vlan, item, all);
-    await writeLimits(network, item, before, heir).catch(note);
-    if (failures.length) throw failures[0];
-    return undefined;
-  });
+const fields = ['ssidName', 'password', 'vlanId'] as const;
 
-/** Deletes a Wi-Fi of the scene, and its VLAN unless somebody else uses that. */
-export const deleteSmartSceneWireless = (
-  network: NetworkRecord,
-  item: SceneBusinessItem,
-  all: VlanUser[] = [],
-): Promise<Outcome> =>
+/** Takes back what was `made` of `former`, but not what somebody else has made of it since. */
+const restoring = (network: NetworkRecord, former: SceneSsidConf, made: SceneSsidConf): Step => {
+  const formerOver = (now: SceneSsidConf): SceneSsidConf => {
+    const row = rowOf(now);
+    const own = fields.filter((name) => made[name] !== former[name] && row[name] === made[name]);
+    return { ...row, ...Object.fromEntries(own.map((name) => [name, former[name]])) };
+  };
+  return {
+    run: async () => {
+      const now = await demandPlace(network, made.wlanId, [made.ssidName, former.ssidName]);
+      if (now) await putting(network, formerOver(now), rowOf(now)).run();
+    },
+    isDone: async () => {
+      const now = (await readSsids(network)).find((one) => Number(one.wlanId) === made.wlanId);
+      return !!now && !Object.keys(changedIn(formerOver(now), rowOf(now))).length;
+    },
+  };
+};
+
+const removing = (network: NetworkRecord, { wlanId, ssidName }: Pick<SceneSsidConf, 'wlanId' | 'ssidName'>): Step => ({
+  run: async () => {
+    // A colleague may have deleted it, or given its number to another one.
+    if (!(await demandPlace(network, wlanId, [ssidName]))) return;
+    await atCloud(network, (groupId) => deleteSmartSceneSsidInfo(groupId, wlanId, program));
+  },
+  isDone: async () => !(await readSsids(network)).some((one) => Number(one.wlanId) === wlanId),
+});
+
+/** Guests don't reach the other networks, nor does who shares their VLAN. The default LAN is everybody's. */
+const isolation = async (network: NetworkRecord, vlanId: number, isIsolated: boolean): Promise<Step[]> => {
+  if (isDefaultVlan(vlanId)) return [];
+  const isDone = async () => {
+    const { list = [] } = await askIfAny(network, getSmartSceneAclInfo);
+    return list.some((vlan) => Number(vlan) === vlanId) === isIsolated;
+  };
+  if (await isDone()) return [];
+  const change = (enable: boolean) => () =>
+    atCloud(network, (groupId) => configSmartSceneAcl({ groupId, enable, vlanList: [vlanId] }));
+  return [{ run: change(isIsolated), isDone, undo: { run: change(!isIsolated) } }];
+};
+
+/** The VLAN that guests leave opens again for those who stay. */
+const opening = (network: NetworkRecord, { wlanId }: SceneSsidConf, vlan: string | undefined): Step[] => {
+  if (wlanId !== GUESTS || !vlan) return [];
+  const isolate = (isIsolated: boolean) => takeAll(isolation(network, Number(vlan), isIsolated));
+  const run = async () => {
+    if (recordOf(await readVlans(network, true), vlan)) await isolate(false);
+  };
+  return [{ run, undo: { run: () => isolate(true) } }];
+};
+
+type Form = [network: NetworkRecord, item: SceneBusinessItem, all?: VlanUser[], before?: Partial<SceneBusinessItem>];
+
+/**
+ * What saves a Wi-Fi of the scene with its addresses, its limits and, for guests, their isolation. Fails when there is no room
+ * for its VLAN. `before`: the Wi-Fi as it was; a new one was nothing.
+ */
+export const wifiSteps = async (...[network, item, all = [], before]: Form): Promise<Step[]> => {
+  const ssid = ssidOf(item);
+  await askForVlan(network, item);
+  const present = await demandPlace(network, ssid.wlanId, [ssid.ssidName, before?.wireCfg?.ssidName]);
+  // Without a password that the cloud doesn't tell, the Wi-Fi would be opened to everybody.
+  if (!ssid.password && present && isUnread(present)) {
+    throw new Refused(I18n.t('pageSceneConfig.passwordUnread', { name: ssid.ssidName }));
+  }
+  const { vlan, wireCfg } = before ?? {};
+  const former = vlan && wireCfg ? ssidOf({ vlan, wireCfg }) : undefined;
+  const undo = former ? restoring(network, former, ssid) : removing(network, ssid);
+  const { enter, leave } = await poolSteps(network, { item, before, all }, program);
+  const isMoved = vlan !== item.vlan;
+  return [
+    ...enter,
+    { ...putting(network, ssid, former), undo },
+    ...leave,
+    ...(ssid.wlanId === GUESTS ? await isolation(network, Number(item.vlan), true) : []),
+    ...(isMoved ? opening(network, ssid, vlan) : []),
+    ...(await limitSteps(network, item, before, isMoved ? neighbourIn(vlan, item, all) : undefined)),
+  ];
+};
+
+/** What deletes a Wi-Fi of the scene, and its VLAN unless somebody else uses that: then `isAlone` is false. */
+export const wifiRemoval = async (...[network, item, all = []]: Form): Promise<{ steps: Step[]; isAlone: boolean }> => {
+  const record = recordOf(await readVlans(network, true), item.vlan);
+  const isShared = usersOf(item.vlan, item, all).length > 0 || (!!record && hasOtherUse(record, item));
+  const ssid = ssidOf(item);
+  await demandPlace(network, ssid.wlanId, [ssid.ssidName]);
+  const ending = isShared ? [] : vlanRemoval(network, record, program, (vlan) => isTaken(network, vlan, item));
+  const steps = [
+    removing(network, ssid),
+    ...ending,
+    ...opening(network, ssid, item.vlan),
+    ...(await limitRemoval(network, item, !isShared, neighbourIn(item.vlan, item, all))),
+  ];
+  return { steps, isAlone: ending.length > 0 };
+};
+
+/** The steps at once. */
+export const setSmartSceneWireless = (...form: Form): Promise<Outcome> => outcomeOf(() => takeAll(wifiSteps(...form)));
+export const deleteSmartSceneWireless = (...form: Form): Promise<Outcome> =>
   outcomeOf(async () => {
-    const vlans = await readVlans(network, true);
-    const { wlanId, ssidName } = item.wireCfg;
-    await demandPlace(network, Number(wlanId), [ssidName]);
-    await removeSsid(network, Number(wlanId));
-    const record = recordOf(vlans, item.vlan);
-    const isShared = usersOf(item.vlan, item, all).length > 0 || (!!record && hasOtherUse(record, item));
-    const isDeleted = !isShared && (await deleteVlan(network, record, program));
-    await deleteLimits(network, item, !isShared, neighbourIn(item.vlan, item, all));
-    return isDeleted ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
+    const { steps, isAlone } = await wifiRemoval(...form);
+    await takeAll(steps);
+    return isAlone ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
   });

@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { messageOf } from '../DeviceError';
-import { deviceCommand, type Host, type Sid } from '../deviceCommand';
-import { type BridgeSn, readable, toBridge, unanswered } from './bridgeCall';
+import { type DeviceResult, deviceCommand, type Host, type Sid } from '../deviceCommand';
+import { type BridgeSn, isSilent, readable, toBridge, unanswered } from './bridgeCall';
 import type { BridgeDetail, ShortEntry } from './bridgeRecords';
 
 const ended = 'utils.pleaseLogTheDeviceAgain';
@@ -25,7 +25,14 @@ export const nbGetWdsStatus = deviceCommand((weburl: Host, sid: Sid, longWait?: 
   ...stateOf('wds_status'),
 }));
 
-const expiredOr = (code: number, msg: string) => (code === 2 ? I18n.t('utils.sessionExpired') : msg);
+/** How a call ended: `isUnanswered` and `isSessionOver` as its record has them. */
+type Told = Pick<DeviceResult, 'code' | 'msg' | 'isUnanswered' | 'isSessionOver'>;
+
+const told = ({ code, msg, isUnanswered, isSessionOver }: Told): Told => ({
+  ...{ code, msg: code === 2 ? I18n.t('utils.sessionExpired') : msg },
+  ...(isUnanswered && { isUnanswered }),
+  ...(isSessionOver && { isSessionOver }),
+});
 
 const readPair = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn, devSn: string, longWait: boolean) => ({
   ...toBridge(weburl, sid, sn, longWait),
@@ -34,10 +41,7 @@ const readPair = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn, devSn: str
   data: { ...(sn && { sn: [sn] }), devSn },
   form: 'record',
   result: readable<{ list_pair?: BridgeDetail[] } | undefined>,
-  failure: (error) => {
-    const isSilent = unanswered(error).code === -1000;
-    return { code: -2, msg: isSilent ? I18n.t('utils.accessBridgeFailed') : messageOf(error) };
-  },
+  failure: (error) => ({ code: -2, msg: isSilent(error) ? I18n.t('utils.accessBridgeFailed') : messageOf(error) }),
 }));
 
 /** The pair that holds the bridge `devSn`. Never fails: `code` 0, or `msg` says why not. */
@@ -47,9 +51,9 @@ export const nbGetWdsInfoBySn = async (
   sn: BridgeSn,
   devSn: string,
   longWait = false,
-): Promise<{ code: number; msg: string; data?: { list_pair?: BridgeDetail[] } }> => {
-  const { code, msg, data } = await readPair(weburl, sid, sn, devSn, longWait);
-  return { code, msg: expiredOr(code, msg), data };
+): Promise<Told & { data?: { list_pair?: BridgeDetail[] } }> => {
+  const reply = await readPair(weburl, sid, sn, devSn, longWait);
+  return { ...told(reply), data: reply.data };
 };
 
 /** One bridge of the pair that holds `apSn`. Without it the bridge is looked for by its own number. */
@@ -58,10 +62,10 @@ export const getPykDeviceDetail = async (
   sid: Sid,
   apSn: BridgeSn,
   sn: string,
-): Promise<{ code: number; msg: string; data?: BridgeDetail }> => {
-  const { code, msg, data } = await nbGetWdsInfoBySn(weburl, sid, null, apSn || sn, true);
+): Promise<Told & { data?: BridgeDetail }> => {
+  const { data, ...end } = await nbGetWdsInfoBySn(weburl, sid, null, apSn || sn, true);
   const own = data?.list_pair?.find((one) => one.sn === sn);
-  if (code !== 0 || own) return { code, msg, data: own };
+  if (end.code !== 0 || own) return { ...end, data: own };
   return { code: -1, msg: I18n.t('netBridgeMng.noBridgeInformationFound') };
 };
 
@@ -76,6 +80,6 @@ const readLite = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn, longWait: 
 
 /** The short list of all pairs. Never fails: `msg` says why there is none. */
 export const nbGetWdsListLite = async (weburl: Host, sid: Sid, sn: BridgeSn = null, longWait = false) => {
-  const { success, code, msg, data } = await readLite(weburl, sid, sn, longWait);
-  return { success, code, msg: expiredOr(code, msg), data };
+  const reply = await readLite(weburl, sid, sn, longWait);
+  return { ...told(reply), success: reply.success, data: reply.data };
 };

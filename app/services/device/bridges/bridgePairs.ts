@@ -1,3 +1,4 @@
+import { accepted } from '#/core/accepted';
 import { formatDateTime } from '#/core/helpers/format';
 import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
@@ -64,15 +65,14 @@ export const hasNoList = (error: unknown): error is DeviceError =>
 
 /**
  * The pairs of a bridge network, what needs looking after first. `currentSn`: the bridge that the phone speaks to. Fails
- * with `code` 401 when the session has ended, and with -2 when the bridge has no list.
+ * with `code` -2 when the bridge has no list.
  */
 export const readBridgePairs = async (
   weburl: Host,
   sid: Sid,
   currentSn: string | null = null,
 ): Promise<Pairs<WdsPairEntry>> => {
-  const { success, code, msg, data } = await nbGetWdsListLite(weburl, sid, null, true);
-  if (!success) throw new DeviceError(msg, code === 2 ? 401 : -1);
+  const { data } = await accepted(nbGetWdsListLite(weburl, sid, null, true));
   if (!data?.list_all) throw noList('netBridgeMng.noBridgeInformationFound');
   const pairs = data.list_all.map(({ list_pair }) => pairOf(list_pair ?? [], currentSn));
   return {

@@ -1,11 +1,11 @@
 import { tryLater } from '#/core/text/tryLater';
 import { kovKestroPostUrl } from '#/services/device/transport';
-import { RequestError } from '#/services/RequestError';
+import { RequestError, silenceOf } from '#/services/RequestError';
 import { messageOf } from '../DeviceError';
 import type { DeviceData } from '../deviceCommand';
 
 /** What a command-line router answers, or why it did not: 1005 without a proper answer, 401 for an ended session. */
-export type KovReply<T = DeviceData> = { code: number; msg?: string; data?: T };
+export type KovReply<T = DeviceData> = { code: number; msg?: string; data?: T; isUnanswered?: true };
 
 /** The command ran, but did not bring what was asked for. */
 export const NOTHING_FOUND = 1001;
@@ -30,9 +30,16 @@ const pageCall =
     } catch (error) {
       console.log(`the router did not answer ${method}: ${messageOf(error)}`);
       const code = error instanceof RequestError ? error.code : 0;
-      return { code: code || 1005, msg: messageOf(error) };
+      return { code: code || 1005, msg: messageOf(error), ...silenceOf(error) };
     }
   };
+
+/** How a call ended, for a result of another form. */
+export const endOf = ({ code, msg, isUnanswered }: KovReply): KovReply<never> => ({
+  code,
+  msg,
+  ...(isUnanswered && { isUnanswered }),
+});
 
 /** Changes a router of the command-line family. Never fails. */
 export const kovConfigCall = pageCall('devConfig');
@@ -51,9 +58,10 @@ export const kovShow = async (
   auth: string,
   cmd: string[],
   timeout = 8000,
-): Promise<Screen | { code: number; msg?: string; lines?: undefined }> => {
-  const { code, msg, data } = await kovStatusCall<Screen['lines']>(address, 'cliShow', { auth, cmd }, timeout);
-  if (code !== 0) return { code, msg };
+): Promise<Screen | (KovReply<never> & { lines?: undefined })> => {
+  const reply = await kovStatusCall<Screen['lines']>(address, 'cliShow', { auth, cmd }, timeout);
+  const { code, msg, data } = reply;
+  if (code !== 0) return endOf(reply);
   if (!Array.isArray(data) || !data.length) return { code: NOTHING_FOUND, msg: tryLater() };
   const lines = data.map((line) => ({ cmd: `${line?.cmd}`, rsp: typeof line?.rsp === 'string' ? line.rsp : '' }));
   return { code: 0, msg: msg ?? '', lines };

@@ -1,21 +1,20 @@
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import { isShellValue } from '../shellValue';
-import { type KovReply, kovConfigCall, kovConfigure, kovShow, kovStatusCall } from './kovCall';
+import { endOf, type KovReply, kovConfigCall, kovConfigure, kovShow, kovStatusCall } from './kovCall';
 
 /** What stands between the first colon and the second; undefined without a colon. */
 const afterColon = (rsp: string | undefined) => rsp?.split(':')[1]?.trim();
 
 export const kovGetHostName = async (address: string, auth: string): Promise<KovReply<string>> => {
-  const { code, msg, lines } = await kovShow(address, auth, ['show hostname']);
-  return lines ? { code, msg, data: lines[0]?.rsp } : { code, msg };
+  const reply = await kovShow(address, auth, ['show hostname']);
+  return reply.lines ? { code: 0, msg: reply.msg, data: reply.lines[0]?.rsp } : endOf(reply);
 };
 
 /** One word of letters, digits and few signs. */
 export const kovSetHostName = async (address: string, auth: string, name: string): Promise<KovReply> => {
   if (!isShellValue('hostName', name)) return { code: -1, msg: I18n.t('utils.routerNameRule') };
-  const { code, msg } = await kovConfigure(address, auth, [`hostname ${name}`]);
-  return { code, msg };
+  return endOf(await kovConfigure(address, auth, [`hostname ${name}`]));
 };
 
 /** Makes the leases of the pool for access points or clients short, and gives them a public DNS server. */

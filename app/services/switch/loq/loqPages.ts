@@ -1,12 +1,18 @@
+import { tryLater } from '#/core/text/tryLater';
 import { loqKestroGetUrl, loqKestroPostUrl } from '#/services/switch/transport';
 
 /**
  * What a smart switch answers. `code` 0 is success; 401 a refused login, -1001 a switch that can't be reached, whose
  * address may have changed.
  */
-export type LoqReply<T = unknown> = { code: number; msg: string; data?: T };
+export type LoqReply<T = unknown> = { code: number; msg: string; data?: T; isUnanswered?: true };
 
-const plain = <T>({ code = -1, msg = '', data }: { code?: number; msg?: string; data?: T }) => ({ code, msg, data });
+const plain = <T>({ code = -1, msg, data, isUnanswered }: Partial<LoqReply<T>>): LoqReply<T> => ({
+  code,
+  msg: msg || (code === 0 ? '' : tryLater()),
+  data,
+  ...(isUnanswered && { isUnanswered }),
+});
 
 export const readPage = async <T>(host: string, token: string, path: string): Promise<LoqReply<T>> =>
   plain<T>(await loqKestroGetUrl(host, path, token));

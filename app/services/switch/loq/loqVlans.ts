@@ -1,15 +1,15 @@
 import { Constant } from '#/core/constants/Constant';
 import { loqPath } from '#/core/constants/paths/loqPath';
 import { I18n } from '#/core/text/I18n';
-import { switchCodes, type VlanEntry } from '#/services/switch/SwitchPort';
+import { failureOf, switchCodes, type VlanEntry } from '#/services/switch/SwitchPort';
 import { type LoqReply, readPage, writePage } from './loqPages';
 
 /** The VLANs with the ports that carry them. */
 export const loqGetVlanList = async (host: string, token: string): Promise<LoqReply<VlanEntry[]>> => {
   const vlans = await readPage<{ vid: number }[]>(host, token, loqPath.vlanList);
-  if (vlans.code !== 0) return { code: vlans.code, msg: vlans.msg };
+  if (vlans.code !== 0) return failureOf(vlans);
   const ports = await readPage<{ port: number; vid: number[] }[]>(host, token, loqPath.portVlan);
-  if (ports.code !== 0) return { code: ports.code, msg: ports.msg };
+  if (ports.code !== 0) return failureOf(ports);
   const members = (vlan: number) => (ports.data ?? []).filter(({ vid }) => vid.some((id) => Number(id) === vlan));
   const data = (vlans.data ?? []).map(({ vid }) => ({
     vlanId: vid,

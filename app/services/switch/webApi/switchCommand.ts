@@ -3,7 +3,7 @@ import { uploadSysLog } from '#/core/telemetry/sysLog';
 import { I18n } from '#/core/text/I18n';
 import { tryLater } from '#/core/text/tryLater';
 import { kestroPostUrl } from '#/services/device/transport';
-import { RequestError } from '#/services/RequestError';
+import { RequestError, silenceOf } from '#/services/RequestError';
 import { type ServiceResult, switchCodes } from '#/services/switch/SwitchPort';
 
 type Method = `devSta.${'get' | 'set'}` | `devConfig.${'get' | 'set' | 'add' | 'update' | 'del'}`;
@@ -67,7 +67,8 @@ const switchCommand = async <T = ModuleData>(
     const { kind, message } = error as RequestError;
     if (kind === 'session') return failure(switchCodes.wrongPassword, I18n.t(refused));
     const isUnreached = error instanceof RequestError && (kind === 'offline' || kind === 'timeout');
-    return failure(isUnreached ? switchCodes.unreachable : switchCodes.pageFailed, message);
+    const code = isUnreached ? switchCodes.unreachable : switchCodes.pageFailed;
+    return { ...failure(code, message), ...silenceOf(error) };
   }
 };
 

@@ -1,7 +1,7 @@
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { tryLater } from '#/core/text/tryLater';
-import type { AggregateGroup, ServiceResult, VlanEntry } from '#/services/switch/SwitchPort';
+import { type AggregateGroup, failureOf, type ServiceResult, type VlanEntry } from '#/services/switch/SwitchPort';
 import { numExTora } from '#/services/switch/vlanText';
 import { kestroGetPortCommon, kestroUpdatePortCommonList, parsed } from './switchCommand';
 
@@ -82,11 +82,11 @@ type FepVlan = VlanEntry & { vlanId: number; forbid: boolean };
 
 /** The VLANs with the ports and groups that carry them. */
 export const fepGetVlanList = async (host: string, sid: string): Promise<ServiceResult<FepVlan[]>> => {
-  const failed = (code = -1) => ({ code, msg: tryLater(), success: false });
+  const failed = () => ({ code: -1, msg: tryLater(), success: false });
   const entries: VlanPage['list'] = [];
   for (let index = 1; ; index++) {
     const page = await kestroGetPortCommon<VlanPage>(host, sid, 'devSta.get', 'vlan_port', { index, size: 10 }, true);
-    if (page.code !== 0) return failed(page.code);
+    if (page.code !== 0) return { ...failureOf(page), success: false };
     const total = Number(page.data?.total) || 0;
     const list = page.data?.list ?? [];
     entries.push(...list);
@@ -125,13 +125,8 @@ export const _getAggregationPort = async (
   device: Switch | undefined = item,
 ): Promise<ServiceResult<AggregateGroup[]>> => {
   const { ip = '', kestroUserToken = '' } = device ?? {};
-  const { code, msg, success, data } = await kestroGetPortCommon(
-    ip,
-    kestroUserToken,
-    'devConfig.get',
-    'aggregate_port',
-  );
-  return { code, msg, success, data: data?.data ?? [] };
+  const { data, ...reply } = await kestroGetPortCommon(ip, kestroUserToken, 'devConfig.get', 'aggregate_port');
+  return { ...reply, data: data?.data ?? [] };
 };
 
 export const updateL3Interface = (host: string, sid: string, entry: object) =>

@@ -20,7 +20,6 @@ export { default as homeLogin } from './homeLogin.json';
 export { default as homeMe } from './homeMe.json';
 export { default as homeService } from './homeService.json';
 export { default as homeTab } from './homeTab.json';
-export { default as homeTopology } from './homeTopology.json';
 export { default as mesh } from './mesh.json';
 export { default as msgCenter } from './msgCenter.json';
 export { default as netInfo } from './netInfo.json';

@@ -1,14 +1,7 @@
-import {
-  type StyleProp,
-  StyleSheet,
-  Text,
-  type TextStyle,
-  useWindowDimensions,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { type StyleProp, StyleSheet, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { usePageWidth } from '#/components/pageWidth';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { type FrameProps, QuestionFrame } from './QuestionFrame';
@@ -49,7 +42,7 @@ export function Options({
   onPress,
   ...frame
 }: Props) {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const [on, off] = marks[several ? 'several' : 'one'];
   return (
     <QuestionFrame {...frame} style={containerStyle}>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { Card } from '#/components/screen/Card';
 import { Segments } from '#/components/screen/Segments';
 import { space, type } from '#/components/theme';
@@ -42,7 +43,7 @@ export function ConnectivityTimeline({ page, state }: Props) {
     { mark: 'off', name: t('common.offline'), share: 1 - there },
   ] as const;
   return (
-    <Card title={t('devDetailIntl.connectivity')}>
+    <Card title={t('devDetailIntl.connectivity')} more={clockNote('phone', page.network.timezone)}>
       <Segments
         options={[
           { value: DAY, label: t('devDetailIntl.last24hours') },

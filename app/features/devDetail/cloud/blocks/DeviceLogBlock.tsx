@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Button } from '#/components/kit/Button';
@@ -43,7 +44,7 @@ export function DeviceLogBlock({ page, path = 'getAPLog' }: Props) {
   const { data: entries = [], isSuccess, isFetching, hasNextPage, readNext, refetch } = useDeviceLog(page, path);
   const isMore = !isFetching && (hasNextPage || !isSuccess);
   return (
-    <Card title={t('devDetailIntl.deviceLog')}>
+    <Card title={t('devDetailIntl.deviceLog')} more={clockNote('project', page.network.timezone)}>
       {isSuccess && !entries.length ? <Empty bare icon="history" title={t('devDetailIntl.noLog')} /> : null}
       <View>
         {entries.map((entry) => (

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { rateLines } from '#/components/chart/rateLines';
 import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
+import { clockNote } from '#/components/device/clockNote';
 import { Card } from '#/components/screen/Card';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { useRead } from '#/core/useRead';
@@ -30,7 +31,7 @@ export function TrafficCard({ title, readKey, read, timezone }: Props) {
     [data, timezone],
   );
   return (
-    <Card title={title}>
+    <Card title={title} more={clockNote('project', timezone)}>
       <TrendSeriesChart
         echartData={chart}
         title="Mbps"

@@ -14,6 +14,8 @@ jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
   useIsFocused: () => true,
 }));
+// A switch tells of its ports for longer than these tests last.
+jest.mock('../../switch/findFeed', () => ({ findParent: async () => undefined, findUplink: async () => undefined }));
 
 const sim = useSimulator({ site: 'kuma' });
 

@@ -1,10 +1,12 @@
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { BarOverlappingChart } from '#/components/chart/BarOverlappingChart';
 import { Chart } from '#/components/chart/Chart';
 import { DataLine } from '#/components/chart/DataLine';
 import { FocusLine } from '#/components/chart/FocusLine';
+import { speechOf } from '#/components/chart/figures';
 import { XAxis } from '#/components/chart/XAxis';
 import { YAxis } from '#/components/chart/YAxis';
+import { usePageWidth } from '#/components/pageWidth';
 import { space, type } from '#/components/theme';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { I18n, numberText } from '#/core/text/I18n';
@@ -60,7 +62,7 @@ type Props = Focused & {
 };
 
 export function ExperienceBars({ data, loading, timezone, focusData, onFocus }: Props) {
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const size = { width: width - MARGINS, height: HEIGHT, accessibilityLabel: I18n.t('NetMonitor.staExp') };
   const titles = [I18n.t('NetMonitor.count'), I18n.t('NetMonitor.score')];
   if (loading || !data?.rawData.length) {
@@ -73,19 +75,22 @@ export function ExperienceBars({ data, loading, timezone, focusData, onFocus }: 
     );
   }
   const { rawData, barData, maxCount } = data;
+  const timeOf = ({ storageTimestamp }: Point) => formatTimezoneTime(storageTimestamp, timezone).time;
+  const lines = levels.map(({ name }, at) => ({
+    name: I18n.t(`NetMonitor.levels.${name}`),
+    values: barData.map((counts) => counts[at]),
+  }));
+  const score = { name: I18n.t('NetMonitor.experience'), values: rawData.map(scoreOf) };
   return (
     <Chart
       {...size}
+      speech={speechOf([score, ...lines], rawData.map(timeOf))}
       data={rawData}
       xOffset={0.5}
       onFocus={(focus, chart) => onFocus('staExperience', focus, chart)}
       renderLabelElement={(point) => <Moment point={point} timezone={timezone} />}
     >
-      <XAxis
-        data={rawData}
-        minDistance={40}
-        formatLabel={({ storageTimestamp }) => formatTimezoneTime(storageTimestamp, timezone).time}
-      />
+      <XAxis data={rawData} minDistance={40} formatLabel={timeOf} />
       <YAxis data={upTo(maxCount)} minDistance={20} title={titles[0]} />
       <YAxis data={percents} minStep={25} title={titles[1]} position="right" />
       <BarOverlappingChart data={barData} colors={colors} calcYPosition={(count) => count / maxCount} />

@@ -15,8 +15,8 @@ export function MonitorDeviceInfo({ data, focusData, onFocus }: Props) {
   const { onlineDevCount: online = 0, totalDevCount } = data.jsonBuildDevCount ?? {};
   const offline = totalDevCount === undefined ? 0 : Math.max(0, totalDevCount - online);
   const parts = [
-    { name: t('NetMonitor.onlineDevices'), count: online, color: 'rgb(19,186,114)' },
-    { name: t('NetMonitor.offlineDevices'), count: offline, color: 'rgb(0,160,222)' },
+    { name: t('NetMonitor.onlineDevices'), count: online, color: 'rgb(19,186,114)', dark: '#0C7A4A' },
+    { name: t('NetMonitor.offlineDevices'), count: offline, color: 'rgb(0,160,222)', dark: '#00709C' },
   ];
   return (
     <Card title={t('NetMonitor.deviceInfo')}>
@@ -42,11 +42,11 @@ export function MonitorDeviceInfo({ data, focusData, onFocus }: Props) {
           ))}
         </Pie>
         <View style={styles.legend}>
-          {parts.map(({ name, count, color }) => (
+          {parts.map(({ name, count, color, dark }) => (
             <View key={color} style={styles.part}>
               <View style={[styles.block, { backgroundColor: color }]} />
               <Text style={styles.name}>{name}</Text>
-              <Text style={[styles.count, { color }]}>{count}</Text>
+              <Text style={[styles.count, { color: dark }]}>{count}</Text>
             </View>
           ))}
         </View>

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
+import { usePageWidth } from '#/components/pageWidth';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
@@ -25,7 +26,7 @@ export default function NetMonitoring({ route }: ScreenProps<'NetMonitoring'>) {
   const { network, fromNimbo } = route.params;
   const t = I18n.t;
   useHeader({ title: t('toolkit.netMonitoring'), subtitle: network.networkName });
-  const { width } = useWindowDimensions();
+  const width = usePageWidth();
   const page = useRef<View>(null);
   const [shown, setShown] = useState<Shown>();
   const { read, counts, known } = useNetworkState(network, fromNimbo);

@@ -24,7 +24,15 @@ const adviceFor = ({ toolbox, reason }: Props): Pick<ComponentProps<typeof Empty
   const { network, fromNimbo } = toolbox;
   switch (code) {
     case blocked.offline:
-      return { text: t(fromNimbo ? 'NetInfoDetail.hasDevOffline' : 'NetInfoDetail.hasDevOffline1') };
+      return {
+        text: t(fromNimbo ? 'NetInfoDetail.hasDevOffline' : 'NetInfoDetail.hasDevOffline1'),
+        action: t('devDetail.why'),
+        onAction: () =>
+          navigate('NetOffDevInfo', {
+            network,
+            ...(fromNimbo ? { flag: 'FromNimbo', localOnly: false } : { localOnly: true }),
+          }),
+      };
     case blocked.noGateway:
       return { text: t('NetInfoDetail.hasNotGW') };
     case blocked.noScene:

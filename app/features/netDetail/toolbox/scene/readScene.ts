@@ -4,7 +4,7 @@ import { confirmLastConfig } from '#/model/scene/config/confirmLastConfig';
 import type { SceneWorkConfig } from '#/model/scene/config/SceneWorkConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSceneSupportInfo } from '#/services/cloud/sceneConfig';
-import { callInTenant } from '#/services/cloud/tenants';
+import { withTenant } from '#/services/cloud/tenants';
 
 /** Why the cloud can't set the network up anew. */
 export const blocked = { offline: 36002, noGateway: 37006, unknownDevice: 37010, oldFirmware: 37011, noScene: 37015 };
@@ -31,7 +31,7 @@ const canUpgrade = async (network: NetworkRecord) => {
 
 /** Asks the cloud whether the network's scene can be changed, and how it is set up. Fails when it doesn't say. */
 export const readScene = async (network: NetworkRecord): Promise<SceneState> => {
-  const { code, msg, list = [] } = await callInTenant(network, () => getSceneSupportInfo(network.nimboGroupId));
+  const { code, msg, list = [] } = await withTenant(network, () => getSceneSupportInfo(network.nimboGroupId));
   if (code === undefined) throw new Error(msg);
   // With a gateway that stays as old as it is, the scene can be looked at only.
   const isKept =

@@ -6,6 +6,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SignedIn } from '#/components/screen/SignedIn';
+import { accepted } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
@@ -14,14 +15,16 @@ import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { appGet, signed } from '#/services/cloud/appPlatform';
-import { demandData, demandList } from '#/services/cloud/cloudCall';
+import { demandList } from '#/services/cloud/cloudCall';
 import { getIntegralNums } from '#/services/cloud/homeContent';
 
 type PointsEntry = { title: string; createTime: number; score: number };
 
 const readPoints = async (userFlag: string): Promise<PointsEntry[]> => {
   void getIntegralNums();
-  return demandList(await demandData(appGet(signed(Urls.nimbo4Path.getIntegralList(userFlag)))));
+  return demandList(
+    (await accepted(appGet<{ data: PointsEntry[] }>(signed(Urls.nimbo4Path.getIntegralList(userFlag))))).data,
+  );
 };
 
 function Points() {

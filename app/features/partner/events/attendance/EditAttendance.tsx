@@ -1,23 +1,30 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Button } from '#/components/kit/Button';
+import { Press } from '#/components/kit/Press';
 import { ImageUploader, type UploadPicture } from '#/components/media/ImageUploader';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { space } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { SignedInScreen } from '../SignedInScreen';
 import { Faces } from './Faces';
+import { findPlace } from './findPlace';
 import { NoEventChosen } from './NoEventChosen';
 import { uploadReport } from './uploadReport';
 
 /** The places for pictures. */
 const places = [0, 1, 2];
+
+const PLACE_LENGTH = 200;
 
 /** How an event went, for the partner programme. */
 export default function EditAttendance({ route: { key, params } }: ScreenProps<'EditAttendance'>) {
@@ -34,6 +41,7 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
     pictures: taken.length ? undefined : t('Workshop.pictureNeeded'),
     score: score ? undefined : t('Workshop.scoreNeeded'),
   };
+  const locating = useWrite(findPlace, [], (place) => setLocation(place.slice(0, PLACE_LENGTH)));
   const upload = useWrite(
     () => uploadReport({ workshopCode, location, score, pictures: taken }),
     [],
@@ -71,7 +79,20 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
           </View>
         </Field>
         <Field label={t('Workshop.location')}>
-          <Input icon="onsite" value={location} maxLength={200} onChangeText={setLocation} />
+          <Input
+            value={location}
+            maxLength={PLACE_LENGTH}
+            onChangeText={setLocation}
+            unit={
+              locating.isBusy ? (
+                <ActivityIndicator size="small" />
+              ) : (
+                <Press reach={10} aria-label={t('Workshop.locate')} onPress={locating.run}>
+                  <Iconfont name="onsite" color={Colors.primary5} />
+                </Press>
+              )
+            }
+          />
         </Field>
         <Field label={t('Workshop.howWasIt')} required error={isChecked ? faults.score : undefined}>
           <Faces label={t('Workshop.howWasIt')} value={score} onChange={setScore} />

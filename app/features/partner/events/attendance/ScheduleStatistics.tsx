@@ -4,13 +4,16 @@ import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Tabs } from '#/components/screen/Tabs';
+import { accepted } from '#/core/accepted';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type Routes, type ScreenProps } from '#/core/navigation';
+import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
-import { labelled, sentences } from '#/core/text/phrases';
+import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { demandList } from '#/services/cloud/cloudCall';
+import { failsWith } from '../../failsWith';
 import { getEnrollmentCode, KIT_KIND, ownAccount, sendUserListByEmail } from '../eventCalls';
 import { timeText } from '../eventTimes';
 import { useKinds } from '../kinds';
@@ -30,8 +33,7 @@ const CODE_LENGTH = 14;
 const useEnrolments = (workshopCode: string, isAsked: boolean) =>
   useRead([EVENTS, 'enrolments', workshopCode, `${isAsked}`], async () => {
     if (!isAsked) return { list: [], count: 0 };
-    const { success, msg, data, count = 0 } = await getEnrollmentCode(workshopCode);
-    if (!success) throw new Error(msg);
+    const { data, count = 0 } = await accepted(getEnrollmentCode(workshopCode));
     return { list: demandList(data), count };
   });
 
@@ -55,10 +57,11 @@ function Statistics({ workshopCode, list, item, vadUserId, isPublish, hasRightsT
   const enrolments = useEnrolments(workshopCode, hasEnrolments);
   const visitors = attendance.data?.count;
   const email = useWrite(
-    async () => {
-      const { success, msg } = await sendUserListByEmail(workshopCode);
-      if (!success) throw new Error(sentences(t('Workshop.sendEmialFailed'), msg));
-    },
+    () =>
+      failsWith(
+        'Workshop.sendEmialFailed',
+        surely(() => accepted(sendUserListByEmail(workshopCode))),
+      ),
     [],
     () => toast.showCenterTips(t('Workshop.sendEmailSuccess')),
   );

@@ -1,4 +1,6 @@
 import type { UploadPicture } from '#/components/media/ImageUploader';
+import { accepted } from '#/core/accepted';
+import { surely } from '#/core/surely';
 import { files } from '#/platform/files';
 import { uploadAttendance } from '../eventCalls';
 
@@ -11,6 +13,5 @@ export const uploadReport = async ({ workshopCode, location, score, pictures }: 
   form.append('location', location.trim());
   form.append('score', `${score}`);
   for (const { uri, name, mime } of pictures) form.append('pictures', await files.uploadSource(uri, name, mime), name);
-  const { success, msg } = await uploadAttendance(form);
-  if (!success) throw new Error(msg);
+  await surely(() => accepted(uploadAttendance(form)));
 };

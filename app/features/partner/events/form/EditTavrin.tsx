@@ -16,7 +16,7 @@ function NewKitEvent(props: ComponentProps<typeof NewEvent>) {
 export default function EditTavrin({ route }: ScreenProps<'EditTavrin'>) {
   const { edit, item, scheduleType, refresh } = route.params ?? {};
   const rights = useEventRights(route.params);
-  const kinds = useKinds(scheduleType) ?? [];
+  const kinds = (useKinds(scheduleType) ?? []).filter(({ commonType }) => commonType === 'tavrin');
   if (!edit || !item) return <NewKitEvent mayPublish={rights.hasRightsToPublic} {...{ kinds, refresh }} />;
   return <ExistingEvent key={item.workshopCode} isKit from={route.key} {...{ item, kinds, rights, refresh }} />;
 }

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { Button } from '#/components/kit/Button';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -8,7 +9,7 @@ import { EVENTS } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
 import { EventFields } from './EventFields';
 import { bodyOf, KIT_DESCRIPTION, newForm } from './eventForm';
-import { createEvent } from './saveEvent';
+import { createEvent, type NewEvent as Making } from './saveEvent';
 import { useEventForm } from './useEventForm';
 
 type Props = {
@@ -26,9 +27,10 @@ export function NewEvent({ kinds, isKit, mayPublish, refresh }: Props) {
     rules,
   );
   const { activityType } = form;
+  const made = useRef<Making>({}).current;
   const save = useWrite(
     async () => {
-      const code = await createEvent(bodyOf(form, rules));
+      const code = await createEvent(made, bodyOf(form, rules));
       refresh?.();
       return code;
     },

@@ -1,8 +1,12 @@
 import { ask } from '#/components/overlay/ask';
+import { accepted, Refused } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
+import { type Begun, goOn } from '#/core/goOn';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { demandList } from '#/services/cloud/cloudCall';
+import { failsWith } from '../../failsWith';
 import {
   checkWorkshopInfo,
   deleteWorkshop,
@@ -17,17 +21,14 @@ import {
 import { type ShownSchedule, withTimes } from '../eventTimes';
 import { bodyOf, changesOf, type EventForm, formOf } from './eventForm';
 
-const fail = (key: string, msg = ''): never => {
-  throw new Error(sentences(I18n.t(key), msg));
-};
-
 const readOwn = async (): Promise<WorkshopSchedule[]> => {
-  const families = (['workshop', 'tavrin'] as const).map(async (family) => {
-    const { success, msg, data } = await getScheduleList(ownAccount(), family);
-    return success ? demandList(data) : fail('Workshop.notSaved', msg);
-  });
+  const families = (['workshop', 'tavrin'] as const).map(async (family) =>
+    demandList((await accepted(getScheduleList(ownAccount(), family))).data),
+  );
   return (await Promise.all(families)).flat();
 };
+
+const find = async (code: string) => (await readOwn()).find(({ workshopCode }) => workshopCode === code);
 
 /** What the cloud leaves out is nothing, too. */
 const isSame = (event: WorkshopSchedule, { userId, ...body }: ScheduleBody) =>
@@ -37,19 +38,44 @@ const isSame = (event: WorkshopSchedule, { userId, ...body }: ScheduleBody) =>
 type EventCode = { workshopCode: string; base64: string };
 
 export const readCode = async (workshopCode: string): Promise<EventCode> => {
-  const { success, msg, data } = await getWorkshopCode(workshopCode);
-  return success && data ? { workshopCode, base64: data } : fail('Workshop.getQRCodeError', msg);
+  const { data } = await failsWith('Workshop.getQRCodeError', accepted(getWorkshopCode(workshopCode)));
+  if (!data) throw new Error(I18n.t('Workshop.getQRCodeError'));
+  return { workshopCode, base64: data };
 };
 
-/** Makes an event, once: an earlier try may have made it although no answer came. */
-export const createEvent = async (body: ScheduleBody): Promise<EventCode> => {
-  const find = async () => (await readOwn()).find((event) => isSame(event, body));
-  const made = await find();
-  if (made) return readCode(made.workshopCode);
-  const { success, code, msg, qrcodeBase64, meetingCode } = await produceWorkshop(body);
-  if (success && meetingCode && qrcodeBase64) return { workshopCode: meetingCode, base64: qrcodeBase64 };
-  const late = code === undefined || success ? await find().catch(() => undefined) : undefined;
-  return late ? readCode(late.workshopCode) : fail('Workshop.notSaved', msg);
+export const deleteEvent = (workshopCode: string): Promise<void> =>
+  failsWith(
+    'Workshop.deleteFailed',
+    makeChange(
+      () => accepted(deleteWorkshop(workshopCode)),
+      async () => !(await find(workshopCode)),
+    ),
+  );
+
+/** How far the making of an event has come. It lasts as long as its form. */
+export type NewEvent = Begun & { code?: Partial<EventCode> };
+
+/** Makes an event. There may be others like it: several groups can have the same course. */
+export const createEvent = async (made: NewEvent, body: ScheduleBody): Promise<EventCode> => {
+  const settle = async () => {
+    const others = (await readOwn()).map(({ workshopCode }) => workshopCode);
+    const produce = async () => {
+      const { meetingCode, qrcodeBase64 } = await failsWith('Workshop.notSaved', accepted(produceWorkshop(body)));
+      made.code = { workshopCode: meetingCode, base64: qrcodeBase64 };
+    };
+    const isMade = async () => {
+      const event = (await readOwn()).find((one) => !others.includes(one.workshopCode) && isSame(one, body));
+      made.code = event && { workshopCode: event.workshopCode };
+      return !!event;
+    };
+    const readPicture = async () => {
+      if (!made.code?.base64) made.code = await readCode(`${made.code?.workshopCode}`);
+    };
+    const undo = { run: () => deleteEvent(`${made.code?.workshopCode}`) };
+    return [{ run: produce, isDone: isMade, undo }, { run: readPicture }];
+  };
+  await goOn(made, body, settle);
+  return made.code as EventCode;
 };
 
 /** Something speaks against the event as it would become, and the user decides. */
@@ -66,33 +92,39 @@ const mayOverride = (objection: string) =>
     });
   });
 
+/** What speaks against the event as it would become; empty when nothing does. */
+const objectionTo = async (body: ScheduleBody): Promise<string> => {
+  try {
+    await accepted(checkWorkshopInfo(body));
+    return '';
+  } catch (error) {
+    if (error instanceof Refused) return error.message;
+    throw error;
+  }
+};
+
 type Rules = { isKit?: boolean; mayPublish: boolean };
 
 /** Changes what the user has changed, and gives the event as it is by then. */
 export const changeEvent = async (form: EventForm, before: ShownSchedule, rules: Rules): Promise<ShownSchedule> => {
-  const find = async () => (await readOwn()).find(({ workshopCode }) => workshopCode === before.workshopCode);
-  const found = await find();
-  if (!found) return fail('Workshop.eventGone');
+  const { workshopCode } = before;
+  const found = await find(workshopCode);
+  if (!found) throw new Error(I18n.t('Workshop.eventGone'));
   const now = withTimes(found);
   const { isKit } = rules;
   const wanted = { ...formOf(now, isKit), ...changesOf(form, formOf(before, isKit)) };
   const body = bodyOf(wanted, { ...rules, before: now });
   if (isSame(now, body)) return now;
-  const check = await checkWorkshopInfo(body);
-  if (check.code === undefined) return fail('Workshop.notSaved', check.msg);
-  if (!check.success) await mayOverride(check.msg);
-  const { success, msg } = await updateWorkshop(body);
+  const objection = await objectionTo(body);
+  if (objection) await mayOverride(objection);
+  const isChanged = async () => {
+    const event = await find(workshopCode);
+    return !!event && isSame(event, body);
+  };
+  await failsWith(
+    'Workshop.notSaved',
+    makeChange(() => accepted(updateWorkshop(body)), isChanged),
+  );
   const { userId, ...changed } = body;
-  if (!success) {
-    const late = await find().catch(() => undefined);
-    if (!late || !isSame(late, body)) return fail('Workshop.notSaved', msg);
-  }
-  return withTimes({ ...now, ...changed, workshopCode: before.workshopCode });
-};
-
-export const deleteEvent = async (workshopCode: string): Promise<void> => {
-  const { success, msg } = await deleteWorkshop(workshopCode);
-  if (success) return;
-  const left = await readOwn().catch(() => undefined);
-  if (!left || left.some((event) => event.workshopCode === workshopCode)) fail('Workshop.deleteFailed', msg);
+  return withTimes({ ...now, ...changed, workshopCode });
 };

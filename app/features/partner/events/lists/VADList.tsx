@@ -3,12 +3,12 @@ import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
+import { accepted } from '#/core/accepted';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { _identityName, getTeamList, givenName, useKnowsMembership, useMembership } from '#/features/company';
-import { demandData, demandList } from '#/services/cloud/cloudCall';
-
+import { demandList } from '#/services/cloud/cloudCall';
 import { getVadUsers, ownAccount } from '../eventCalls';
 import { useEventRights } from '../rights';
 import type { VadUserInfo } from '../routes';
@@ -16,12 +16,11 @@ import { SignedInScreen } from '../SignedInScreen';
 import { PartnerType } from './PartnerHead';
 
 /** Engineers and sales people of the maker follow all partners. */
-const readPartners = async (): Promise<VadUserInfo[]> => demandList(await demandData(getVadUsers()));
+const readPartners = async (): Promise<VadUserInfo[]> => demandList((await accepted(getVadUsers())).data);
 
 /** Everybody else follows the people of his company. */
 const readColleagues = async (): Promise<VadUserInfo[]> => {
-  const { success, msg, data = [] } = await getTeamList();
-  if (!success) throw new Error(msg);
+  const { data = [] } = await accepted(getTeamList());
   return data.map(({ phone, fullName, teamRole }) => ({ phone, fullName, teamRole }));
 };
 

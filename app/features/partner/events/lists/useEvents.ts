@@ -1,3 +1,4 @@
+import { accepted } from '#/core/accepted';
 import { useRead } from '#/core/useRead';
 import { demandList } from '#/services/cloud/cloudCall';
 import { type EventFamily, getScheduleList } from '../eventCalls';
@@ -16,7 +17,6 @@ type Events = {
 /** Somebody's events of one family, in the cloud's order. */
 export const useEvents = (userId: string, family: EventFamily) =>
   useRead<Events>([EVENTS, userId, family], async () => {
-    const { success, msg, data, punchUserCount = 0, valuableMeetingCount = 0 } = await getScheduleList(userId, family);
-    if (!success) throw new Error(msg);
+    const { data, punchUserCount = 0, valuableMeetingCount = 0 } = await accepted(getScheduleList(userId, family));
     return { list: demandList(data).map(withTimes), visitors: punchUserCount, visited: valuableMeetingCount };
   });

@@ -1,6 +1,7 @@
-import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
+import { accepted } from '#/core/accepted';
+import { makeChange } from '#/core/surely';
 import { getCouponList, handInCoupon, type PartnerCoupon, takeCouponBack } from '../../accounts/partnerCalls';
+import { failsWith } from '../../failsWith';
 
 /** What each way does, what it says then, and how a coupon looks afterwards. */
 const ways = {
@@ -21,12 +22,13 @@ const ways = {
 /** Hands a coupon in or takes it back, and gives the key of the good news. */
 export const moveCoupon = async (way: keyof typeof ways, couponCode: string): Promise<string> => {
   const { send, done, failed, isDone } = ways[way];
-  const { success, code, msg } = await send(couponCode);
-  if (success) return done;
-  // Without an answer it may have been done all the same.
-  if (code === undefined) {
-    const { data = [] } = await getCouponList();
-    if (data.some((one) => one.couponCode === couponCode && isDone(one))) return done;
-  }
-  throw new Error(sentences(I18n.t(failed), msg));
+  const isMoved = async () => {
+    const { data = [] } = await accepted(getCouponList());
+    return data.some((one) => one.couponCode === couponCode && isDone(one));
+  };
+  await failsWith(
+    failed,
+    makeChange(() => accepted(send(couponCode)), isMoved),
+  );
+  return done;
 };

@@ -1,9 +1,10 @@
 import type { UploadPicture } from '#/components/media/ImageUploader';
+import { accepted } from '#/core/accepted';
 import { Urls } from '#/core/constants/Urls';
-import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
-import { cloudCall, demandData, type Row } from '#/services/cloud/cloudCall';
+import { makeChange } from '#/core/surely';
+import { cloudCall, type Row } from '#/services/cloud/cloudCall';
 import { getPartnerStatus } from '../../accounts/partnerCalls';
+import { failsWith } from '../../failsWith';
 import type { FocusFields } from '../focus';
 import { pictureData } from '../pictureData';
 
@@ -35,7 +36,7 @@ export const isOnItsWay = ({ stepName }: PartnerApplication): boolean => !!stepN
 
 /** The user's application; empty when there is none. */
 export const readApplication = async (account: string): Promise<PartnerApplication> => {
-  const data = await demandData(getPartnerStatus<PartnerApplication | []>(account));
+  const { data } = await accepted(getPartnerStatus<PartnerApplication | []>(account));
   return Array.isArray(data) ? {} : (data ?? {});
 };
 
@@ -52,21 +53,23 @@ const registerPartner = cloudCall(
   }),
 );
 
+/** The service gives the document and its picture names of its own. */
+const isSame = (now: PartnerApplication, { documentId, url, ...sent }: PartnerApplication) =>
+  Object.entries(sent).every(([name, value]) => `${now[name as keyof PartnerApplication] ?? ''}` === `${value ?? ''}`);
+
 type Sent = { account: string; record: PartnerApplication; picture: UploadPicture | undefined };
 
 /** Sends an application, and gives how it stands then. A picture that is there already isn't sent again. */
 export const apply = async ({ account, record, picture }: Sent): Promise<PartnerApplication> => {
   const isNew = picture && picture.uri !== record.url;
   const image = isNew ? { imageName: picture.name, imageContent: await pictureData(picture) } : {};
-  const { success, code, msg } = await registerPartner({ ...record, operatorEmail: account, ...image });
-  const refused = new Error(sentences(I18n.t('Partner.submitFailed'), msg));
-  if (!success && code !== undefined) throw refused;
-  try {
+  const isThere = async () => {
     const now = await readApplication(account);
-    // Without an answer it may have arrived all the same.
-    if (success || isOnItsWay(now)) return now;
-  } catch {
-    if (success) return {};
-  }
-  throw refused;
+    return isOnItsWay(now) && isSame(now, record);
+  };
+  await failsWith(
+    'Partner.submitFailed',
+    makeChange(() => accepted(registerPartner({ ...record, operatorEmail: account, ...image })), isThere),
+  );
+  return readApplication(account).catch(() => ({}));
 };

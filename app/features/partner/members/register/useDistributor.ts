@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { tell } from '#/components/overlay/tell';
+import { accepted } from '#/core/accepted';
 import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { getVadAll, getVadList, type VadCompany, type VadSale } from '../../accounts/partnerCalls';
+import { failsWith } from '../../failsWith';
 import type { PartnerApplication } from './application';
 
 type Place = { code: string; name: string };
@@ -17,17 +18,11 @@ export type Distributor = {
   sale?: VadSale;
 };
 
-const readVads = async (country: Place): Promise<VadCompany[]> => {
-  const { success, msg, data } = await getVadAll(country.code);
-  if (!success) throw new Error(sentences(I18n.t('Partner.vadFail'), msg));
-  return data ?? [];
-};
+const readVads = async (country: Place): Promise<VadCompany[]> =>
+  (await failsWith('Partner.vadFail', accepted(getVadAll(country.code)))).data ?? [];
 
-const readSales = async (vad: VadCompany, country: Place): Promise<VadSale[]> => {
-  const { success, msg, data } = await getVadList(vad, country.name);
-  if (!success) throw new Error(sentences(I18n.t('Partner.vadSalesFail'), msg));
-  return data ?? [];
-};
+const readSales = async (vad: VadCompany, country: Place): Promise<VadSale[]> =>
+  (await failsWith('Partner.vadSalesFail', accepted(getVadList(vad, country.name)))).data ?? [];
 
 /** The distributor of an earlier application, as far as he is still there. What can't be read is chosen anew. */
 export const readDistributor = async (application: PartnerApplication): Promise<Distributor> => {

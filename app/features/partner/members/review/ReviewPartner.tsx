@@ -1,5 +1,6 @@
-import { useState } from 'react';
-import { FormInputWrap } from '#/components/form/FormInputWrap';
+import { useRef, useState } from 'react';
+import { Text } from 'react-native';
+import { ChoiceField } from '#/components/form/ChoiceField';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import type { UploadPicture } from '#/components/media/ImageUploader';
@@ -11,6 +12,8 @@ import { Input } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import type { Begun } from '#/core/goOn';
 import { toast } from '#/core/helpers/toast';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -38,8 +41,9 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
   const [picture, setPicture] = useState<UploadPicture>();
   const [focus, setFocus] = useState(noFocus);
   const [coupon, setCoupon] = useState<PartnerCoupon>();
-  const [spent, setSpent] = useState<string>();
+  const [isSpent, setSpent] = useState(false);
   const [isChecked, setChecked] = useState(false);
+  const begun = useRef<Begun>({}).current;
 
   const write = useWrite(
     sendReview,
@@ -57,7 +61,8 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
   const submit = () => {
     setChecked(true);
     if (!hasAmount || !picture || !isComplete) return toast.showCenterTips(t('Partner.incomplete'));
-    write.run({ item, roleInfo, amount: amount.replace(/\.$/, ''), picture, focus, coupon, spent, onSpent: setSpent });
+    const onSpent = () => setSpent(true);
+    write.run(begun, { item, roleInfo, amount: amount.replace(/\.$/, ''), picture, focus, coupon, onSpent });
   };
   return (
     <Screen
@@ -89,16 +94,15 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
         <Reading read={coupons} failure={t('Workshop.couponError')}>
           {(list) =>
             list.length || coupon ? (
-              <Field label={t('Workshop.voucher')} help={coupon ? undefined : t('Workshop.couponNotUseTip1')}>
-                <FormInputWrap
-                  isTouchClick
-                  placeholder={t('common.choose')}
-                  textValue={coupon && couponName(coupon)}
-                  touchCliciCallBack={() =>
-                    !isBusy && !spent && chooseFrom(t('Workshop.voucher'), list, couponName, setCoupon)
-                  }
+              <>
+                <ChoiceField
+                  label={t('Workshop.voucher')}
+                  value={coupon && couponName(coupon)}
+                  disabled={isBusy || isSpent}
+                  onPress={() => chooseFrom(t('Workshop.voucher'), list, couponName, setCoupon)}
                 />
-              </Field>
+                {coupon ? null : <Text style={type.note}>{t('Workshop.couponNotUseTip1')}</Text>}
+              </>
             ) : null
           }
         </Reading>

@@ -1,5 +1,6 @@
+import { accepted } from '#/core/accepted';
 import { Urls } from '#/core/constants/Urls';
-import { cloudCall, demandData, demandList, type Row } from '#/services/cloud/cloudCall';
+import { cloudCall, demandList, type Row } from '#/services/cloud/cloudCall';
 import { type PartnerRoleInfo, readRole } from '../../accounts/partnerCalls';
 
 /** A partner who has registered with the user's company. */
@@ -28,7 +29,7 @@ const getPartnerList = cloudCall(
 );
 
 export const readPartners = async (userId: string): Promise<RegisteredPartner[]> =>
-  demandList(await demandData(getPartnerList(userId)));
+  demandList((await accepted(getPartnerList(userId))).data);
 
 /** The partners, and as whom the user reviews them. */
 export const readReviewer = async (

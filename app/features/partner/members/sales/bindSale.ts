@@ -1,8 +1,9 @@
+import { accepted, Refused } from '#/core/accepted';
+import { makeChange } from '#/core/surely';
 import { folded } from '#/core/text/folded';
 import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
-import { demandData } from '#/services/cloud/cloudCall';
 import { bindVadSale, getSaleList, type PartnerRoleInfo, readRole, type VadSale } from '../../accounts/partnerCalls';
+import { failsWith } from '../../failsWith';
 
 /** Why the partner service refuses. */
 const reasons: Record<number, string> = {
@@ -14,7 +15,7 @@ const reasons: Record<number, string> = {
 };
 
 /** The distributor's people; nobody asks for them once one is bound. */
-export const readSales = async (): Promise<VadSale[]> => (await demandData(getSaleList())) ?? [];
+export const readSales = async (): Promise<VadSale[]> => (await accepted(getSaleList())).data ?? [];
 
 export const findSales = (sales: VadSale[], search: string): VadSale[] => {
   const wanted = folded(search.trim());
@@ -23,19 +24,26 @@ export const findSales = (sales: VadSale[], search: string): VadSale[] => {
   );
 };
 
+const inWords = (error: Error): never => {
+  const reason = error instanceof Refused && reasons[error.code];
+  throw reason ? new Refused(I18n.t(reason), error.code) : error;
+};
+
 /** Names the person at the distributor's who looks after the partner from now on. */
-export const bindSale = async (role: PartnerRoleInfo, { userId, userName }: VadSale): Promise<void> => {
-  const { success, code, msg } = await bindVadSale({
+export const bindSale = (role: PartnerRoleInfo, { userId, userName }: VadSale): Promise<void> => {
+  const binding = {
     documentId: role.documentId,
     companyName: role.companyName,
     vadsale: userId,
     vadsaleName: userName,
     operatorId: role.userId ?? '',
     operatorName: role.userName ?? '',
-  });
-  if (success) return;
-  // Without an answer it may be done all the same.
-  if (code === undefined && (await readRole().catch(() => undefined))?.vadSaleId === userId) return;
-  const reason = code === undefined ? undefined : reasons[code];
-  throw new Error(sentences(I18n.t('Workshop.useCouponError'), reason ? I18n.t(reason) : msg));
+  };
+  return failsWith(
+    'Workshop.useCouponError',
+    makeChange(
+      () => accepted(bindVadSale(binding)).catch(inWords),
+      async () => (await readRole()).vadSaleId === userId,
+    ),
+  );
 };

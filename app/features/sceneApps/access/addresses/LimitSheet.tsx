@@ -9,8 +9,9 @@ import { Colors } from '#/core/constants/Colors';
 import { cacuNetMaskNum } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { demand, readVlans } from '#/model/scene/smart/asking';
+import { readVlans } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getAllNetBindInfo } from '#/services/cloud/ipManagement';
@@ -23,7 +24,7 @@ const words = (key: string) => I18n.t(`IpManager.${key}`);
 const readBound = async (network: NetworkRecord) => {
   const vlans = await readVlans(network, true);
   const list = vlans.flatMap(({ gwSviIpAddr: ip, gwSviMask: mask = '', desc }) => (ip ? [{ ip, mask, desc }] : []));
-  return demandList((await demand(network, () => getAllNetBindInfo(gatewaySnOf(network), list))).data);
+  return demandList((await atCloud(network, () => getAllNetBindInfo(gatewaySnOf(network), list))).data);
 };
 
 const Line = ({ name, note, counts }: { name: string; note?: string; counts: (string | number)[] }) => (

@@ -1,9 +1,9 @@
 import { ipToLong } from '#/core/helpers/ipv4';
 import { numberText } from '#/core/text/I18n';
 import { poolsToManage } from '#/features/netDetail';
+import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { demandList } from '#/services/cloud/cloudCall';
 import { getSmartSceneIpSegs, getUnbindForbidNetStatus, type IpSegment } from '#/services/cloud/ipManagement';
 import { getSmartSceneVlanInfo } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -37,13 +37,12 @@ export const readManaged = async (network: NetworkRecord): Promise<Managed> => {
   const sn = gatewaySnOf(network);
   const [vlans, segments, strict] = await Promise.all([
     callInTenant(network, () => getSmartSceneVlanInfo(network.nimboGroupId, true)),
-    callInTenant(network, () => getSmartSceneIpSegs(network)),
+    atCloud(network, () => getSmartSceneIpSegs(network)),
     sn ? callInTenant(network, () => getUnbindForbidNetStatus(sn)) : undefined,
   ]);
-  if (!segments.success) throw new Error(segments.msg);
   const pools = vlans.data && poolsToManage(vlans.data);
   return {
-    ranges: demandList(segments.data).map((range) => withPool(range, pools ?? [])),
+    ranges: (segments.data ?? []).map((range) => withPool(range, pools ?? [])),
     pools,
     isLimitNet: strict?.success ? !!strict.data : undefined,
   };

@@ -5,10 +5,10 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { unbindForbidNet } from '#/services/cloud/ipManagement';
-import { callInTenant } from '#/services/cloud/tenants';
+import { getUnbindForbidNetStatus, unbindForbidNet } from '#/services/cloud/ipManagement';
 
 /** Whether the gateway lets in only clients whose address is bound; both ways the user is asked first. */
 export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: readonly string[]) => {
@@ -19,8 +19,9 @@ export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: reado
   const set = useWrite(
     async (enable: boolean) => {
       report(enable, true);
-      const { success, msg } = await callInTenant(network, () => unbindForbidNet(gatewaySnOf(network), enable));
-      if (!success) throw new Error(msg);
+      const sn = gatewaySnOf(network);
+      const isSet = async () => !!(await atCloud(network, () => getUnbindForbidNetStatus(sn))).data === enable;
+      await changeAtCloud(network, () => unbindForbidNet(sn, enable), isSet);
     },
     keys,
     () => Toast.success(t('common.setSuccess')),

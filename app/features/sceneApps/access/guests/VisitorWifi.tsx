@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { SceneCardProps } from '#/components/scene/sceneCards';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
@@ -6,12 +7,12 @@ import { back, navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { removeWifi, visitorWifi } from '#/features/smartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useProgram } from '../../useProgram';
 import { useSwitchOff } from '../../useSwitchOff';
 import { GuestRows } from './GuestRows';
 import { endHomeGuests, readHomeGuests } from './homeGuests';
+import { sceneGuests } from './sceneGuests';
 
 const keyOf = ({ lnid }: NetworkRecord) => ['guests', lnid];
 
@@ -66,24 +67,18 @@ function HomeGuestWifi(given: SceneCardProps) {
   );
 }
 
-/** Without a gateway nobody knows what the network's scene is. */
-const readGuests = async (network: NetworkRecord) => {
-  const found = await visitorWifi(network);
-  if (!found) throw new Error(I18n.t('NetSceneSmart.hasNotGW'));
-  return found;
-};
-
 function SceneGuestWifi(given: SceneCardProps) {
   const t = I18n.t;
   const { network, fromNimbo } = given;
+  const [guests] = useState(sceneGuests);
   const read = useProgram(
     network,
     keyOf(network),
-    () => readGuests(network),
+    () => guests.read(network),
     ({ isEdit }) => isEdit,
   );
   const { askToEnd, isEnding } = useEnding(given, async () => {
-    if (read.data) await removeWifi({ network, initState: read.data.initState });
+    if (read.data) await guests.end(network, read.data);
   });
   return (
     <Reading read={read} loading={loading} failure={t('sceneApply.guestsNotRead')}>
@@ -98,7 +93,13 @@ function SceneGuestWifi(given: SceneCardProps) {
           <GuestRows
             guests={[{ name: wireCfg.ssidName, facts }]}
             onEdit={() =>
-              navigate('SmartSceneWirelessConfig', { ...editor, network, fromNimbo, startTime: Date.now() })
+              navigate('SmartSceneWirelessConfig', {
+                ...editor,
+                network,
+                fromNimbo,
+                canSetVlan1: true,
+                startTime: Date.now(),
+              })
             }
             onEnd={askToEnd}
             isBusy={isEnding}

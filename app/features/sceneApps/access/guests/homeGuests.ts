@@ -21,8 +21,5 @@ export const endHomeGuests = (network: NetworkRecord, fromNimbo: boolean) =>
     network,
     fromNimbo,
     (now) => now.filter((ssid) => !isOfGuests(ssid)),
-    async (ssidList) => {
-      const { code, msg } = await setWirelessConfig(network, fromNimbo, ssidList);
-      if (code !== 0) throw new Error(msg);
-    },
+    (ssidList) => setWirelessConfig(network, fromNimbo, ssidList),
   );

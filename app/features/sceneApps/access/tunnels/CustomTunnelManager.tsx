@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -42,6 +43,7 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
   }, []);
 
   const [form, setForm] = useState(() => (tunnel ? formOf(tunnel) : newTarget));
+  const [tried] = useState<TargetForm[]>([]);
   const [isChecked, setChecked] = useState(false);
   const set = (change: Partial<TargetForm>) => setForm((now) => ({ ...now, ...change }));
   const faults = faultsOf(form);
@@ -49,7 +51,7 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
 
   const save = useWrite(
     async () => {
-      await saveTarget(network, form, tunnel);
+      await saveTarget(network, form, tunnel, tried);
       loadData?.();
       trackEvent(eventRecords.evClickSaveDev, { ...tunnel }, { network, fromNimbo });
     },
@@ -66,9 +68,11 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
   return (
     <Screen
       foot={
-        <Button type="primary" loading={save.isBusy} onPress={press}>
-          {t('common.save')}
-        </Button>
+        lookOnlyNote(network, fromNimbo) ?? (
+          <Button type="primary" loading={save.isBusy} onPress={press}>
+            {t('common.save')}
+          </Button>
+        )
       }
     >
       <Card>

@@ -1,16 +1,17 @@
+import { accepted, Unanswered } from '#/core/accepted';
 import { isValidIpAddress } from '#/core/helpers/ipv4';
+import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { type CloudResult, demandList } from '#/services/cloud/cloudCall';
 import {
   addCustomTunnel,
   deleteCustomTunnel,
   getCustomTunnelList,
   type ListedTunnel,
 } from '#/services/cloud/customTunnels';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import { createTunnelService, destroyTunnel } from '#/services/cloud/tunnels';
 
 // Devices behind the gateway that the user reaches from afar, each by a tunnel of its own.
@@ -25,35 +26,14 @@ export const isTunnelOpen = ({ tunnelStatus }: ListedTunnel) => tunnelStatus ===
 
 const words = (key: string) => I18n.t(`sceneConfig.${key}`);
 
-export const readTargets = async (network: NetworkRecord): Promise<ListedTunnel[]> => {
-  const { success, msg, list } = await callInTenant(network, () => getCustomTunnelList(network));
-  if (!success) throw new Error(msg);
-  return demandList(list);
-};
+/** The cloud may leave the list of a network out that never had any. */
+export const readTargets = async (network: NetworkRecord): Promise<ListedTunnel[]> =>
+  (await atCloud(network, () => getCustomTunnelList(network))).list ?? [];
 
 const sameAs =
   ({ id }: ListedTunnel) =>
   (one: ListedTunnel) =>
     `${one.id}` === `${id}`;
-
-/** The answer may be lost after the deed was done: then the list tells. */
-const change = async (
-  network: NetworkRecord,
-  work: () => Promise<unknown>,
-  isDone: (now: ListedTunnel[]) => boolean,
-) => {
-  try {
-    await work();
-  } catch (error) {
-    const now = await readTargets(network).catch(() => undefined);
-    if (!now || !isDone(now)) throw error;
-  }
-};
-
-const demand = async (network: NetworkRecord, ask: () => Promise<CloudResult>) => {
-  const { success, msg } = await callInTenant(network, ask);
-  if (!success) throw new Error(msg);
-};
 
 /** The device as it is by now: a colleague may have changed it, or opened the way to it. */
 const find = async (network: NetworkRecord, target: ListedTunnel) => (await readTargets(network)).find(sameAs(target));
@@ -65,15 +45,21 @@ export const openTarget = async (network: NetworkRecord, target: ListedTunnel) =
   const now = await find(network, target);
   if (!now) throw new Error(words('targetGone'));
   if (isTunnelOpen(now)) return;
-  const { code, msg } = await createTunnelService(gateway, now.ip, 'UNKOWN', now.port, HOURS, PATIENCE, network);
-  if (code !== 0) throw new Error(msg || words('openDevFailed'));
+  const open = () => accepted(createTunnelService(gateway, now.ip, 'UNKOWN', now.port, HOURS, PATIENCE, network));
+  const isOpen = async () => {
+    const { tunnelStatus } = (await find(network, target)) ?? {};
+    // While it is being opened nobody knows how that ends.
+    if (tunnelStatus === 'CREATING') throw new Error(tunnelStatus);
+    return tunnelStatus === 'ESTABLISHED';
+  };
+  await surely(open, isOpen);
 };
 
 const close = (network: NetworkRecord, target: ListedTunnel) =>
-  change(
+  changeAtCloud(
     network,
-    () => withTenant(network, () => destroyTunnel(target.tunnelId ?? '')),
-    (now) => !now.some((one) => sameAs(target)(one) && isTunnelOpen(one)),
+    () => destroyTunnel(target.tunnelId ?? ''),
+    async () => !(await readTargets(network)).some((one) => sameAs(target)(one) && isTunnelOpen(one)),
   );
 
 export const closeTarget = async (network: NetworkRecord, target: ListedTunnel) => {
@@ -88,14 +74,14 @@ export const deleteTarget = async (network: NetworkRecord, target: ListedTunnel)
   const now = await find(network, target);
   if (!now) return;
   if (now.tunnelId) {
-    await close(network, now).catch(() => {
-      throw new Error(words('deleteNatFailed'));
+    await close(network, now).catch((error) => {
+      throw error instanceof Unanswered ? error : new Error(words('deleteNatFailed'));
     });
   }
-  await change(
+  await changeAtCloud(
     network,
-    () => demand(network, () => deleteCustomTunnel(network, now.id)),
-    (list) => !list.some(sameAs(now)),
+    () => deleteCustomTunnel(network, now.id),
+    async () => !(await find(network, now)),
   );
 };
 
@@ -125,15 +111,25 @@ export const faultsOf = ({ name, ip, port }: TargetForm) => {
 const isSame = (one: TargetForm, other: TargetForm) =>
   Object.entries(one).every(([name, value]) => value === other[name as keyof TargetForm]);
 
-/** Adds a device, or changes of `before` what the user has changed. */
-export const saveTarget = async (network: NetworkRecord, form: TargetForm, before?: ListedTunnel) => {
+/**
+ * Adds a device, or changes of `opened` what the user has changed. `tried` lasts as long as the form: what it has sent, of which
+ * the user may not know what became.
+ */
+export const saveTarget = async (
+  network: NetworkRecord,
+  form: TargetForm,
+  opened?: ListedTunnel,
+  tried: TargetForm[] = [],
+) => {
   const list = await readTargets(network);
+  const before = opened ?? list.find((one) => tried.some((sent) => isSame(formOf(one), sent)));
   const present = before && list.find(sameAs(before));
   if (before && !present) throw new Error(words('targetGone'));
   const isThere = (now: ListedTunnel[]) =>
     now.some((one) => isSame(formOf(one), next) && (!before || sameAs(before)(one)));
-  const opened = before && formOf(before);
-  const edited = Object.entries(form).filter(([name, value]) => value !== opened?.[name as keyof TargetForm]);
+  const known = before ? [formOf(before), ...tried] : [];
+  const isEdited = (name: keyof TargetForm) => known.some((one) => one[name] !== form[name]);
+  const edited = Object.entries(form).filter(([name]) => isEdited(name as keyof TargetForm));
   const next: TargetForm = { ...(present ? formOf(present) : form), ...Object.fromEntries(edited) };
   if (isThere(list)) return;
   if (!before && list.length >= MOST_TARGETS) throw new Error(words('devSupportNum'));
@@ -146,5 +142,10 @@ export const saveTarget = async (network: NetworkRecord, form: TargetForm, befor
     type: 'UNKOWN' as const,
     ...(before && { id: before.id }),
   };
-  await change(network, () => demand(network, () => addCustomTunnel(network, record)), isThere);
+  tried.push(next);
+  await changeAtCloud(
+    network,
+    () => addCustomTunnel(network, record),
+    async () => isThere(await readTargets(network)),
+  );
 };

@@ -1,4 +1,4 @@
-import { demand, write } from '#/model/scene/smart/asking';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getWarnConfList, updateGroupWarn, type WarnSwitch } from '#/services/cloud/monitor';
@@ -14,7 +14,7 @@ export const alarmKey = ({ lnid }: NetworkRecord) => ['lineAlarm', lnid];
 type Row = WarnSwitch & Partial<Threshold>;
 
 const readRows = async (network: NetworkRecord): Promise<Row[]> => {
-  const { data } = await demand(network, () => getWarnConfList(network));
+  const { data } = await atCloud(network, () => getWarnConfList(network));
   const rows = demandList(data).filter(({ warnType }) => TYPES.includes(warnType));
   return TYPES.map(
     (warnType) =>
@@ -43,7 +43,7 @@ export const readAlarm = async (network: NetworkRecord): Promise<LineAlarm> => {
 const save = (network: NetworkRecord, rows: Row[]) => {
   const isSame = (now: Row[]) =>
     rows.every((row, at) => Object.entries(row).every(([name, value]) => now[at]?.[name as keyof Row] === value));
-  return write(
+  return changeAtCloud(
     network,
     () => updateGroupWarn(network, rows),
     async () => isSame(await readRows(network)),

@@ -1,6 +1,6 @@
 import { dayPattern } from '#/core/helpers/format';
 import { inZone } from '#/core/helpers/timezone';
-import { demand } from '#/model/scene/smart/asking';
+import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getKovFlowtrend } from '#/services/cloud/gateway';
@@ -30,7 +30,7 @@ export const readLineTraffic = async (
   const { span, type, form } = periods[period];
   const end = Date.now();
   const query = { intfShort: line, start: end - span, end, type };
-  const { data } = await demand(network, () => getKovFlowtrend(gatewaySn(network), query));
+  const { data } = await atCloud(network, () => getKovFlowtrend(gatewaySn(network), query));
   const points = [...demandList(data)].sort((a, b) => a.gatherTime - b.gatherTime);
   const rate = (value: number) => Number(megabits(value || 0).toFixed(2));
   return {

@@ -1,6 +1,7 @@
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
-import { demand, demandDone, readVlans } from '#/model/scene/smart/asking';
-import { setPolicyRouter } from '#/model/scene/smart/setPolicyRouter';
+import { atCloud } from '#/model/cloud/atCloud';
+import { readVlans } from '#/model/scene/smart/asking';
+import { writeRoutes } from '#/model/scene/smart/setPolicyRouter';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import type { WanLine } from '#/services/cloud/monitor';
@@ -16,7 +17,7 @@ export type Segment = Range & { wanAlias: string };
 export type PolicyPlan = { segments: Segment[]; lines: WanLine[] };
 
 export const readRoutes = async (network: NetworkRecord): Promise<PolicyRouteEntry[]> =>
-  demandList((await demand(network, getSmartScenePolicyRouter)).list);
+  demandList((await atCloud(network, getSmartScenePolicyRouter)).list);
 
 /** A part of a range, such as one computer, is a range of its own. */
 const isOf = (route: Range, { lanIp, lanMask }: Range) =>
@@ -49,35 +50,23 @@ export const readPolicyPlan = async (network: NetworkRecord): Promise<PolicyPlan
   return { segments: segmentsOf(ranges, routes), lines: lines.filter(({ alias, ip }) => alias && ip) };
 };
 
-const set = async (network: NetworkRecord, routes: PolicyRouteEntry[]): Promise<void> => {
-  demandDone(await setPolicyRouter(network, routes));
-};
-
 /** `line`: undefined for any. */
 export type RouteChange = { segment: Segment; line?: WanLine };
 
 /** Gives these ranges other lines and leaves all others as they are. Gives how many have a line of their own then. */
 export const changeRoutes = async (network: NetworkRecord, changes: RouteChange[]): Promise<{ left: number }> => {
   const sn = gatewaySn(network);
-  const isChanged = (route: PolicyRouteEntry) => changes.some(({ segment }) => isOf(route, segment));
   const routes = await readRoutes(network);
-  const others = routes.filter((route) => !isChanged(route));
-  const added = changes.flatMap(({ segment: { lanIp, lanMask, lanDesc }, line }) =>
+  const wanted = changes.flatMap(({ segment: { lanIp, lanMask, lanDesc }, line }) =>
     line ? [{ sn, wanAlias: line.alias, wanIp: line.ip, lanIp, lanMask, lanDesc }] : [],
   );
-  // The former line of a range would stay beside its new one.
-  const put = async (changed: PolicyRouteEntry[]) => {
-    await set(network, others);
-    if (changed.length) await set(network, [...others, ...changed]);
-  };
-  try {
-    await put(added);
-  } catch (error) {
-    // Better the line that a range had than none.
-    await put(routes.filter(isChanged)).catch(() => {});
-    throw error;
-  }
-  return { left: others.length + added.length };
+  const isIn = (list: PolicyRouteEntry[]) => (route: PolicyRouteEntry) =>
+    list.some(({ lanIp, wanIp }) => lanIp === route.lanIp && wanIp === route.wanIp);
+  const changed = routes.filter((route) => changes.some(({ segment }) => isOf(route, segment)));
+  const missing = wanted.filter((route) => !isIn(changed)(route));
+  const former = changed.filter((route) => !isIn(wanted)(route));
+  await writeRoutes(network, missing, former);
+  return { left: routes.length - changed.length + wanted.length };
 };
 
-export const endRoutes = (network: NetworkRecord) => set(network, []);
+export const endRoutes = async (network: NetworkRecord) => writeRoutes(network, [], await readRoutes(network));

@@ -18,6 +18,8 @@ type Props = {
   options: Parameters<typeof checkItemParams>[2];
   /** What is wrong beside the item itself. */
   fault?: string;
+  /** Whether something has to be answered first. */
+  asksFirst?: () => boolean;
   onSave: () => void;
   /** What the header explains, by its key, and whether it does so at once. */
   help?: string;
@@ -26,10 +28,10 @@ type Props = {
 };
 
 /** The frame around a business's form. It hands nothing back that can't be set up beside the other businesses. */
-export function EditorScreen({ route, item, title, canDelete, options, onSave, ...page }: Props) {
+export function EditorScreen({ route, item, title, canDelete, options, asksFirst, onSave, ...page }: Props) {
   const t = I18n.t;
   const { fault, help = '', isHelpOpen = false, children } = page;
-  const { network, allItemList, isEdit, onPressDelete, onlyRead } = route.params;
+  const { network, initState, allItemList, isEdit, onPressDelete, onlyRead } = route.params;
   const [isExplained, setExplained] = useState(isHelpOpen);
   const close = () => back(route);
   useHeader({
@@ -44,9 +46,12 @@ export function EditorScreen({ route, item, title, canDelete, options, onSave, .
   });
   const save = () => {
     const others = allItemList.filter(({ key }) => key !== item.key);
-    const { success, msg } = checkItemParams(item, others, options);
+    // Who shared its VLAN before goes on doing so.
+    const canSameVlan = isEdit && initState.isOpen && initState.vlan === item.vlan;
+    const { success, msg } = checkItemParams(item, others, { ...options, canSameVlan });
     const wrong = success ? fault : msg;
     if (wrong) return toast.showCenterTips(wrong);
+    if (asksFirst?.()) return;
     onSave();
     close();
   };

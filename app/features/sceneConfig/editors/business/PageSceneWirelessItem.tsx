@@ -7,6 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { HighSettingForm } from '../address/HighSettingForm';
+import { useVlanOffer } from '../address/useVlanOffer';
 import { CheckedField } from '../CheckedField';
 import { HelpButton } from '../HelpButton';
 import { EditorScreen } from './EditorScreen';
@@ -34,6 +35,7 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
     onlyRead,
   } = route.params;
   const [item, change] = useItem('wireless', initState, hasSwitch);
+  const offer = useVlanOffer(route.params, change);
   const [isNamed, setNamed] = useState(false);
   const { isOpen, workName, wireCfg, flowCfg } = item;
   const isOwn = !isPreset(item);
@@ -44,6 +46,7 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
       title={t(`pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`)}
       canDelete={isOwn}
       options={{ canSetVlan1, wanVlanList }}
+      asksFirst={() => offer(item)}
       onSave={() => getFinalState(item)}
     >
       {hasSwitch(item) ? (
@@ -74,6 +77,7 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
             />
             <WifiFields
               required
+              showsPassword={!isEdit}
               wifi={wireCfg}
               onChange={(wifi) =>
                 // It is called after its Wi-Fi until it gets a name of its own.

@@ -7,6 +7,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { checkItemParams } from '#/model/scene/config/checkItems';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
+import { useVlanOffer } from '../address/useVlanOffer';
 import { CheckedField } from '../CheckedField';
 import { PortFields } from '../ports/PortFields';
 import { usePorts } from '../ports/usePorts';
@@ -31,6 +32,7 @@ export function WiredEditor({ route, options, gwDevList, vuLinkTlDevPorts, child
   const { params } = route;
   const { network, fromNimbo, initState, isEdit, allItemList, hasTopoSuccess, isFirstEnter, onlyRead } = params;
   const [item, change] = useItem('lineNet', initState, isPreset);
+  const offer = useVlanOffer(params, change);
   const ports = usePorts(item, params, params.loqDevList?.length ? params.loqDevList : gwDevList);
   const { isOpen, workName } = item;
 
@@ -51,6 +53,7 @@ export function WiredEditor({ route, options, gwDevList, vuLinkTlDevPorts, child
       canDelete={!isPreset(item)}
       options={options}
       fault={faultOf()}
+      asksFirst={() => offer(item)}
       onSave={save}
       help="lineNet"
       isHelpOpen={isFirstEnter}

@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -21,7 +22,8 @@ type Props = {
   push: ReturnType<typeof usePush>;
   /** Empty: those that are online. */
   devices: DeviceRecord[];
-  onDone: () => void;
+  /** What follows in any case. Gives what opens the next page. */
+  onDone: () => () => void;
   /** To the network's page. */
   onOpenNetwork: () => void;
   /** The arrow was pressed. */
@@ -66,9 +68,17 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
 
   const latest = useRef(onDone);
   latest.current = onDone;
+  const next = useRef<() => void>(undefined);
   useEffect(() => {
-    if (phase === 'done') latest.current();
+    if (phase === 'done') next.current = latest.current();
   }, [phase]);
+  // Who has opened something else meanwhile finds it when he comes back.
+  const isInFront = useIsFocused();
+  useEffect(() => {
+    if (phase !== 'done' || !isInFront) return;
+    next.current?.();
+    next.current = undefined;
+  }, [phase, isInFront]);
 
   const end = {
     done: { text: words('setSuccess'), advice: undefined, action: words('viewNetDetail') },

@@ -1,15 +1,16 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Toast } from '#/components/overlay/Toast';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import type { Begun } from '#/core/goOn';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { MonitorDeviceRow } from '../records';
-import { deleteMonitorDev, getMonitorDevList, getMonitorManufactorList } from '../reportCalls';
-import { cameraSaver, toScreenRow } from './cameraRows';
+import { getMonitorManufactorList } from '../reportCalls';
+import { saveCamera, toScreenRow } from './cameraRows';
 import { typeLabel } from './deviceTypes';
-import { removeRow } from './listRows';
+import { lists, removeRow } from './listRows';
 import { MonitorSheet, type SheetRow } from './MonitorSheet';
 import { type Editing, partKey, useReportPart } from './useEditing';
 
@@ -20,20 +21,16 @@ type SheetProps = { editing: Editing; row: Partial<MonitorDeviceRow>; onClosed: 
 /** Stores what the sheet hands back. The sheet stays until that is done. */
 function CameraSheet({ editing, row, onClosed }: SheetProps) {
   const { network } = editing;
-  const groupId = network.nimboGroupId;
-  const makers = useReportPart(editing, 'makers', (ask) =>
-    ask(() => getMonitorManufactorList(groupId), 'deliveryReport.getMonitorManufactorFail'),
-  );
-  const [save] = useState(() => cameraSaver(editing, row));
+  const makers = useReportPart(editing, 'makers', (ask) => ask(getMonitorManufactorList));
+  const begun = useRef<Begun>({}).current;
   const { run, isBusy, fault } = useWrite(
     async ({ isDelete, ...item }: SheetRow) => {
       const { id } = item;
       if (isDelete && id !== undefined) {
-        const cameras = { read: () => getMonitorDevList(groupId), failure: 'deliveryReport.deleteMonitorFail' };
-        await removeRow(editing, cameras, id, () => deleteMonitorDev(groupId, id));
+        await removeRow(editing, lists.cameras, id, 'deliveryReport.deleteMonitorFail');
         return 'deliveryReport.deleteSuccess';
       }
-      await save(item);
+      await saveCamera(begun, editing, row, item);
       return 'deliveryReport.saveSuccess';
     },
     partKey(network, 'cameras'),
@@ -63,10 +60,9 @@ type Props = {
 
 /** The cameras of the site, which the cloud doesn't know by itself. */
 export function CameraRows({ editing, isShown }: Props) {
-  const groupId = editing.network.nimboGroupId;
   const [monitorItem, setMonitorItem] = useState<Partial<MonitorDeviceRow>>();
   const read = useReportPart(editing, 'cameras', async (ask) => {
-    const { list } = await ask(() => getMonitorDevList(groupId), 'deliveryReport.getMonitorListFail');
+    const { list } = await ask(lists.cameras.read);
     return { monitorDevList: (list ?? []).map(toScreenRow) };
   });
   const isLeftOut = !isShown && !!read.data?.monitorDevList.length;

@@ -10,7 +10,9 @@ import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { DatePicker } from '#/platform/datePicker';
+import { ChosenPicture } from './ChosenPicture';
 import { storeDate, type Typed, titleFault, type titleForm } from './reportForm';
+import { ThemePicture } from './ThemePicture';
 import { type Editing, partKey } from './useEditing';
 
 const t = I18n.t;
@@ -36,6 +38,11 @@ export function CoverCard({ editing, form, deliveryTime, onChange }: Props) {
   return (
     <>
       <Card title={t('deliveryReport.cover')}>
+        <Field label={t('deliveryReport.design')}>
+          <ChosenPicture>
+            <ThemePicture />
+          </ChosenPicture>
+        </Field>
         <Field label={t('deliveryReport.reportTitle')} error={titleFault(form)}>
           <Input
             value={form.reportTitle}

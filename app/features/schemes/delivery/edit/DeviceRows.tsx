@@ -8,19 +8,12 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { RowTools } from '../../RowTools';
 import { type DeliveryDeviceDetailRow, type DeliveryDeviceOverviewRow, isOwnRow } from '../records';
-import {
-  addDeliveryDeviceDetails,
-  addDeliveryDeviceOverview,
-  deleteDeliveryDeviceDetails,
-  deleteDeliveryDeviceOverview,
-  getDeliveryDeviceDetails,
-  getDeliveryDeviceOverview,
-} from '../reportCalls';
+import { addDeliveryDeviceDetails, addDeliveryDeviceOverview } from '../reportCalls';
 import { DetailRow } from './DetailRow';
 import { typeLabel } from './deviceTypes';
 import { EntrySheet } from './EntrySheet';
 import type { Entry } from './entryForms';
-import { useRemoval } from './listRows';
+import { lists, useRemoval } from './listRows';
 import { ShortList } from './ShortList';
 import { type Editing, useReportPart } from './useEditing';
 
@@ -31,11 +24,9 @@ export function DeviceRows({ editing }: { editing: Editing }) {
   const { network } = editing;
   const groupId = network.nimboGroupId;
   const [adding, setAdding] = useState<'deviceList' | 'deviceDetailList'>();
-  const models = () => getDeliveryDeviceOverview(groupId);
-  const devices = () => getDeliveryDeviceDetails(groupId);
   const read = useReportPart(editing, 'devices', async (ask) => {
-    const overview = await ask(models, 'deliveryReport.getDevListFail');
-    const details = await ask(devices, 'deliveryReport.getDeviceDetailFail');
+    const overview = await ask(lists.models.read);
+    const details = await ask(lists.devices.read);
     return { deviceList: overview.list ?? [], deviceDetailList: details.list ?? [] };
   });
   const add = ({ productClass = '', sn = '', amount = '', ...rest }: Entry) => {
@@ -47,26 +38,20 @@ export function DeviceRows({ editing }: { editing: Editing }) {
     trackEvent(eventRecords.evAddDeviceDetailList, undefined, { network });
     return addDeliveryDeviceDetails({ ...row, sn });
   };
-  const removeModel = useRemoval(
-    editing,
-    'devices',
-    { read: models, failure: 'deliveryReport.deleteDevListFail' },
-    ({ id }: DeliveryDeviceOverviewRow) => {
-      trackEvent(eventRecords.evDeleteDeviceList, undefined, { network });
-      return deleteDeliveryDeviceOverview(groupId, id);
-    },
-    () => Toast.success(t('deliveryReport.deleteDevListSuccess')),
+  const removeModel = useRemoval(editing, 'devices', lists.models, 'deliveryReport.deleteDevListFail', () =>
+    Toast.success(t('deliveryReport.deleteDevListSuccess')),
   );
-  const removeDevice = useRemoval(
-    editing,
-    'devices',
-    { read: devices, failure: 'deliveryReport.deleteDevDetailFail' },
-    ({ id }: DeliveryDeviceDetailRow) => {
-      trackEvent(eventRecords.evDeleteDeviceDetailList, undefined, { network });
-      return deleteDeliveryDeviceDetails(groupId, id);
-    },
-    () => Toast.success(t('deliveryReport.deleteDevDetailSuccess')),
+  const onRemoveModel = ({ id }: DeliveryDeviceOverviewRow) => {
+    trackEvent(eventRecords.evDeleteDeviceList, undefined, { network });
+    removeModel.run(id);
+  };
+  const removeDevice = useRemoval(editing, 'devices', lists.devices, 'deliveryReport.deleteDevDetailFail', () =>
+    Toast.success(t('deliveryReport.deleteDevDetailSuccess')),
   );
+  const onRemoveDevice = ({ id }: DeliveryDeviceDetailRow) => {
+    trackEvent(eventRecords.evDeleteDeviceDetailList, undefined, { network });
+    removeDevice.run(id);
+  };
 
   return (
     <>
@@ -84,7 +69,7 @@ export function DeviceRows({ editing }: { editing: Editing }) {
                     isOwnRow(row) ? (
                       <RowTools
                         name={row.productClass}
-                        tools={[{ icon: 'shanchu', label: t('common.delete'), onPress: () => removeModel.run(row) }]}
+                        tools={[{ icon: 'shanchu', label: t('common.delete'), onPress: () => onRemoveModel(row) }]}
                         disabled={removeModel.isBusy}
                       />
                     ) : undefined
@@ -101,7 +86,7 @@ export function DeviceRows({ editing }: { editing: Editing }) {
           {({ deviceDetailList }) => (
             <ShortList rows={deviceDetailList}>
               {(row) => (
-                <DetailRow key={row.id} row={row} isBusy={removeDevice.isBusy} onRemove={() => removeDevice.run(row)} />
+                <DetailRow key={row.id} row={row} isBusy={removeDevice.isBusy} onRemove={() => onRemoveDevice(row)} />
               )}
             </ShortList>
           )}
@@ -113,14 +98,7 @@ export function DeviceRows({ editing }: { editing: Editing }) {
           onPress={() => setAdding('deviceDetailList')}
         />
       </Rows>
-      <EntrySheet
-        kind={adding}
-        editing={editing}
-        part="devices"
-        onClosed={() => setAdding(undefined)}
-        rows={adding === 'deviceList' ? models : devices}
-        add={add}
-      />
+      <EntrySheet kind={adding} editing={editing} part="devices" onClosed={() => setAdding(undefined)} add={add} />
     </>
   );
 }

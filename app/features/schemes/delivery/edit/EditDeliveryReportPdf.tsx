@@ -30,9 +30,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
   const editing = useEditing(network, cb);
   const [typed, setTyped] = useState<Typed>({});
   const change = (changes: Typed) => setTyped((now) => ({ ...now, ...changes }));
-  const read = useReportPart(editing, 'title', (call) =>
-    call(() => getDeliveryTitleInfo(network.nimboGroupId), 'deliveryReport.getPartReportFail'),
-  );
+  const read = useReportPart(editing, 'title', (ask) => ask(getDeliveryTitleInfo));
   const save = useWrite(
     async () => {
       await saveReport(editing, typed);

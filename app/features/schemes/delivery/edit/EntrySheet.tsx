@@ -1,4 +1,4 @@
-import { type ComponentProps, useState } from 'react';
+import { type ComponentProps, useRef, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { ChoiceField } from '#/components/form/ChoiceField';
 import { Button } from '#/components/kit/Button';
@@ -8,13 +8,14 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { space } from '#/components/theme';
+import type { Begun } from '#/core/goOn';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { deviceTypes, typeLabel } from './deviceTypes';
 import { type Entry, type EntryField, type EntryKind, emptyEntry, entryForms, faultOf, titles } from './entryForms';
 import { FormFault } from './FormFault';
-import { type List, rowAdder } from './listRows';
+import { addRow, type List, lists } from './listRows';
 import { type Editing, type Part, partKey } from './useEditing';
 
 type Props = {
@@ -24,9 +25,14 @@ type Props = {
   /** The part of the report that gets the row. */
   part: Part;
   onClosed: () => void;
-  /** The list that it comes into. */
-  rows: List['read'];
   add: (entry: Entry) => Promise<CloudResult>;
+};
+
+/** Where each kind of row comes. */
+const listOf: Record<EntryKind, List> = {
+  projectMember: lists.team,
+  deviceList: lists.models,
+  deviceDetailList: lists.devices,
 };
 
 /** The form of a row that the user adds. It stays until the row is stored. */
@@ -54,14 +60,14 @@ export const EntrySheet = ({ kind, onClosed, ...form }: Props) => (
 type FormProps = Omit<Props, 'onClosed'> & { kind: EntryKind; onAdded: () => void };
 
 /** The write is the form's own: one that ends late leaves the next form alone, and its failure is still told. */
-function Form({ kind, editing, part, rows, add, onAdded }: FormProps) {
+function Form({ kind, editing, part, add, onAdded }: FormProps) {
   const t = I18n.t;
   const fields: EntryField[] = entryForms[kind];
   const [entry, setEntry] = useState(() => emptyEntry(kind));
   const [isChecked, setChecked] = useState(false);
-  const [addRow] = useState(() => rowAdder(editing, { read: rows, failure: 'deliveryReport.addFail' }));
+  const begun = useRef<Begun>({}).current;
   const { run, isBusy, fault } = useWrite(
-    (typed: Entry) => addRow(typed, () => add(typed)),
+    (typed: Entry) => addRow(begun, editing, listOf[kind], typed, () => add(typed)),
     partKey(editing.network, part),
     onAdded,
   );

@@ -1,19 +1,20 @@
 import { useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
+import { getImage } from '#/components/picture/getImage';
+import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Reading } from '#/components/screen/Reading';
-import { radius, space } from '#/components/theme';
+import { space } from '#/components/theme';
 import { Canceled } from '#/core/Canceled';
-import { Colors } from '#/core/constants/Colors';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { getDeliveryPdfInfo } from '../reportCalls';
+import { ChosenPicture } from './ChosenPicture';
 import { pickLogo } from './pickLogo';
 import { copyrightFault, copyrightForm, storeLogo, type Typed } from './reportForm';
 import { type Editing, partKey, useReportPart } from './useEditing';
@@ -25,7 +26,7 @@ type Props = { editing: Editing; typed: Typed; onChange: (changes: Typed) => voi
 /** What all reports of the account have in common. */
 export function LogoCard({ editing, typed, onChange }: Props) {
   const [picked, setPicked] = useState<string>();
-  const read = useReportPart(editing, 'pdf', (ask) => ask(getDeliveryPdfInfo, 'deliveryReport.getPartReportFail'));
+  const read = useReportPart(editing, 'pdf', (ask) => ask(getDeliveryPdfInfo));
   const upload = useWrite(
     async () => {
       const picture = await pickLogo(editing.network);
@@ -50,18 +51,24 @@ export function LogoCard({ editing, typed, onChange }: Props) {
           return (
             <>
               <View style={styles.row}>
-                <View style={styles.place}>
-                  {uri ? (
-                    <Image
-                      source={{ uri }}
-                      resizeMode="contain"
-                      aria-label={t('deliveryReport.logo')}
-                      style={styles.logo}
-                    />
-                  ) : (
-                    <Iconfont name="image" size={28} color={Colors.text3} />
-                  )}
-                </View>
+                <ChosenPicture>
+                  <View style={styles.place}>
+                    {uri ? (
+                      <Image
+                        source={{ uri }}
+                        resizeMode="contain"
+                        aria-label={t('deliveryReport.logo')}
+                        style={styles.logo}
+                      />
+                    ) : (
+                      <Picture
+                        source={getImage('applogo')}
+                        accessibilityLabel={t('deliveryReport.logo')}
+                        style={styles.ownLogo}
+                      />
+                    )}
+                  </View>
+                </ChosenPicture>
                 <Button style={styles.button} loading={upload.isBusy} onPress={() => upload.run()}>
                   {t('deliveryReport.uploadLogo')}
                 </Button>
@@ -87,15 +94,8 @@ export function LogoCard({ editing, typed, onChange }: Props) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', gap: space.l },
-  place: {
-    width: 144,
-    height: 64,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: 1,
-    borderColor: Colors.line2,
-    borderRadius: radius.input,
-  },
+  place: { width: 144, height: 64, alignItems: 'center', justifyContent: 'center' },
   button: { flexGrow: 1 },
   logo: { width: 128, height: 48 },
+  ownLogo: { width: 80 },
 });

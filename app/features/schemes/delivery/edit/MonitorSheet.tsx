@@ -6,6 +6,7 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { space } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { CatalogueCamera, MonitorDeviceRow } from '../records';
@@ -146,13 +147,20 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
                 onChangeText={(text) => set({ remark: text })}
               />
             </Field>
+            {isEdit ? (
+              <Button
+                type="text"
+                textStyle={styles.danger}
+                disabled={isBusy}
+                onPress={() => onStateChange(true, { ...item, isDelete: true })}
+              >
+                {t('common.delete')}
+              </Button>
+            ) : null}
             <FormFault isWrong={isChecked && !isRight} fault={fault} />
             <View style={styles.buttons}>
-              <Button
-                style={styles.button}
-                onPress={isEdit ? () => onStateChange(true, { ...item, isDelete: true }) : close}
-              >
-                {t(isEdit ? 'common.delete' : 'common.cancel')}
+              <Button style={styles.button} onPress={close}>
+                {t('common.cancel')}
               </Button>
               <Button type="primary" style={styles.button} loading={isBusy} onPress={confirm}>
                 {t('common.confirm')}
@@ -170,4 +178,5 @@ const styles = StyleSheet.create({
   fields: { gap: space.l, paddingHorizontal: space.l, paddingBottom: space.l },
   buttons: { flexDirection: 'row', gap: space.m },
   button: { flex: 1 },
+  danger: { color: Colors.danger5 },
 });

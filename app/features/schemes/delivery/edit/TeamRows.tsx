@@ -8,10 +8,10 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { RowTools } from '../../RowTools';
 import type { DeliveryTeamMember } from '../records';
-import { deleteDeliveryTeamInfo, getDeliveryTeamInfo, setDeliveryTeamInfo } from '../reportCalls';
+import { setDeliveryTeamInfo } from '../reportCalls';
 import { EntrySheet } from './EntrySheet';
 import type { Entry } from './entryForms';
-import { useRemoval } from './listRows';
+import { lists, useRemoval } from './listRows';
 import { type Editing, useReportPart } from './useEditing';
 
 const t = I18n.t;
@@ -21,25 +21,21 @@ export function TeamRows({ editing }: { editing: Editing }) {
   const { network } = editing;
   const groupId = network.nimboGroupId;
   const [isAdding, setAdding] = useState(false);
-  const rows = () => getDeliveryTeamInfo(groupId);
   const read = useReportPart(editing, 'team', async (ask) => {
-    const { list } = await ask(rows, 'deliveryReport.getTeamState');
+    const { list } = await ask(lists.team.read);
     return { projectTeam: list ?? [] };
   });
   const add = ({ username = '', title, phone }: Entry) => {
     trackEvent(eventRecords.evAddProjectMember, undefined, { network });
     return setDeliveryTeamInfo({ groupId, username, title, phone });
   };
-  const remove = useRemoval(
-    editing,
-    'team',
-    { read: rows, failure: 'deliveryReport.deleteTeamMembersFail' },
-    ({ id }: DeliveryTeamMember) => {
-      trackEvent(eventRecords.evDeleteProjectMember, undefined, { network });
-      return deleteDeliveryTeamInfo(groupId, id);
-    },
-    () => Toast.success(t('deliveryReport.deleteTeamMembersSuccess')),
+  const remove = useRemoval(editing, 'team', lists.team, 'deliveryReport.deleteTeamMembersFail', () =>
+    Toast.success(t('deliveryReport.deleteTeamMembersSuccess')),
   );
+  const onRemove = ({ id }: DeliveryTeamMember) => {
+    trackEvent(eventRecords.evDeleteProjectMember, undefined, { network });
+    remove.run(id);
+  };
   return (
     <Rows title={t('deliveryReport.team')}>
       <Reading read={read} failure={t('deliveryReport.getTeamState')}>
@@ -52,7 +48,7 @@ export function TeamRows({ editing }: { editing: Editing }) {
               control={
                 <RowTools
                   name={member.username}
-                  tools={[{ icon: 'shanchu', label: t('common.delete'), onPress: () => remove.run(member) }]}
+                  tools={[{ icon: 'shanchu', label: t('common.delete'), onPress: () => onRemove(member) }]}
                   disabled={remove.isBusy}
                 />
               }
@@ -66,7 +62,6 @@ export function TeamRows({ editing }: { editing: Editing }) {
         editing={editing}
         part="team"
         onClosed={() => setAdding(false)}
-        rows={rows}
         add={add}
       />
     </Rows>

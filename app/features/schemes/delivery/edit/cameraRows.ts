@@ -1,7 +1,9 @@
+import type { Begun } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
+import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { CloudMonitorRow, MonitorDeviceRow } from '../records';
-import { getMonitorDevList, setMonitorDev } from '../reportCalls';
-import { holds, readRows, rowAdder } from './listRows';
+import { setMonitorDev } from '../reportCalls';
+import { addRow, holds, lists, readRows } from './listRows';
 import { type Editing, storePart } from './useEditing';
 
 /** What goes with a remark is chosen anew with the camera. */
@@ -27,19 +29,22 @@ const toCloudRow = (row: MonitorDeviceRow): CloudMonitorRow => ({
   addingMode: row.addingMode || 'CUSTOM',
 });
 
-/** Stores the camera of one form, which opened with `before`; empty for a new one. */
-export const cameraSaver = (editing: Editing, before: Partial<MonitorDeviceRow>) => {
-  const groupId = editing.network.nimboGroupId;
-  const cameras = { read: () => getMonitorDevList(groupId), failure: 'deliveryReport.saveMonitorFail' };
+/** Stores the camera of one form, which `begun` belongs to and which opened with `before`; empty for a new one. */
+export const saveCamera = async (
+  begun: Begun,
+  editing: Editing,
+  before: Partial<MonitorDeviceRow>,
+  item: MonitorDeviceRow,
+): Promise<void> => {
+  const { network } = editing;
+  const groupId = network.nimboGroupId;
   const store = (data: CloudMonitorRow) => () => setMonitorDev(groupId, { groupId, data });
-  const add = rowAdder(editing, cameras);
-  return async (item: MonitorDeviceRow): Promise<void> => {
-    const { id, remarkId, ...typed } = toCloudRow(item);
-    if (id === undefined) return add(typed, store({ ...typed, remarkId }));
-    const find = async () => (await readRows(editing, cameras)).find((one) => one.id === id);
-    const changes = changedIn<Partial<CloudMonitorRow>>(typed, toCloudRow({ ...item, ...before }));
-    // What the user left alone stays as it is by now, the catalogue's id with its words.
-    const data = { id, ...typed, ...(await find()), ...changes, ...('remark' in changes && { remarkId }) };
-    await storePart(editing, cameras.failure, store(data), async () => holds((await find()) ?? {}, data));
-  };
+  const { id, remarkId, ...typed } = toCloudRow(item);
+  if (id === undefined) return addRow(begun, editing, lists.cameras, typed, store({ ...typed, remarkId }));
+  const find = async () => (await readRows(editing, lists.cameras)).find((one) => one.id === id);
+  const changes = changedIn<Partial<CloudMonitorRow>>(typed, toCloudRow({ ...item, ...before }));
+  // What the user left alone stays as it is by now, the catalogue's id with its words.
+  const data = { id, ...typed, ...(await find()), ...changes, ...('remark' in changes && { remarkId }) };
+  const isStored = async () => holds((await find()) ?? {}, data);
+  await storePart(editing, 'deliveryReport.saveMonitorFail', changeAtCloud(network, store(data), isStored));
 };

@@ -8,6 +8,7 @@ const labels: Record<string, string> = {
   AP: 'deliveryReport.wirelessAp',
   AC: 'addDevice.ac',
   PYK: 'utils.netBridge',
+  OTHER: 'common.other',
 };
 
 export const deviceTypes = Object.keys(labels);

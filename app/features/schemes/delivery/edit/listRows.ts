@@ -1,55 +1,73 @@
-import { reasonOf } from '#/core/reasonOf';
-import { I18n } from '#/core/text/I18n';
+import { type Begun, goOn } from '#/core/goOn';
 import { useWrite } from '#/core/useWrite';
-import type { CloudResult } from '#/services/cloud/cloudCall';
-import { callInTenant } from '#/services/cloud/tenants';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import type { CloudResult, GroupId } from '#/services/cloud/cloudCall';
+import {
+  deleteDeliveryDeviceDetails,
+  deleteDeliveryDeviceOverview,
+  deleteDeliveryTeamInfo,
+  deleteMonitorDev,
+  getDeliveryDeviceDetails,
+  getDeliveryDeviceOverview,
+  getDeliveryTeamInfo,
+  getMonitorDevList,
+} from '../reportCalls';
 import { type Editing, type Part, partKey, storePart } from './useEditing';
-
-// Writes to the lists of a report.
 
 type Id = string | number;
 type ListRow = { id?: Id };
 
-/** A list and what is said when it can't be written. */
 export type List<T extends ListRow = ListRow> = {
-  read: () => Promise<CloudResult<{ list: T[] }>>;
-  failure: string;
+  read: (groupId: GroupId) => Promise<CloudResult<{ list: T[] }>>;
+  remove: (groupId: GroupId, id: Id) => Promise<CloudResult>;
 };
 
-/** As it is now. Fails when the cloud doesn't tell. */
-export const readRows = async <T extends ListRow>({ network }: Editing, { read, failure }: List<T>): Promise<T[]> => {
-  const reply = await callInTenant(network, read);
-  if (!reply.success) throw new Error([I18n.t(failure), reasonOf(reply)].filter(Boolean).join('\n'));
-  return reply.list ?? [];
+/** The lists of a report. */
+export const lists = {
+  team: { read: getDeliveryTeamInfo, remove: deleteDeliveryTeamInfo },
+  models: { read: getDeliveryDeviceOverview, remove: deleteDeliveryDeviceOverview },
+  devices: { read: getDeliveryDeviceDetails, remove: deleteDeliveryDeviceDetails },
+  cameras: { read: getMonitorDevList, remove: deleteMonitorDev },
 };
+
+/** As it is now. */
+export const readRows = async <T extends ListRow>({ network }: Editing, { read }: List<T>): Promise<T[]> =>
+  (await atCloud(network, read)).list ?? [];
 
 /** Whether a row of the cloud has what was sent. */
 export const holds = (row: object, sent: object): boolean =>
   Object.entries(sent).every(([name, value]) => `${row[name as keyof typeof row] ?? ''}` === `${value ?? ''}`);
 
-/** Adds the row of one form. A second try there doesn't add what the first one has stored. */
-export const rowAdder = (editing: Editing, list: List) => {
-  let before: (Id | undefined)[] | undefined;
-  return async (row: object, add: () => Promise<CloudResult>): Promise<void> => {
-    const isThere = async () => {
-      const rows = await readRows(editing, list);
-      before ??= rows.map(({ id }) => id);
-      return rows.some((one) => !before?.includes(one.id) && holds(one, row));
+/** Adds the row of one form, which `begun` belongs to. Who wants the same twice fills in two. */
+export const addRow = (
+  begun: Begun,
+  editing: Editing,
+  list: List,
+  row: object,
+  add: () => Promise<CloudResult>,
+): Promise<void> => {
+  const { network } = editing;
+  const settle = async () => {
+    const others = (await readRows(editing, list)).map(({ id }) => id);
+    const find = async () => (await readRows(editing, list)).find((one) => !others.includes(one.id) && holds(one, row));
+    const takeBack = async () => {
+      const { id } = (await find()) ?? {};
+      if (id !== undefined) await atCloud(network, (groupId) => list.remove(groupId, id));
     };
-    if (await isThere()) editing.noteChange();
-    else await storePart(editing, list.failure, add, isThere);
+    return [{ run: () => atCloud(network, add), isDone: async () => !!(await find()), undo: { run: takeBack } }];
   };
+  return storePart(editing, 'deliveryReport.addFail', goOn(begun, row, settle));
 };
 
-export const removeRow = (editing: Editing, list: List, id: Id, remove: () => Promise<CloudResult>): Promise<void> =>
-  storePart(editing, list.failure, remove, async () => !(await readRows(editing, list)).some((row) => row.id === id));
+export const removeRow = (editing: Editing, list: List, id: Id, failure: string): Promise<void> => {
+  const isGone = async () => !(await readRows(editing, list)).some((row) => row.id === id);
+  return storePart(
+    editing,
+    failure,
+    changeAtCloud(editing.network, (groupId) => list.remove(groupId, id), isGone),
+  );
+};
 
 /** Removes rows of a screen, and reads their part anew. */
-export const useRemoval = <Row extends { id: Id }>(
-  editing: Editing,
-  part: Part,
-  list: List,
-  remove: (row: Row) => Promise<CloudResult>,
-  onDone: () => void,
-) =>
-  useWrite((row: Row) => removeRow(editing, list, row.id, () => remove(row)), partKey(editing.network, part), onDone);
+export const useRemoval = (editing: Editing, part: Part, list: List, failure: string, onDone: () => void) =>
+  useWrite((id: Id) => removeRow(editing, list, id, failure), partKey(editing.network, part), onDone);

@@ -1,7 +1,9 @@
+import { Unanswered } from '#/core/accepted';
+import { formatDateTime } from '#/core/helpers/format';
 import { isValidCopyRight, isValidReportName } from '#/core/helpers/validate';
 import { I18n } from '#/core/text/I18n';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { callInTenant } from '#/services/cloud/tenants';
 import type { DeliveryTitleInfo, ReportValues } from '../records';
 import {
   getDeliveryPdfInfo,
@@ -62,40 +64,60 @@ const filled = (network: NetworkRecord, typed: Typed): Typed => ({
 
 // What the user hasn't changed goes along as the cloud has it: it may take a record as a whole.
 
+const isStored = (form: object, info: Title) =>
+  Object.entries(form).every(([name, value]) => value === storedTitle(info)[name as keyof ReportValues]);
+
 const saveTitle = async (network: NetworkRecord, typed: Typed) => {
-  const groupId = network.nimboGroupId;
-  const now = await callInTenant(network, () => getDeliveryTitleInfo(groupId));
-  if (!now.success) return false;
-  const stored = storedTitle(now);
+  const now = await atCloud(network, getDeliveryTitleInfo);
   const form = titleForm(network, now, typed);
-  if (Object.entries(form).every(([name, value]) => value === stored[name as keyof ReportValues])) return true;
+  if (isStored(form, now)) return;
   const values = { ...form, deliveryTime: now.deliveryTime };
-  return (await callInTenant(network, () => updateDeliveryTitleInfo(groupId, values))).success;
+  await changeAtCloud(
+    network,
+    (groupId) => updateDeliveryTitleInfo(groupId, values),
+    async () => isStored(form, await atCloud(network, getDeliveryTitleInfo)),
+  );
 };
+
+const dayOf = (time: string | number | Date = '') => formatDateTime(new Date(time), 'yyyy-MM-dd');
 
 export const storeDate = async (editing: Editing, deliveryTime: Date): Promise<void> => {
   const { network } = editing;
-  const groupId = network.nimboGroupId;
-  const now = await callInTenant(network, () => getDeliveryTitleInfo(groupId));
-  const { reportTitle, projectIntroduction } = now;
-  await storePart(editing, 'deliveryReport.updateDeliveryTimeFail', async () =>
-    now.success ? updateDeliveryTitleInfo(groupId, { reportTitle, projectIntroduction, deliveryTime }) : now,
-  );
+  const change = async () => {
+    const { reportTitle, projectIntroduction } = await atCloud(network, getDeliveryTitleInfo);
+    await changeAtCloud(
+      network,
+      (groupId) => updateDeliveryTitleInfo(groupId, { reportTitle, projectIntroduction, deliveryTime }),
+      async () => dayOf((await atCloud(network, getDeliveryTitleInfo)).deliveryTime) === dayOf(deliveryTime),
+    );
+  };
+  await storePart(editing, 'deliveryReport.updateDeliveryTimeFail', change());
 };
 
 export const storeLogo = async (editing: Editing, picture: { path: string; mime: string }): Promise<void> => {
-  const now = await callInTenant(editing.network, getDeliveryPdfInfo);
-  await storePart(editing, 'deliveryReport.uploadFail', async () =>
-    now.success ? updateDeliveryPdfInfo(picture, now.rightsReserved) : now,
-  );
+  const { network } = editing;
+  const change = async () => {
+    const { rightsReserved, logo } = await atCloud(network, getDeliveryPdfInfo);
+    await changeAtCloud(
+      network,
+      () => updateDeliveryPdfInfo(picture, rightsReserved),
+      // Each picture has an address of its own.
+      async () => (await atCloud(network, getDeliveryPdfInfo)).logo !== logo,
+    );
+  };
+  await storePart(editing, 'deliveryReport.uploadFail', change());
 };
 
 const saveCopyright = async (network: NetworkRecord, typed: Typed) => {
-  const now = await callInTenant(network, getDeliveryPdfInfo);
-  if (!now.success) return false;
-  const wanted = copyrightForm(now.rightsReserved, typed);
-  if (wanted === now.rightsReserved) return true;
-  return (await callInTenant(network, () => updateDeliveryPdfInfo(undefined, wanted))).success;
+  const read = async () => (await atCloud(network, getDeliveryPdfInfo)).rightsReserved;
+  const now = await read();
+  const wanted = copyrightForm(now, typed);
+  if (wanted === now) return;
+  await changeAtCloud(
+    network,
+    () => updateDeliveryPdfInfo(undefined, wanted),
+    async () => (await read()) === wanted,
+  );
 };
 
 /**
@@ -104,8 +126,9 @@ const saveCopyright = async (network: NetworkRecord, typed: Typed) => {
  */
 export const saveReport = async ({ network, noteChange }: Editing, typed: Typed): Promise<void> => {
   const changes = filled(network, typed);
-  const isCopyrightSaved = await saveCopyright(network, changes);
-  const isTitleSaved = await saveTitle(network, changes);
-  if (isCopyrightSaved || isTitleSaved) noteChange();
-  if (!isCopyrightSaved || !isTitleSaved) throw new Error(I18n.t('deliveryReport.saveFail'));
+  const faults: unknown[] = [];
+  for (const save of [saveCopyright, saveTitle]) await save(network, changes).catch((fault) => faults.push(fault));
+  const unanswered = faults.find((fault) => fault instanceof Unanswered);
+  if (unanswered || faults.length < 2) noteChange();
+  if (faults.length) throw unanswered ?? new Error(I18n.t('deliveryReport.saveFail'));
 };

@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react';
-import { reasonOf } from '#/core/reasonOf';
+import { Unanswered } from '#/core/accepted';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';
-import { callInTenant } from '#/services/cloud/tenants';
 
 /** What the parts of the editor share. */
 export type Editing = {
@@ -49,32 +49,22 @@ export const partKey = ({ lnid }: NetworkRecord, part: Part) => ['deliveryReport
 /** What is stored when the user saves. */
 export const formKey = ({ lnid }: NetworkRecord) => ['deliveryReport', lnid, 'form'];
 
-/** Reads a part of the report within the network's tenant. */
+/** Reads a part of the report. */
 export const useReportPart = <R extends object>(
   { network }: Editing,
   part: Part,
-  read: (ask: <T>(call: () => Promise<CloudResult<T>>, failure: string) => Promise<CloudResult<T>>) => Promise<R>,
-) =>
-  useRead(partKey(network, part), () =>
-    read(async (call, failure) => {
-      const reply = await callInTenant(network, call);
-      if (!reply.success) throw Object.assign(new Error(reasonOf(reply) || I18n.t(failure)), reply);
-      return reply;
-    }),
-  );
+  read: (ask: <T>(call: (groupId: number) => Promise<CloudResult<T>>) => Promise<CloudResult<T>>) => Promise<R>,
+) => useRead(partKey(network, part), () => read((call) => atCloud(network, call)));
 
-/**
- * Fails with the text that tells it, and the cloud's own reason. `isDone`: looks whether it was done all the same, for the
- * answer may be lost after the deed.
- */
-export const storePart = async (
-  { network, noteChange }: Editing,
-  failure: string,
-  write: () => Promise<CloudResult>,
-  isDone = async () => false,
-): Promise<void> => {
-  const { success, msg } = await callInTenant(network, write);
-  if (!success && !(await isDone().catch(() => false)))
-    throw new Error([I18n.t(failure), msg].filter(Boolean).join('\n'));
+/** Notes what becomes of a change. Fails with the text that tells it before the reason. */
+export const storePart = async ({ noteChange }: Editing, failure: string, change: Promise<void>): Promise<void> => {
+  try {
+    await change;
+  } catch (error) {
+    if (!(error instanceof Unanswered)) throw new Error(`${I18n.t(failure)}\n${(error as Error).message}`);
+    // It may be stored.
+    noteChange();
+    throw error;
+  }
   noteChange();
 };

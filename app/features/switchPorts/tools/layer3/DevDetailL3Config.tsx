@@ -9,7 +9,6 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { Unreached } from '#/components/switch/demand';
 import { refreshSwitch, toSwitchPage } from '#/components/switch/switchPage';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -18,8 +17,9 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { CardActions, Line } from './CardParts';
+import { removeInterface } from './changeInterface';
 import { isWayIn } from './interfaceForm';
-import { type Layer3, poolOf, readLayer3, removeInterface, type ShownInterface } from './interfaces';
+import { type Layer3, poolOf, readLayer3, type ShownInterface } from './interfaces';
 
 const kinds: Record<string, string> = { route: 'switch.l3Route', ap: 'switch.l3AP', manage: 'switch.l3MVlan' };
 const modes: Record<string, string> = { static: 'switch.l3StaticIp', dhcp: 'switch.l3DhcpIp' };
@@ -68,13 +68,9 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
   const remove = useWrite(
     async (entry: ShownInterface) => {
       trackEvent(eventRecords.evSwitchClickL3Delete, { fromNimbo }, context);
-      // On site the switch is then gone from where it is asked.
-      const leavesAddress = !fromNimbo && isWayIn(entry, item.ip);
-      await removeInterface(route.params, entry).catch((error) => {
-        if (!leavesAddress || !(error instanceof Unreached)) throw error;
-      });
-      if (leavesAddress) void refreshSwitch();
-      return { leavesAddress };
+      const change = await removeInterface(route.params, entry);
+      if (change.leavesAddress) void refreshSwitch();
+      return change;
     },
     key,
     ({ leavesAddress }) => leavesAddress && toSwitchPage(),

@@ -13,7 +13,6 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { SwitchRow } from '#/components/screen/SwitchRow';
-import { Unreached } from '#/components/switch/demand';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { asKnownNow, panelOf, portsOf, withChosen } from '#/components/switch/panel';
 import { refreshSwitch, toSwitchPage } from '#/components/switch/switchPage';
@@ -24,17 +23,9 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
-import {
-  entryOf,
-  formOf,
-  type InterfaceForm,
-  interfaceFault,
-  isSaved,
-  isWayIn,
-  mergeForm,
-  routedPortFault,
-} from './interfaceForm';
-import { isSame, readLayer3, saveInterface, type VlanChoice } from './interfaces';
+import { storeInterface } from './changeInterface';
+import { entryOf, formOf, type InterfaceForm, interfaceFault, isWayIn, routedPortFault } from './interfaceForm';
+import { isSame, type VlanChoice } from './interfaces';
 
 /** Names need not be unique. */
 const labelOf = ({ vlanId, vlanName }: VlanChoice) =>
@@ -91,39 +82,27 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     change({ port: form.port === port.port ? undefined : port.port });
     setLast(port);
   };
-  const editSecondary = () =>
+  const editSecondary = () => {
+    const base = form.iftype === 'svi' ? vlan?.vlanName : last?.portName;
+    const name = l3Config?.l3Name ?? base ?? form.ipAddr;
     navigate('DevDetailL3ConfigSecondIp', {
       network,
+      name,
       secondaryIps: form.secondaryIps,
       l3ConfigList: [
         ...l3ConfigList.filter((one) => !l3Config || !isSame(one, l3Config)),
-        { iftype: form.iftype, ipaddr: form.ipAddr, netmask: form.mask, proto: form.networkType },
+        { iftype: form.iftype, ipaddr: form.ipAddr, netmask: form.mask, proto: form.networkType, l3Name: name },
       ],
       getFinalData: (secondaryIps = []) => change({ secondaryIps }),
     });
+  };
 
   const write = useWrite(
     async () => {
-      // A colleague may have been there since the list was read.
-      const now = await readLayer3(route.params, portListArr);
-      if (!l3Config && isSaved(form, now.l3ConfigList)) return { leavesAddress: false };
-      const known = l3Config && now.l3ConfigList.find((one) => isSame(one, l3Config));
-      if (l3Config && !known) throw new Error(t('switch.l3Gone'));
-      const others = now.l3ConfigList.filter((one) => one !== known);
-      if (routeAbility && !known && others.length >= routeAbility.intfNum)
-        throw new Error(t('switch.l3NumberLimitTips', { total: routeAbility.intfNum }));
-      const merged = known ? mergeForm(formOf(l3Config), form, formOf(known)) : form;
-      const fault = interfaceFault(merged, others, routeAbility);
-      if (fault) throw new Error(fault);
       trackEvent(eventRecords.evSwitchSaveL3Config, { fromNimbo }, { network, item, productType });
-      const next = entryOf(merged, known);
-      // On site the switch is then gone from where it is asked.
-      const leavesAddress = !fromNimbo && !!known && isWayIn(known, item.ip) && !isWayIn(next, item.ip);
-      await saveInterface(route.params, next).catch((error) => {
-        if (!leavesAddress || !(error instanceof Unreached)) throw error;
-      });
-      if (leavesAddress) void refreshSwitch();
-      return { leavesAddress };
+      const change = await storeInterface(route.params, portListArr, form, l3Config);
+      if (change.leavesAddress) void refreshSwitch();
+      return change;
     },
     ['layer3', item.serialNumber],
     ({ leavesAddress }) => (leavesAddress ? toSwitchPage() : back(route)),

@@ -14,14 +14,13 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { secondaryFault } from './interfaceForm';
-import { addressesOf } from './interfaces';
 
 const none = { ip: '', mask: '' };
 
 /** Further addresses of an interface. They are saved with it. */
 export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDetailL3ConfigSecondIp'>) {
   const t = I18n.t;
-  const { secondaryIps, l3ConfigList, getFinalData } = route.params;
+  const { name, secondaryIps, l3ConfigList, getFinalData } = route.params;
   useHeader({ title: t('switch.l3SecondaryIp') });
   const [addresses, setAddresses] = useState(secondaryIps);
   const [typed, setTyped] = useState(none);
@@ -30,7 +29,7 @@ export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDet
   /** The addresses with the typed one, or nothing when that can't join them. */
   const withTyped = () => {
     const address = { ipaddr: typed.ip, netmask: typed.mask };
-    const reason = secondaryFault(address, [...l3ConfigList.flatMap(addressesOf), ...addresses]);
+    const reason = secondaryFault(address, [...l3ConfigList, { iftype: '', l3Name: name, secondary_ip: addresses }]);
     setFault(reason);
     return reason ? undefined : [...addresses, address];
   };

@@ -92,8 +92,14 @@ export const isSaved = (form: InterfaceForm, interfaces: L3InterfaceEntry[]) => 
   return interfaces.some((one) => isSame(one, wanted) && isAlike(entryOf(formOf(one)), wanted));
 };
 
-const nameOf = ({ ipaddr }: SecondaryAddress, others: ShownInterface[]) =>
-  others.find((one) => addressesOf(one).some((address) => address.ipaddr === ipaddr))?.l3Name ?? ipaddr;
+/** An interface with the addresses that are taken by it. */
+type Named = L3InterfaceEntry & Pick<ShownInterface, 'l3Name'>;
+
+/** Why an address can't stand beside these interfaces; empty when it can. */
+const overlapWith = (address: SecondaryAddress, interfaces: Named[]): string => {
+  const other = interfaces.find((one) => overlapping(address, addressesOf(one)));
+  return other ? I18n.t('switch.l3Overlap', { ip: address.ipaddr, name: other.l3Name }) : '';
+};
 
 /** The pool lies in the interface's own subnet, from its first to its last address, and leaves out the interface's own. */
 const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): string => {
@@ -132,11 +138,8 @@ export const interfaceFault = (form: InterfaceForm, others: ShownInterface[], ab
   const own = { ipaddr: form.ipAddr, netmask: form.mask };
   const fault = faultOfAddress(own);
   if (fault) return fault;
-  const taken = others.flatMap(addressesOf);
-  for (const address of [own, ...form.secondaryIps]) {
-    const other = overlapping(address, taken);
-    if (other) return t('switch.l3Overlap', { ip: address.ipaddr, name: nameOf(other, others) });
-  }
+  const overlap = [own, ...form.secondaryIps].map((address) => overlapWith(address, others)).find(Boolean);
+  if (overlap) return overlap;
   const inner = overlapping(own, form.secondaryIps);
   if (inner) return t('switch.l3Overlap', { ip: own.ipaddr, name: inner.ipaddr });
   if (!form.enableDhcp) return '';
@@ -149,13 +152,9 @@ export const interfaceFault = (form: InterfaceForm, others: ShownInterface[], ab
     : '';
 };
 
-/** Why an address can't join the secondary ones; empty when it can. */
-export const secondaryFault = (address: SecondaryAddress, taken: SecondaryAddress[]): string => {
-  const fault = faultOfAddress(address);
-  if (fault) return fault;
-  const other = overlapping(address, taken);
-  return other ? I18n.t('switch.l3Overlap', { ip: address.ipaddr, name: other.ipaddr }) : '';
-};
+/** Why an address can't join the secondary ones; empty when it can. `interfaces`: its own one among them. */
+export const secondaryFault = (address: SecondaryAddress, interfaces: Named[]): string =>
+  faultOfAddress(address) || overlapWith(address, interfaces);
 
 /** Why a port can't become a routed one; empty when it can. */
 export const routedPortFault = (port: ShownPort, interfaces: L3InterfaceEntry[]): string => {

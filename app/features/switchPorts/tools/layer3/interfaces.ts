@@ -1,23 +1,14 @@
-import { askSwitch } from '#/components/switch/askSwitch';
-import { Unreached } from '#/components/switch/demand';
-import { renewPorts, type SwitchScreenParams } from '#/components/switch/switchPage';
+import { accepted } from '#/core/accepted';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
-import { callInTenant } from '#/services/cloud/tenants';
-import {
-  addOrUpdateL3InterfaceNimbo,
-  deleteL3InterfaceNimbo,
-  getL3InterfaceInfoNimbo,
-  type L3Interface,
-} from '#/services/switch/cloud/layer3';
+import { atCloud } from '#/model/cloud/atCloud';
+import { askSwitch } from '#/model/switch/askSwitch';
+import type { SwitchTarget } from '#/model/switch/SwitchTarget';
+import { demandList } from '#/services/cloud/cloudCall';
+import { getL3InterfaceInfoNimbo, type L3Interface } from '#/services/switch/cloud/layer3';
 import { getVlanList } from '#/services/switch/cloud/vlans';
-import { type SwitchPort, switchCodes } from '#/services/switch/SwitchPort';
-import {
-  deleteL3Interface,
-  getL3InterfaceInfo,
-  getVLanListLocal,
-  updateL3Interface,
-} from '#/services/switch/webApi/switchReads';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+import { getL3InterfaceInfo, getVLanListLocal } from '#/services/switch/webApi/switchReads';
 
 export type SecondaryAddress = { ipaddr: string; netmask: string };
 
@@ -48,25 +39,14 @@ export type VlanChoice = { vlanId: number; vlanName: string };
 
 export type Layer3 = { l3ConfigList: ShownInterface[]; vlanList: VlanChoice[]; totalIpNum: number };
 
-export type Layer3Switch = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo'>;
-
-type Reply<D> = { success?: boolean; code?: number; msg?: string; data?: D };
-
-/** What was read, or a failure: never half of it. */
-export const demand = <D>({ success, code, msg, data }: Reply<D>, isWrite = false): D => {
-  if (code === switchCodes.unreachable) throw new Unreached(msg);
-  if (success === false || (code !== undefined && code !== 0)) throw new Error(msg || I18n.t('common.unknownError'));
-  if (!isWrite && !data) throw new Error(msg || I18n.t('common.noData'));
-  return data as D;
-};
+export type Layer3Switch = Pick<SwitchTarget, 'network' | 'item' | 'fromNimbo'>;
 
 const asList = <Row>(list: unknown): Row[] => (Array.isArray(list) ? list : []);
 
 /** A list from the switch itself, which writes an empty one as a record. */
-export const listIn = <Row>(reply: Reply<{ list?: unknown }>): Row[] => {
-  const { list } = demand(reply);
-  if (!list) throw new Error(I18n.t('common.noData'));
-  return asList(list);
+export const listIn = <Row>({ data }: { data?: { list?: unknown } }): Row[] => {
+  if (!data?.list) throw new Error(I18n.t('common.noData'));
+  return asList(data.list);
 };
 
 const fromCloud = (row: L3Interface): L3InterfaceEntry => {
@@ -86,7 +66,7 @@ const fromCloud = (row: L3Interface): L3InterfaceEntry => {
   };
 };
 
-const toCloud = (entry: L3InterfaceEntry): L3Interface => {
+export const toCloud = (entry: L3InterfaceEntry): L3Interface => {
   const serves = entry.ignore === '0';
   const isVlan = entry.iftype === 'svi';
   return {
@@ -116,26 +96,27 @@ const withName = (entry: L3InterfaceEntry, ports: SwitchPort[]): ShownInterface 
 export const poolOf = ({ ignore, limit }: L3InterfaceEntry) =>
   `${ignore}` === '0' ? Number.parseInt(`${limit}`, 10) || 0 : 0;
 
-const readRows = async ({ network, item, fromNimbo }: Layer3Switch): Promise<L3InterfaceEntry[]> => {
-  if (fromNimbo) {
-    return demand(await callInTenant(network, () => getL3InterfaceInfoNimbo(item.serialNumber))).map(fromCloud);
+export const readInterfaces = async (device: Layer3Switch): Promise<L3InterfaceEntry[]> => {
+  if (device.fromNimbo) {
+    const { data } = await atCloud(device.network, () => getL3InterfaceInfoNimbo(device.item.serialNumber));
+    return demandList(data).map(fromCloud);
   }
-  const list = listIn<L3InterfaceEntry>(await askSwitch({ network, item }, getL3InterfaceInfo));
+  const list = listIn<L3InterfaceEntry>(await accepted(askSwitch(device, getL3InterfaceInfo)));
   return list.map((entry) => ({ ...entry, secondary_ip: asList(entry.secondary_ip) }));
 };
 
 /** VLAN 1 carries the switch's own management and gets no interface here. */
-const readVlans = async ({ network, item, fromNimbo }: Layer3Switch): Promise<VlanChoice[]> => {
-  if (fromNimbo) {
-    const vlans = demand(await callInTenant(network, () => getVlanList(item.serialNumber)));
-    return vlans.map(({ vlanId }) => ({ vlanId: Number(vlanId), vlanName: `VLAN${vlanId}` }));
+const readVlans = async (device: Layer3Switch): Promise<VlanChoice[]> => {
+  if (device.fromNimbo) {
+    const { data } = await atCloud(device.network, () => getVlanList(device.item.serialNumber));
+    return demandList(data).map(({ vlanId }) => ({ vlanId: Number(vlanId), vlanName: `VLAN${vlanId}` }));
   }
-  const list = listIn<{ v: number; n?: string }>(await askSwitch({ network, item }, getVLanListLocal));
+  const list = listIn<{ v: number; n?: string }>(await accepted(askSwitch(device, getVLanListLocal)));
   return list.map(({ v, n }) => ({ vlanId: Number(v), vlanName: n || `VLAN${v}` }));
 };
 
 export const readLayer3 = async (device: Layer3Switch, ports: SwitchPort[]): Promise<Layer3> => {
-  const l3ConfigList = (await readRows(device)).map((entry) => withName(entry, ports));
+  const l3ConfigList = (await readInterfaces(device)).map((entry) => withName(entry, ports));
   const vlanList = (await readVlans(device)).filter(({ vlanId }) => vlanId !== 1);
   return { l3ConfigList, vlanList, totalIpNum: l3ConfigList.reduce((sum, entry) => sum + poolOf(entry), 0) };
 };
@@ -146,32 +127,6 @@ export const isSame = (one: L3InterfaceEntry, other: L3InterfaceEntry) =>
   (one.iftype === 'svi' || one.iftype === 'manage'
     ? Number(one.vlanid) === Number(other.vlanid)
     : Number(one.lpid) === Number(other.lpid));
-
-const withoutShown = ({ l3Name: _, aggregate: __, ...entry }: L3InterfaceEntry & Partial<ShownInterface>) => entry;
-
-/** The cloud shows a port that begins to route, or ends it, as it was until the ports are collected anew. */
-const follow = ({ fromNimbo }: Layer3Switch, { iftype }: L3InterfaceEntry) => {
-  if (fromNimbo && iftype === 'route') renewPorts();
-};
-
-export const saveInterface = async (device: Layer3Switch, entry: L3InterfaceEntry) => {
-  const { network, item, fromNimbo } = device;
-  const reply = fromNimbo
-    ? await callInTenant(network, () => addOrUpdateL3InterfaceNimbo(item.serialNumber, toCloud(entry)))
-    : await askSwitch({ network, item }, (ip, login) => updateL3Interface(ip, login, withoutShown(entry)));
-  demand(reply, true);
-  follow(device, entry);
-};
-
-export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEntry) => {
-  const { network, item, fromNimbo } = device;
-  const gone = { ...withoutShown(entry), secondary_ip: [] };
-  const reply = fromNimbo
-    ? await callInTenant(network, () => deleteL3InterfaceNimbo(item.serialNumber, entry.id ?? ''))
-    : await askSwitch({ network, item }, (ip, login) => deleteL3Interface(ip, login, gone));
-  demand(reply, true);
-  follow(device, entry);
-};
 
 /** The interface's own address, and its secondary ones. */
 export const addressesOf = ({ ipaddr = '', netmask = '', secondary_ip = [] }: L3InterfaceEntry): SecondaryAddress[] =>

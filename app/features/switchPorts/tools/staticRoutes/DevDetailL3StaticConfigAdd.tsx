@@ -21,16 +21,16 @@ import {
   isSameRoute,
   NOWHERE,
   type RouteFaults,
-  readRoutes,
   routeFaults,
+  routeOf,
   type StaticRouteEntry,
-  saveRoute,
+  storeRoute,
 } from './staticRoutes';
 
 /** Adds a static route, or changes one. */
 export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDetailL3StaticConfigAdd'>) {
   const t = I18n.t;
-  const { network, item, fromNimbo, productType, routeAbility, l3StaticRouteList, routeConfig } = route.params;
+  const { network, item, fromNimbo, productType, l3StaticRouteList, routeConfig } = route.params;
   useHeader({
     title: t(routeConfig ? 'switch.l3EditRoute' : 'switch.l3StaticRouteAdd'),
     subtitle: item.aliasName || item.serialNumber,
@@ -42,38 +42,20 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
   const [faults, setFaults] = useState<RouteFaults>({});
   const isNowhere = intf === NOWHERE;
 
-  const entryOn = (known?: StaticRouteEntry): StaticRouteEntry => {
-    const isWayKept = !!known && !isNull(known) && !isNowhere && known.gateway === gateway;
-    return {
-      ...known,
-      target,
-      netmask,
-      gateway: isNowhere ? '' : gateway,
-      interface: isWayKept ? known.interface : intf,
-    };
-  };
+  const form = { target, netmask, gateway, intf };
   const othersIn = (list: StaticRouteEntry[]) => list.filter((one) => !routeConfig || !isSameRoute(one, routeConfig));
 
   const write = useWrite(
     async () => {
-      const { l3StaticRouteList: now } = await readRoutes(route.params);
-      const known = routeConfig && now.find((one) => isSameRoute(one, routeConfig));
-      // An earlier try got through, and its answer was lost.
-      if (!known && now.some((one) => isSameRoute(one, entryOn()))) return;
-      if (routeConfig && !known) throw new Error(t('switch.l3Gone'));
-      if (!known && routeAbility && now.length >= routeAbility.ipv4RouteNum)
-        throw new Error(t('switch.l3StaticRouteNumberLimitTips', { total: routeAbility.ipv4RouteNum }));
-      const [fault] = Object.values(routeFaults(entryOn(known), othersIn(now)));
-      if (fault) throw new Error(fault);
       trackEvent(eventRecords.evSwitchSaveL3StaticConfig, { fromNimbo }, { network, item, productType });
-      await saveRoute(route.params, entryOn(known), known);
+      await storeRoute(route.params, form, routeConfig);
     },
     ['staticRoutes', item.serialNumber],
     () => back(route),
   );
 
   const saveL3Config = () => {
-    const entry = entryOn();
+    const entry = routeOf(form);
     const found = routeFaults(entry, othersIn(l3StaticRouteList));
     setFaults(found);
     if (Object.keys(found).length) return;

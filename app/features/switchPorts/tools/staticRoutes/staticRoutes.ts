@@ -1,4 +1,4 @@
-import { askSwitch } from '#/components/switch/askSwitch';
+import { accepted } from '#/core/accepted';
 import {
   cacuNetMaskNum,
   checkIsNetAddress,
@@ -10,7 +10,10 @@ import {
   longToIp,
 } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
-import { callInTenant } from '#/services/cloud/tenants';
+import { atCloud } from '#/model/cloud/atCloud';
+import { askSwitch } from '#/model/switch/askSwitch';
+import { changeAtSwitch } from '#/model/switch/atSwitch';
+import { demandList } from '#/services/cloud/cloudCall';
 import {
   addL3StaticRouteNimbo,
   deleteL3StaticRouteNimbo,
@@ -18,8 +21,9 @@ import {
   type StaticRoute,
   updateL3StaticRouteNimbo,
 } from '#/services/switch/cloud/layer3';
+import type { RouteAbility } from '#/services/switch/SwitchPort';
 import { deleteL3StaticRoute, getL3StaticRouteInfo, updateL3StaticRoute } from '#/services/switch/webApi/switchReads';
-import { demand, type Layer3Switch, listIn } from '../layer3/interfaces';
+import { type Layer3Switch, listIn } from '../layer3/interfaces';
 
 /** As the switch itself writes it. */
 export type StaticRouteEntry = {
@@ -57,44 +61,10 @@ const toCloud = ({ target, netmask, interface: nextIntf = '', gateway }: StaticR
 
 const toSwitch = ({ interfaceName: _, ...entry }: StaticRouteEntry) => entry;
 
-export const readRoutes = async ({
-  network,
-  item,
-  fromNimbo,
-}: Layer3Switch): Promise<{ l3StaticRouteList: StaticRouteEntry[] }> => {
-  if (fromNimbo) {
-    const { routeList, ...reply } = await callInTenant(network, () => getL3StaticRouteInfoNimbo(item.serialNumber));
-    return { l3StaticRouteList: demand({ ...reply, data: routeList }).map(fromCloud) };
-  }
-  return { l3StaticRouteList: listIn(await askSwitch({ network, item }, getL3StaticRouteInfo)) };
-};
-
-export const removeRoutes = async ({ network, item, fromNimbo }: Layer3Switch, routes: StaticRouteEntry[]) => {
-  const ids = routes.flatMap(({ id }) => id ?? []);
-  const gone = { list: routes.map(toSwitch) };
-  const reply = fromNimbo
-    ? await callInTenant(network, () => deleteL3StaticRouteNimbo(item.serialNumber, ids))
-    : await askSwitch({ network, item }, (ip, login) => deleteL3StaticRoute(ip, login, gone));
-  demand(reply, true);
-};
-
-/** `known`: the route that it takes the place of. */
-export const saveRoute = async (
-  { network, item, fromNimbo }: Layer3Switch,
-  entry: StaticRouteEntry,
-  known?: StaticRouteEntry,
-) => {
-  const { serialNumber } = item;
-  const inCloud = () =>
-    known
-      ? updateL3StaticRouteNimbo(serialNumber, known.id ?? '', toCloud(entry))
-      : addL3StaticRouteNimbo(serialNumber, toCloud(entry));
-  const reply = fromNimbo
-    ? await callInTenant<object>(network, inCloud)
-    : await askSwitch({ network, item }, (ip, login) =>
-        updateL3StaticRoute(ip, login, toSwitch(entry), known ? toSwitch(known) : {}),
-      );
-  demand(reply, true);
+export const readRoutes = async (device: Layer3Switch): Promise<{ l3StaticRouteList: StaticRouteEntry[] }> => {
+  if (!device.fromNimbo) return { l3StaticRouteList: listIn(await accepted(askSwitch(device, getL3StaticRouteInfo))) };
+  const { routeList } = await atCloud(device.network, () => getL3StaticRouteInfoNimbo(device.item.serialNumber));
+  return { l3StaticRouteList: demandList(routeList).map(fromCloud) };
 };
 
 export const isSameRoute = (one: StaticRouteEntry, other: StaticRouteEntry) =>
@@ -102,6 +72,72 @@ export const isSameRoute = (one: StaticRouteEntry, other: StaticRouteEntry) =>
   one.netmask === other.netmask &&
   isNull(one) === isNull(other) &&
   (isNull(one) || one.gateway === other.gateway);
+
+/** Tells of a route whether the switch has it now. */
+const lookUp = async (device: Layer3Switch) => {
+  const { l3StaticRouteList: now } = await readRoutes(device);
+  return (route: StaticRouteEntry) => now.some((one) => isSameRoute(one, route));
+};
+
+export const removeRoutes = (device: Layer3Switch, routes: StaticRouteEntry[]): Promise<void> => {
+  const ids = routes.flatMap(({ id }) => id ?? []);
+  return changeAtSwitch(
+    device,
+    () => deleteL3StaticRouteNimbo(device.item.serialNumber, ids),
+    (ip, login) => deleteL3StaticRoute(ip, login, { list: routes.map(toSwitch) }),
+    async () => !routes.some(await lookUp(device)),
+  );
+};
+
+/** `known`: the route that it takes the place of. */
+export const saveRoute = (device: Layer3Switch, entry: StaticRouteEntry, known?: StaticRouteEntry): Promise<void> => {
+  const { serialNumber: sn } = device.item;
+  const isSaved = async () => {
+    const isThere = await lookUp(device);
+    return isThere(entry) && (!known || isSameRoute(known, entry) || !isThere(known));
+  };
+  return changeAtSwitch(
+    device,
+    () =>
+      known ? updateL3StaticRouteNimbo(sn, known.id ?? '', toCloud(entry)) : addL3StaticRouteNimbo(sn, toCloud(entry)),
+    (ip, login) => updateL3StaticRoute(ip, login, toSwitch(entry), known ? toSwitch(known) : {}),
+    isSaved,
+  );
+};
+
+/** What the editor holds. `intf`: `NOWHERE` for a null route. */
+export type RouteForm = { target: string; netmask: string; gateway: string; intf: string };
+
+/** The form as the switch takes it, on top of what it holds of the route already. */
+export const routeOf = ({ intf, gateway, ...form }: RouteForm, known?: StaticRouteEntry): StaticRouteEntry => {
+  const isNowhere = intf === NOWHERE;
+  const isWayKept = !!known && !isNull(known) && !isNowhere && known.gateway === gateway;
+  return { ...known, ...form, gateway: isNowhere ? '' : gateway, interface: isWayKept ? known.interface : intf };
+};
+
+/** Adds what the form holds, or changes the route that it was opened with. A colleague may have been there since. */
+export const storeRoute = async (
+  device: Layer3Switch & { routeAbility?: RouteAbility },
+  form: RouteForm,
+  opened?: StaticRouteEntry,
+): Promise<void> => {
+  const { l3StaticRouteList: now } = await readRoutes(device);
+  const known = opened && now.find((one) => isSameRoute(one, opened));
+  // An earlier press got through, and nobody could see it.
+  if (!known && now.some((one) => isSameRoute(one, routeOf(form)))) return;
+  if (opened && !known) throw new Error(I18n.t('switch.l3Gone'));
+  const total = device.routeAbility?.ipv4RouteNum ?? Number.POSITIVE_INFINITY;
+  if (!known && now.length >= total) throw new Error(I18n.t('switch.l3StaticRouteNumberLimitTips', { total }));
+  const entry = routeOf(form, known);
+  const [fault] = Object.values(
+    routeFaults(
+      entry,
+      now.filter((one) => one !== known),
+    ),
+  );
+  if (fault) throw new Error(fault);
+  await saveRoute(device, entry, known);
+};
 
 /** Where all goes that has no route of its own, the way to the cloud among it. */
 export const isDefault = ({ target, netmask }: StaticRouteEntry) => target === '0.0.0.0' && netmask === '0.0.0.0';
@@ -111,8 +147,6 @@ const OWN_MASK = '255.255.255.0';
 /** Whether it leads away what lies next to the switch, which is reached at this address. */
 export const cutsOff = ({ target, netmask }: StaticRouteEntry, ip = '') =>
   cacuNetMaskNum(netmask) >= cacuNetMaskNum(OWN_MASK) && isRepeatIPAddress(target, netmask, ip, OWN_MASK);
-
-/** A route may lead to a single host, or to everything. */
 
 export type RouteFaults = Partial<Record<'target' | 'netmask' | 'gateway', string>>;
 

@@ -1,6 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { I18n } from '#/core/text/I18n';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cleanClients } from '#/services/cloud/clients';
@@ -17,13 +17,6 @@ import { DEFAULT_LIMIT, type DensitySta } from './rates';
 
 // A room with many clients has up to four access points, each at a numbered place. All of these fail with a text.
 
-type Reply<T> = { success: boolean; msg: string } & Partial<T>;
-
-const demand = <T>(reply: Reply<T>): T => {
-  if (!reply.success) throw new Error(reply.msg || I18n.t('common.unknownError'));
-  return reply as T;
-};
-
 export type Place = HighDensityPlan['devConfs'][number];
 
 /** Its places in the order of their numbers. */
@@ -31,7 +24,7 @@ export type Room = { isSquare: boolean; slowLimit: number; places: Place[] };
 
 /** An empty list is a room that nobody has planned yet. */
 export const getHighDensityDetail = async (network: NetworkRecord): Promise<Room> => {
-  const { data } = demand(await inGroup(network, getSmartSceneHdwOverview));
+  const { data } = await atCloud(network, getSmartSceneHdwOverview);
   const { placeMode = 'SQUARE', badStaAvgRate, devConfs } = data ?? {};
   return {
     isSquare: placeMode === 'SQUARE',
@@ -59,7 +52,7 @@ export const getHighDensityOverview = async (
 };
 
 export const getHdApStaList = async (network: NetworkRecord, sn: string): Promise<DensitySta[]> =>
-  cleanClients(demandList(demand(await inGroup(network, () => getDevCurrentStaList(sn))).list)) as DensitySta[];
+  cleanClients(demandList((await atCloud(network, () => getDevCurrentStaList(sn))).list)) as DensitySta[];
 
 /** How busy a channel was at a moment, in percent. */
 export type Sample = { utilization: number; updateTime: number };
@@ -73,7 +66,7 @@ const getApChnlutiList = async (network: NetworkRecord, sn: string, radioId: num
 export type Radio = HighDensityRadio & { chnlutiList?: Sample[] };
 
 export const readRadios = async (network: NetworkRecord, { sn, groupId }: Place): Promise<Radio[]> => {
-  const { data } = demand(await inGroup(network, (group) => getSmartSceneHdwDevInfo(sn, group, groupId)));
+  const { data } = await atCloud(network, (group) => getSmartSceneHdwDevInfo(sn, group, groupId));
   const radioList: Radio[] = [];
   for (const radio of data ?? []) {
     radioList.push({ ...radio, chnlutiList: await getApChnlutiList(network, sn, radio.radioId) });
@@ -81,8 +74,12 @@ export const readRadios = async (network: NetworkRecord, { sn, groupId }: Place)
   return radioList;
 };
 
-export const renamePoint = async (network: NetworkRecord, { sn, groupId }: Place, name: string) => {
-  demand(await inGroup(network, () => setDevName(sn, groupId, name)));
+export const renamePoint = async (network: NetworkRecord, { sn, groupId }: Place, name: string): Promise<void> => {
+  const isNamed = async () => {
+    const { places } = await getHighDensityDetail(network);
+    return places.some((place) => place.sn === sn && place.devName === name);
+  };
+  await changeAtCloud(network, () => setDevName(sn, groupId, name), isNamed);
   // Lists that were read before show it under its old name.
   store.dispatch(appActions.clearCloudDeviceList());
 };

@@ -1,7 +1,7 @@
-import { I18n } from '#/core/text/I18n';
 import type { Run } from '#/core/useRun';
-import { inGroup } from '#/model/settings/inGroup';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
 import {
   getHighDensityWifiTestSTA,
   getHighDensityWifiTestTrigger,
@@ -33,16 +33,16 @@ export const followTest = (network: NetworkRecord, sn: string) => {
 
   /** Undefined when it could not be read: it is read again the next time. */
   const read = async () => {
-    const reply = await inGroup(network, () => getHighDensityWifiTestTrigger(sn)).catch(() => undefined);
-    return reply?.code === 0 ? (reply.data as TestRecord) : undefined;
+    const reply = await atCloud(network, () => getHighDensityWifiTestTrigger(sn)).catch(() => undefined);
+    return reply?.data as TestRecord | undefined;
   };
-  const begin = async () => {
-    const { code, msg } = await inGroup(network, () => highDensityWifiTestTrigger(sn, {}));
-    if (code === 0) return;
-    // Whoever comes back to a test that still runs is refused a second one.
+  /** Whoever comes back to a test that still runs is refused a second one. */
+  const isUnderWay = async () => {
     const now = await read();
-    if (!now?.exceptSconds || isOver(now)) throw new Error(msg || I18n.t('common.unknownError'));
+    if (!now) throw new Error();
+    return !!now.exceptSconds && !isOver(now);
   };
+  const begin = () => changeAtCloud(network, () => highDensityWifiTestTrigger(sn, {}), isUnderWay);
 
   return async (): Promise<TestRun> => {
     if (!isBegun) await begin();
@@ -60,7 +60,6 @@ export const followTest = (network: NetworkRecord, sn: string) => {
 export type TestPhone = { mac: string; staMac: string; manufacture?: string; linkMode?: string; is5g?: boolean };
 
 export const getHighDensityWifiSTA = async (network: NetworkRecord, sn: string): Promise<TestPhone[]> => {
-  const { code, msg, data } = await inGroup(network, () => getHighDensityWifiTestSTA(sn));
-  if (code !== 0 || !Array.isArray(data)) throw new Error(msg);
-  return data as TestPhone[];
+  const { data } = await atCloud(network, () => getHighDensityWifiTestSTA(sn));
+  return demandList(data as TestPhone[]);
 };

@@ -1,8 +1,11 @@
+import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { DENSITY_TEST_AP_MODELS } from '#/model/catalog/models';
+import { atCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { inGroup } from '#/model/settings/inGroup';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getHds5gSsid, setHds5gSsid } from '#/services/cloud/highDensityTest';
 
@@ -24,13 +27,15 @@ export const getTestPoints = async (network: NetworkRecord): Promise<DeviceRecor
 
 /** The name of the test's Wi-Fi; empty when the access point has none yet. */
 export const findTestSsid = async (network: NetworkRecord, sn: string): Promise<string> => {
-  const { success, msg, data } = await inGroup(network, () => getHds5gSsid(sn));
-  if (!success) throw new Error(msg);
+  const { data } = await atCloud(network, () => getHds5gSsid(sn));
   return data ?? '';
 };
 
 export const makeTestSsid = async (network: NetworkRecord, sn: string): Promise<string> => {
-  const { success, msg, data } = await inGroup(network, () => setHds5gSsid(sn));
-  if (!success || !data) throw new Error(msg || I18n.t('common.unknownError'));
-  return data;
+  await demandWriting(network);
+  const make = () => atCloud(network, () => setHds5gSsid(sn));
+  const made = await surely(make, async () => !!(await findTestSsid(network, sn)));
+  const name = made?.data || (await findTestSsid(network, sn));
+  if (!name) throw new Error(I18n.t('common.unknownError'));
+  return name;
 };

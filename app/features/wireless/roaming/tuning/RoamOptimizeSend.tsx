@@ -84,6 +84,8 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => send.run(), []);
   const { isBusy, fault } = send;
+  /** Nobody knows: that the settings were not sent would be saying too much. */
+  const isUnseen = fault === I18n.t('common.notSeenYet');
   const toStart = () => navigate('RoamOptimizeStart', { network });
   // The pages before know nothing of what has been set now; after a failure they still hold what the user wants.
   const leave = () => (fault && !isBusy ? back(route) : toStart());
@@ -103,7 +105,7 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
       }
     >
       {fault && !isBusy ? (
-        <Failure title={words('notSent')} message={fault} onRetry={send.run} />
+        <Failure title={isUnseen ? fault : words('notSent')} message={isUnseen ? '' : fault} onRetry={send.run} />
       ) : sentAt && !isBusy ? (
         <Arrival key={sentAt} {...route.params} sentAt={sentAt} onAgain={send.run} />
       ) : (

@@ -1,8 +1,8 @@
 import { judgeNewVersionRealse } from '#/core/helpers/version';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
-import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, demand, failed, type Row, route } from '#/services/cloud/cloudCall';
 import { type Configuration, merge, type Place } from './merge';
@@ -41,10 +41,12 @@ export const asyncGetRomaAbility = async <K extends keyof Asked>(
   kind: K,
   parameters: Asked[K][0],
 ): Promise<{ success: boolean; msg: string; data?: Asked[K][1] }> => {
-  const { success, msg, data } = await inGroup(network, (groupId) => readAbility(groupId, kind, parameters)).catch(
-    (error) => ({ ...failed(error), data: undefined }),
-  );
-  return { success: success && !!data, msg, data: data as Asked[K][1] | undefined };
+  try {
+    const { msg, data } = await atCloud(network, (groupId) => readAbility(groupId, kind, parameters));
+    return { success: !!data, msg, data: data as Asked[K][1] | undefined };
+  } catch (error) {
+    return failed(error);
+  }
 };
 
 /** The firmware with which access points hand their clients over as the optimisation sets it. */
@@ -68,7 +70,7 @@ const path = (groupId: number, of = '') =>
   `${route`/service/api/roaming/group/${groupId}/optimize`}${of}?access_token=`;
 
 const readConfigured = async (network: NetworkRecord): Promise<Configured> => {
-  const { data } = await inGroup(network, (groupId) =>
+  const { data } = await atCloud(network, (groupId) =>
     demand<{ data: Configured }>({ method: 'GET', route: path(groupId) }),
   );
   // What is unread is not empty.
@@ -98,13 +100,22 @@ export const readRoamOptimize = async (network: NetworkRecord): Promise<SceneOpt
 };
 
 export const switchRoamOptimize = (network: NetworkRecord, isOpen: boolean) =>
-  inGroup(network, (groupId) => demand({ method: 'PUT', route: path(groupId, '/switch'), data: { isOpen } }));
+  changeAtCloud(
+    network,
+    (groupId) => demand({ method: 'PUT', route: path(groupId, '/switch'), data: { isOpen } }),
+    async () => (await readConfigured(network)).isOpen === isOpen,
+  );
 
 export const configurationOf = (scene: string, groupType: string, apList: RoamOptimizeAp[]): Configuration => {
   const list = apList.flatMap(({ serialNumber: sn, optimizeGroup: group, optimizeLevel: level = MAX_LEVEL }) =>
     group ? [{ sn, group, level }] : [],
   );
   return { scene, groupType, list };
+};
+
+const isSame = (a: Configuration, b: Configuration) => {
+  const places = (list: Place[]) => list.map(({ sn, group, level }) => `${sn} ${group} ${level}`).sort();
+  return a.scene === b.scene && a.groupType === b.groupType && `${places(a.list)}` === `${places(b.list)}`;
 };
 
 /** `before`: what the user has changed; without it nothing was set. */
@@ -115,9 +126,14 @@ export const sendRoamOptimize = async (
   apList: RoamOptimizeAp[],
   before: Configuration = { list: [] },
 ) => {
-  const list = merge(before, configurationOf(scene, groupType, apList), await readConfigured(network));
-  return inGroup(network, (groupId) =>
-    demand({ method: 'POST', route: path(groupId), data: { scene, groupType, list }, timeout: 30000, wait: 35000 }),
+  const now = await readConfigured(network);
+  const data = { scene, groupType, list: merge(before, configurationOf(scene, groupType, apList), now) };
+  const isSet = async () => isSame(await readConfigured(network), data);
+  await changeAtCloud(
+    network,
+    (groupId) => demand({ method: 'POST', route: path(groupId), data, timeout: 30000, wait: 35000 }),
+    // Sent once more to those who didn't take it, it leaves nothing to see.
+    isSame(now, data) ? undefined : isSet,
   );
 };
 
@@ -125,7 +141,7 @@ export const sendRoamOptimize = async (
 type Sent = { sn: string; state: 'OK' | 'WAIT' | 'FAILED'; reason?: string };
 
 export const readSending = async (network: NetworkRecord) => {
-  const { data } = await inGroup(network, (groupId) =>
+  const { data } = await atCloud(network, (groupId) =>
     demand<{ data: Sent[] }>({ method: 'GET', route: path(groupId, '/state') }),
   );
   if (!data) throw new Error();

@@ -1,0 +1,21 @@
+import { type ReactNode, useCallback, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { pageColumn, useWholeWindow, WholeWindow } from '../pageWidth';
+
+/** Keeps a screen to a column on a wide window, unless something in it wants the whole window. */
+export function Frame({ children }: { children: ReactNode }) {
+  const [users, setUsers] = useState(0);
+  const take = useCallback(() => {
+    setUsers((count) => count + 1);
+    return () => setUsers((count) => count - 1);
+  }, []);
+  // A navigator within the screen frames its own ones.
+  useWholeWindow();
+  return (
+    <WholeWindow value={take}>
+      <View style={[styles.frame, users ? null : pageColumn()]}>{children}</View>
+    </WholeWindow>
+  );
+}
+
+const styles = StyleSheet.create({ frame: { flex: 1 } });

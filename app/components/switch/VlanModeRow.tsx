@@ -1,0 +1,64 @@
+import { commonDelay } from '#/core/helpers/time';
+import { toast } from '#/core/helpers/toast';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { setVlanMode, type VlanManagement } from '#/model/switch/vlans';
+import type { VlanMode } from '#/services/switch/cloud/vlans';
+import { ask } from '../overlay/ask';
+import { Notice } from '../screen/Notice';
+import { Rows } from '../screen/Rows';
+import { SwitchRow } from '../screen/SwitchRow';
+import { _getVlanMode, refreshSwitch, type SwitchScreenParams } from './switchPage';
+
+/** In milliseconds, until a smart switch has changed over. */
+const SETTLING = 5000;
+
+type Props = {
+  device: SwitchScreenParams & { getVlanMode?: () => unknown };
+  mode: VlanManagement;
+  onChanged?: (mode: VlanManagement) => void;
+};
+
+/** Has a smart switch manage its VLANs, or makes it plug and play again. Whoever may only look learns that. */
+export function VlanModeRow({ device, mode, onChanged }: Props) {
+  const t = I18n.t;
+  const { network, item, fromNimbo, isLoq, isFep, productType } = device;
+  const change = useWrite(
+    async (wanted: VlanMode) => {
+      const motion = t('switch.swMngModeToggle');
+      trackEvent(eventRecords.evSetLoq, { motion }, { network, fromNimbo, item, isLoq, isFep, productType });
+      const isSure = await setVlanMode(device, wanted);
+      await commonDelay(SETTLING);
+      await (fromNimbo ? device.getVlanMode?.() : refreshSwitch());
+      const now = isSure ? wanted : await _getVlanMode(device);
+      if (now && now !== wanted) throw new Error(t('switch.swModeFail'));
+      return now;
+    },
+    ['switchVlans', item.serialNumber],
+    (now) => {
+      if (!now) return;
+      toast.showCenterTips(t(now === 'MANAGE' ? 'switch.swModeSus' : 'switch.swFoolSus'));
+      onChanged?.(now);
+    },
+    `VLAN mode ${item.serialNumber}`,
+  );
+  const isManaged = mode === 'MANAGE';
+  const confirm = () =>
+    ask({
+      title: t(isManaged ? 'switch.askFool' : 'switch.askManage'),
+      message: t(isManaged ? 'switch.sureFoolMode' : 'switch.foolTip1'),
+      buttons: [
+        { text: t('common.cancel') },
+        { text: t('common.confirm'), onPress: () => change.run(isManaged ? 'FOOL' : 'MANAGE') },
+      ],
+    });
+  if (mode === 'onlyRead') return <Notice text={t('switch.vlanReadOnly')} />;
+  if (!isLoq) return null;
+  return (
+    <Rows note={isManaged ? undefined : t('switch.vlanFoolTip')}>
+      <SwitchRow title={t('switch.manageVlans')} value={isManaged} loading={change.isBusy} onChange={confirm} />
+    </Rows>
+  );
+}

@@ -1,0 +1,45 @@
+import { I18n } from '#/core/text/I18n';
+
+/** The other side said no: nothing was done. */
+export class Refused extends Error {
+  constructor(
+    message: string | undefined,
+    /** Its own number for the reason. */
+    readonly code = -1,
+    /** A device whose session is over; with a new one it may agree. */
+    readonly isSessionOver = false,
+  ) {
+    super(message || I18n.t('common.failed'));
+  }
+}
+
+/** It went out, and no proper answer came: it may have been done. Without other words it says that nobody can see it yet. */
+export class Unanswered extends Error {
+  readonly isUnanswered = true;
+  constructor(message = I18n.t('common.notSeenYet')) {
+    super(message);
+  }
+}
+
+/** How cloud and devices say that something failed: in a record that they give, or in an error that they throw. */
+type Failure = { success?: boolean; code?: number; msg?: string; isUnanswered?: boolean; isSessionOver?: boolean };
+
+const failureIn = (reply: unknown): Failure | undefined => {
+  const { success, code } = (reply ?? {}) as Failure;
+  const isFailed = success === undefined ? typeof code === 'number' && code !== 0 : !success;
+  return isFailed ? (reply as Failure) : undefined;
+};
+
+/**
+ * What one request gives when the other side agrees. Fails with `Refused` when it says no, with `Unanswered` when nobody knows
+ * what became of it, and else with what kept it from going out.
+ */
+export const accepted = async <T>(request: Promise<T>): Promise<T> => {
+  const reply = await request.catch((error) => {
+    throw error.isUnanswered ? new Unanswered(error.message) : error;
+  });
+  const failure = failureIn(reply);
+  if (failure?.isUnanswered) throw new Unanswered(failure.msg);
+  if (failure) throw new Refused(failure.msg, failure.code, failure.isSessionOver);
+  return reply;
+};

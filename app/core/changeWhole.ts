@@ -1,0 +1,71 @@
+import { Unanswered } from '#/core/accepted';
+import { CompareTwoObj } from '#/core/helpers/data';
+import { commonDelay } from '#/core/helpers/time';
+
+/** Something that can only be read and written whole, such as a list of rules, while others write it, too. */
+export type Whole<T> = {
+  read: () => Promise<T>;
+  write: (next: T) => Promise<unknown>;
+  /** Where the other side gives back other fields than it was sent. */
+  isSame?: (next: T, now: T) => boolean;
+  /** How long a write needs until it can be read, in milliseconds. */
+  settles?: number;
+};
+
+/** For `settles`: by then whoever has pressed "Save" at the same time has written, too, in milliseconds. */
+export const TOGETHER = 2000;
+
+/** While a write is on its way for long, somebody looks every so often what others do, in milliseconds. */
+const EVERY = 1000;
+/** So often a change is made again that a colleague's write has taken away. */
+const TRIES = 3;
+
+/** Writes, and gives what others have written before it arrived; undefined when nobody was seen there. */
+const writeAndWatch = async <T>({ read, write }: Whole<T>, next: T): Promise<T | undefined> => {
+  let seen: T | undefined;
+  let isOver = false;
+  const writing = write(next).finally(() => {
+    isOver = true;
+  });
+  const watch = async () => {
+    for (await commonDelay(EVERY); !isOver; await commonDelay(EVERY)) {
+      const now = await read().catch(() => undefined);
+      if (!isOver) seen = now;
+    }
+  };
+  void watch();
+  await writing;
+  return seen;
+};
+
+/**
+ * Changes a part of it: `edit` gives the same again where that part is changed already. It begins with what is there at that
+ * moment. What others have written meanwhile is kept, and what they took away by theirs is written again.
+ */
+export const changeWhole = async <T>(whole: Whole<T>, edit: (now: T) => T): Promise<void> => {
+  const { read, isSame = CompareTwoObj, settles = 0 } = whole;
+  let now = await read().catch((error) => {
+    // Nothing has gone out yet that could have been done.
+    throw error instanceof Unanswered ? new Error(error.message) : error;
+  });
+  for (let tries = 0; tries < TRIES; tries++) {
+    const next = edit(now);
+    if (isSame(next, now)) return;
+    const seen = await writeAndWatch(whole, next);
+    const isOthers = seen !== undefined && !isSame(seen, now) && !isSame(seen, next);
+    if (settles) await commonDelay(settles);
+    // What was confirmed stands, also where nobody can look any more.
+    const left = isOthers ? seen : await read().catch(() => undefined);
+    if (left === undefined) return;
+    now = left;
+  }
+};
+
+/** Whether it has been changed so. */
+export const isChanged = async <T>(
+  { read, isSame = CompareTwoObj }: Whole<T>,
+  edit: (now: T) => T,
+): Promise<boolean> => {
+  const now = await read();
+  return isSame(edit(now), now);
+};

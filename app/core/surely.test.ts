@@ -1,0 +1,28 @@
+import { Refused, Unanswered } from './accepted';
+import { Canceled } from './Canceled';
+import { insist, surely } from './surely';
+
+jest.mock('#/core/helpers/time', () => ({ ...jest.requireActual('#/core/helpers/time'), commonDelay: async () => {} }));
+
+const lost = async () => {
+  throw new Unanswered('gone');
+};
+
+test('who calls off a question while somebody looks is asked once', async () => {
+  const look = jest.fn(async () => {
+    throw Object.assign(new Error('no session'), { origin: new Canceled() });
+  });
+  await expect(surely(lost, look)).rejects.toThrow('No answer came');
+  expect(look).toHaveBeenCalledTimes(1);
+});
+
+test('what is sent again ends with the first answer, also with a no', async () => {
+  const send = jest.fn(lost).mockRejectedValueOnce(new Unanswered()).mockRejectedValueOnce(new Error('offline'));
+  send.mockRejectedValueOnce(new Refused('That name is taken'));
+  await expect(insist(send)).rejects.toThrow('That name is taken');
+  expect(send).toHaveBeenCalledTimes(3);
+  await expect(insist(lost)).rejects.toThrow('No answer came');
+  const never = jest.fn().mockRejectedValue(new Error('no network'));
+  await expect(insist(never)).rejects.toThrow('no network');
+  expect(never).toHaveBeenCalledTimes(1);
+});

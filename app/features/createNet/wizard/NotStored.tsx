@@ -1,0 +1,34 @@
+import { useSyncExternalStore } from 'react';
+import { askBefore } from '#/components/overlay/askBefore';
+import { Notice } from '#/components/screen/Notice';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { networkStore } from '#/model/store/networkStore';
+
+const follow = (change: () => void) => networkStore.addListener('change', change).remove;
+
+/** The phone refuses to store the new network. */
+export const useNotStored = (lnid: string): boolean =>
+  useSyncExternalStore(follow, () => networkStore.isRefused({ lnid }));
+
+/** Asks before a network is left that the phone has not stored. */
+export const askUnlessStored = (isNotStored: boolean, goOn: () => void): void => {
+  const t = I18n.t;
+  const question = { title: t('common.notice'), message: t('createNet2.notStored'), act: t('createNet2.goOnAnyway') };
+  if (isNotStored) askBefore(question, goOn);
+  else goOn();
+};
+
+/** Warns until the phone has stored the new network, and tries again. */
+export function NotStored({ lnid }: { lnid: string }) {
+  const isNotStored = useNotStored(lnid);
+  const again = useWrite(() => networkStore.flushDb(), []);
+  return isNotStored ? (
+    <Notice
+      tone="danger"
+      text={I18n.t('createNet2.notStored')}
+      action={again.isBusy ? undefined : I18n.t('common.retry')}
+      onAction={() => again.run()}
+    />
+  ) : null;
+}

@@ -1,0 +1,46 @@
+import { StyleSheet, Text } from 'react-native';
+import Svg, { Polyline } from 'react-native-svg';
+import { Card } from '#/components/screen/Card';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { numberText } from '#/core/text/I18n';
+
+const WIDTH = 100;
+const HEIGHT = 32;
+
+const pointsOf = (rates: number[]) => {
+  const most = Math.max(...rates) || 1;
+  return rates.map(
+    (rate, at) => `${(at * WIDTH) / (rates.length - 1 || 1)},${HEIGHT - 1 - (rate / most) * (HEIGHT - 2)}`,
+  );
+};
+
+/** `rates`: how the test began. */
+type Props = { label: string; speed?: number; rates: number[] };
+
+/** How fast the Internet is in one direction, in Mbps, and the curve of it. */
+export const SpeedFigure = ({ label, speed, rates }: Props) => (
+  <Card style={styles.card}>
+    <Text style={type.note}>{label}</Text>
+    <Text style={type.figure}>{speed === undefined ? '–' : numberText(speed, 2)}</Text>
+    <Text style={type.note}>Mbps</Text>
+    <Svg
+      width="100%"
+      height={HEIGHT}
+      viewBox={`0 0 ${WIDTH} ${HEIGHT}`}
+      preserveAspectRatio="none"
+      style={styles.curve}
+      aria-hidden
+    >
+      <Polyline
+        points={pointsOf(rates).join(' ')}
+        fill="none"
+        stroke={Colors.primary5}
+        strokeWidth={2}
+        vectorEffect="non-scaling-stroke"
+      />
+    </Svg>
+  </Card>
+);
+
+const styles = StyleSheet.create({ card: { flex: 1, gap: 2 }, curve: { marginTop: space.s } });

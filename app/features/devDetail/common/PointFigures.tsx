@@ -1,0 +1,65 @@
+import { StyleSheet, View } from 'react-native';
+import { Figure } from '#/components/screen/Figure';
+import { space } from '#/components/theme';
+import { getDeviceName, transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { bitsOf, rateText } from '#/core/helpers/rates';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getStaInfoByDeviceSn } from '#/services/cloud/clients';
+import { callInTenant } from '#/services/cloud/tenants';
+import { findParent, findUplink } from '../switch/findFeed';
+import { portLabel } from '../switch/switchInUse';
+import { type DevicePage, navigationToDevDetail } from './devicePage';
+import { deviceKey, useDevice } from './useDevice';
+
+type Props = { page: DevicePage };
+
+function Clients({ page }: Props) {
+  const { network, fromNimbo, item } = page;
+  const { staNumT } = transformDeviceInfo(useDevice(page).data ?? item, fromNimbo);
+  const { data } = useRead([...deviceKey(page), 'clientCount'], async () => {
+    if (!fromNimbo) return {};
+    const { dataList } = await callInTenant(network, () => getStaInfoByDeviceSn([item.serialNumber]));
+    return { total: dataList?.[0]?.total };
+  });
+  return (
+    <Figure
+      label={I18n.t('devDetail.clientsNow')}
+      value={data?.total ?? staNumT ?? '–'}
+      onPress={() => navigate('NetStaInfo', { network, fromNimbo, info: item })}
+    />
+  );
+}
+
+/** How fast it is connected, and where. */
+function Uplink({ page }: Props) {
+  const t = I18n.t;
+  const key = [...deviceKey(page), 'uplink'];
+  const { data: above, isFetching: isSought } = useRead(key, async () => ({ parent: await findParent(page) }));
+  const parent = above?.parent;
+  // A switch takes some seconds to tell.
+  const portKey = [...key, parent?.serialNumber ?? ''];
+  const { data: uplink, isFetching } = useRead(portKey, async () => ({ port: await findUplink(page, parent) }));
+  const port = uplink?.port;
+  const at = port ? t('switch.portIs4', { orderEn: portLabel(port) }) : (isSought || isFetching) && t('Common.loading');
+  const place = [parent && getDeviceName(parent), at];
+  return (
+    <Figure
+      label={t('switch.top')}
+      value={port?.speed ? rateText(bitsOf(port.speed)) : '–'}
+      note={place.filter(Boolean).join(' · ')}
+      onPress={parent && (() => void navigationToDevDetail(page.network, parent, true))}
+    />
+  );
+}
+
+/** What an access point does: whom it serves, and how it is connected itself. */
+export const PointFigures = ({ page }: Props) => (
+  <View style={styles.figures}>
+    <Clients page={page} />
+    {page.fromNimbo ? <Uplink page={page} /> : null}
+  </View>
+);
+
+const styles = StyleSheet.create({ figures: { flexDirection: 'row', gap: space.m } });

@@ -1,0 +1,55 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { overlays } from '#/core/overlays';
+import { queryClient } from '#/core/useRead';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { onSite, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { mainDeviceOf } from '../../../../simulator/air';
+import type { Device, Lan } from '../../../../simulator/world';
+import { useDevice } from './useDevice';
+
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+}));
+
+const sim = useSimulator();
+
+beforeAll(async () => {
+  for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
+  await signIn();
+});
+afterEach(() => queryClient.clear());
+
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
+
+test('who gives no password for a device is asked again only when he has it read anew, and the refused one stays here', async () => {
+  const every = globalThis.setInterval;
+  const hurry = jest.spyOn(globalThis, 'setInterval');
+  hurry.mockImplementation(((run: () => void, ms = 0) => every(run, ms / 100)) as typeof setInterval);
+  const asked = jest.spyOn(overlays, 'show').mockImplementation((entry) => {
+    if (entry.kind === 'password') entry.answer(undefined);
+    return {} as never;
+  });
+  const network = await onSite(sim, 'harborview0001');
+  const gateway = mainDeviceOf(sim.world, sim.world.lans.find(({ id }) => id === 'hotel') as Lan) as Device;
+  const { serialNumber, productType, productClass } = gateway;
+  network.mainDeviceSn = serialNumber;
+  const item = { serialNumber, productType, productClass, onlineStatus: 'ON' } as DeviceRecord;
+  // A colleague has changed it.
+  gateway.password = 'Changed-2027';
+  gateway.sessions.clear();
+
+  const { result } = renderHook(() => useDevice({ network, item, fromNimbo: false }), { wrapper });
+  await waitFor(() => expect(result.current.error).toBeTruthy(), { timeout: 5000 });
+  await act(() => new Promise((resolve) => setTimeout(resolve, 1500)));
+  expect(asked).toHaveBeenCalledTimes(1);
+  await act(() => result.current.refetch());
+  expect(asked).toHaveBeenCalledTimes(2);
+  expect(gateway.failedLogins).toBe(1);
+  hurry.mockRestore();
+});

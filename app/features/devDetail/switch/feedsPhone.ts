@@ -1,0 +1,15 @@
+import { queryClient } from '#/core/useRead';
+import type { DevicePage } from '../common/devicePage';
+import { deviceKey } from '../common/useDevice';
+import type { SwitchState } from './session';
+
+/** Whether the device that the phone is joined to hangs on this switch, as far as its open page knows. */
+export const feedsPhone = (page: Pick<DevicePage, 'item' | 'fromNimbo'>): boolean => {
+  const { devices = [], links = {} } =
+    queryClient.getQueryData<SwitchState>([...deviceKey(page), 'panel'])?.details ?? {};
+  const joined = devices.find(({ isDirect }) => isDirect)?.serialNumber;
+  // Over its uplink a switch hears those that hang elsewhere.
+  return Object.values(links).some(
+    ({ uplink, linkDevArray = [] }) => !uplink && linkDevArray.some(({ serialNumber }) => serialNumber === joined),
+  );
+};

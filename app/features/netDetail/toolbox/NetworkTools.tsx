@@ -1,0 +1,80 @@
+import { useIsFocused } from '@react-navigation/native';
+import { memo, useEffect, useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
+import { Tabs } from '#/components/screen/Tabs';
+import { space } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { hasSkill } from '#/model/skills/skillNames';
+import { buildTopoOldDataFromLayers } from '#/model/topology/topoInfo';
+import { updateApplyStatus } from '../page/programs';
+import { useAsked } from '../page/useAsked';
+import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
+import { NetCommonConfig } from './NetCommonConfig';
+import { SceneTab, useSceneName } from './scene/SceneTab';
+import { ToolboxMenu } from './ToolboxMenu';
+import { startTool } from './tools';
+import { useTools } from './useTools';
+
+type Props = DetailWidgetProps & {
+  isEarlier: boolean;
+  /** When the network was read: the tools are drawn anew only then. */
+  time: number;
+};
+
+/** A network's tools: the most used ones on its page, all of them in a panel above it. */
+export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
+  const { toolbox, overlay } = useTools({
+    ...{ network, fromNimbo, isEarlier, updateApplyStatus },
+    reState: { topoType: network.topoType, topoInfo: buildTopoOldDataFromLayers(network, fromNimbo) },
+  });
+  // The scenes of a network open some tools, too.
+  useAsked<{ key: string; updateFunc?: () => void }>('listenDoToolbox', ({ key, updateFunc }) =>
+    startTool(key, { ...toolbox, onChanged: updateFunc }),
+  );
+  const [isOpen, setIsOpen] = useState(false);
+  const [tab, setTab] = useState<'tools' | 'scene'>('tools');
+  const sceneName = useSceneName(network);
+  // The newer page shows the scene by itself.
+  const hasScene = isEarlier && hasSkill(network.skills, 'sceneGateWay');
+  // Whoever comes back from a tool is on the page again.
+  const isInFront = useIsFocused();
+  useEffect(() => {
+    if (!isInFront) setIsOpen(false);
+  }, [isInFront]);
+  const title = I18n.t('NetInfoDetail.moreSet');
+  const close = () => setIsOpen(false);
+  return (
+    <>
+      {hasScene ? (
+        <Tabs
+          tabs={[
+            { value: 'tools', label: I18n.t('toolkit.toolbox') },
+            { value: 'scene', label: I18n.t('toolkit.toolboxTabName', { sceneName }).trim() },
+          ]}
+          value={tab}
+          onChange={setTab}
+        />
+      ) : null}
+      {hasScene && tab === 'scene' ? (
+        <SceneTab toolbox={toolbox} />
+      ) : (
+        <NetCommonConfig toolbox={toolbox} onMore={() => setIsOpen(true)} />
+      )}
+      <ModalSheet isOpen={isOpen} onClosed={close} position="bottom" label={title} style={styles.panel}>
+        <SheetHead title={title} onClose={close} />
+        <ScrollView contentContainerStyle={styles.tools}>
+          <ToolboxMenu toolbox={toolbox} />
+        </ScrollView>
+      </ModalSheet>
+      {overlay}
+    </>
+  );
+});
+
+const styles = StyleSheet.create({
+  panel: { backgroundColor: Colors.bg1, overflow: 'hidden' },
+  tools: { paddingHorizontal: space.l, paddingBottom: space.l },
+});

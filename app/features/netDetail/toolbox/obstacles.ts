@@ -1,0 +1,96 @@
+import { Constant } from '#/core/constants/Constant';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { I18n } from '#/core/text/I18n';
+import { isKumaKov } from '#/model/catalog/deviceKinds';
+import { deviceTypeList } from '#/model/catalog/productCatalog';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { LayerMember } from '#/model/topology/TopoLayer';
+
+/**
+ * Why a tool can't run on a network whose skills offer it: the text to show. What only its devices or the cloud tell, such as
+ * their firmware, the tool finds out itself when it is opened.
+ */
+export type Obstacle = (network: NetworkRecord, fromNimbo: boolean) => string | undefined;
+
+export const isOnline = ({ onlineStatus }: DeviceRecord) => onlineStatus === 'ON';
+
+export const isCommandLineRouter = ({ productClass, softwareVersion }: DeviceRecord) =>
+  isKumaKov(productClass, softwareVersion);
+
+/** Through the cloud some tools need one gateway at the exit. In the international edition they explain several themselves. */
+const atOneGateway =
+  (several: string, obstacle: (gateway: DeviceRecord | undefined) => string | undefined): Obstacle =>
+  ({ gwLayerDevices }, fromNimbo) => {
+    if (!fromNimbo || !gwLayerDevices) return;
+    if (gwLayerDevices.length < 2) return obstacle(gwLayerDevices[0]);
+    return Constant.isIntlVersion() ? undefined : I18n.t(several);
+  };
+
+const routerOnSite = (gateway: DeviceRecord | undefined) =>
+  gateway && isCommandLineRouter(gateway)
+    ? I18n.t('toolBox.routerOnlyOnSite', { model: gateway.productClass })
+    : undefined;
+
+const isThere = (gateway: DeviceRecord | undefined) => !!gateway && isOnline(gateway);
+
+export const noLan = atOneGateway('createNet.multiRouteDeviceConfig', routerOnSite);
+
+export const noInternetLine = atOneGateway(
+  'createNet.multiRouteDeviceConfig',
+  (gateway) =>
+    routerOnSite(gateway) ?? (isThere(gateway) ? undefined : I18n.t('NetInfoDetail.routeDeviceOfflineNotice')),
+);
+
+export const noWebAccess = atOneGateway('NetInfoDetail.multiRouteDevice', (gateway) =>
+  isThere(gateway) ? undefined : I18n.t(gateway ? 'NetInfoDetail.offlineRouteDevice' : 'NetInfoDetail.noRouteDevice'),
+);
+
+export const noGatewayOnline: Obstacle = ({ onlineGateway = 0, onlineZOQ = 0 }) =>
+  onlineGateway + onlineZOQ ? undefined : I18n.t('NetInfoDetail.noOnlineVUTip');
+
+export const noRemoteRouter: Obstacle = ({ gwLayerDevices }) =>
+  gwLayerDevices?.some(isCommandLineRouter) ? undefined : I18n.t('toolBox.networkCannotUseThisFeature');
+
+export const noBlocking: Obstacle = (network, fromNimbo) => {
+  if (network.routerQOSn) return I18n.t('NetInfoDetail.nogwTip');
+  if (!fromNimbo) return;
+  const [gateway, another] = network.gwLayerDevices ?? [];
+  if (another) return I18n.t('createNet.multiRouteDeviceConfig');
+  if (!gateway || !isOnline(gateway)) return I18n.t('NetInfoDetail.routeDeviceOfflineNotice');
+  return judgeNewVersion(gateway.softwareVersion, 16) ? undefined : I18n.t('NetInfoDetail.gwVersionOldTip');
+};
+
+/** Through the cloud a tool that works at the main device needs one that is online. */
+const noOnlyMaster: Obstacle = ({ masterList = [] }) => {
+  const online = masterList.filter(isOnline).length;
+  if (online === 1) return;
+  return I18n.t(online ? 'NetInfoDetail.tooManyMainDeviceNotice' : 'NetInfoDetail.mainDeviceOfflineNotice');
+};
+
+export const noAccessRules: Obstacle = (network, fromNimbo) => {
+  const missing = fromNimbo ? noOnlyMaster(network, fromNimbo) : undefined;
+  if (missing) return missing;
+  const { masterList = [] } = network;
+  const master = fromNimbo ? masterList.find(isOnline) : masterList[0];
+  return judgeNewVersion(master?.softwareVersion, 16) ? undefined : I18n.t('NetInfoDetail.lowVersionNotice');
+};
+
+export const noController: Obstacle = ({ masterList }) => {
+  const controller = masterList?.find(({ productType }) => productType === 'DUX');
+  if (!controller) return I18n.t('toolBox.networkCannotUseThisFeature');
+  return isOnline(controller) ? undefined : I18n.t('NetInfoDetail.hovOfflineTips');
+};
+
+/** Whether the network has such devices online. As long as none are known it may have. */
+const mayHave = ({ layers }: NetworkRecord, isWanted: (member: LayerMember) => boolean) =>
+  !layers?.length || layers.some(({ members }) => members.some((one) => one.onlineCount > 0 && isWanted(one)));
+
+export const noWallPoint: Obstacle = (network) =>
+  mayHave(network, ({ productType }) => productType === 'HUX') ? undefined : I18n.t('NetInfoDetail.needUpdateHux');
+
+const maySnoop = ({ productType, deviceType }: LayerMember) =>
+  ['FEP', 'SWITCH'].includes(productType) || deviceTypeList.LOQ24.includes(deviceType.replace('QK-', ''));
+
+export const noSnoopingSwitch: Obstacle = (network) =>
+  mayHave(network, maySnoop) ? undefined : I18n.t('scene.dhcpSnoopingNoSwitch');

@@ -1,0 +1,27 @@
+import { I18n } from '#/core/text/I18n';
+import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
+import { useUplink } from '../widgets/useUplink';
+import { isHindered, standingsOn } from './standing';
+import type { ToolMenuEntry } from './toolMenu';
+
+/** How tools stand on a page: pale where they can't run now, with a mark where the other way of managing has them. */
+export const useTiles = ({ network, fromNimbo }: DetailWidgetProps) => {
+  const { cloudFault } = useUplink({ network, fromNimbo });
+  const standingOf = standingsOn(network, fromNimbo);
+  const mark = fromNimbo
+    ? { icon: 'map-marker' as const, text: I18n.t('toolkit.onlyOnSite') }
+    : { icon: 'cloud' as const, text: I18n.t('toolkit.onlyCloud') };
+  const tileOf = (tool: ToolMenuEntry) => {
+    const standing = standingOf(tool);
+    const isUnreached = !!tool.asksCloud && !!cloudFault;
+    return {
+      key: tool.key,
+      label: tool.name,
+      icon: tool.icon_name,
+      badge: tool.newBadge,
+      pale: standing !== 'here' || isUnreached || isHindered(tool, network, fromNimbo),
+      mark: standing === 'elsewhere' ? mark : undefined,
+    };
+  };
+  return { standingOf, mark, tileOf };
+};

@@ -1,0 +1,83 @@
+import { accepted } from '#/core/accepted';
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
+import { changeFilter } from '#/model/clients/staFilter';
+import { setWireless } from '#/model/settings/setWireless';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { Ssid } from '#/services/device/wireless';
+import { saveWifi } from './saveWifi';
+import { changesOf, type SsidForm } from './ssidForm';
+import { checkHomeSsidList, isHomeRouter, mayDelete, sameSsid, withChanges } from './ssids';
+
+/**
+ * What a form edits, for as long as it lasts: an SSID as it was read, or a new one. `tried`: what it has sent, of which the user
+ * may not know what became.
+ */
+export type SsidDraft = { ssid?: Ssid; before?: SsidForm; tried: Partial<Ssid>[] };
+
+/** The list as the form wants it. Fails with the text to show. */
+export const withForm = (
+  network: NetworkRecord,
+  list: Ssid[],
+  { ssid, tried }: SsidDraft,
+  { ssidName, relatedRadio }: SsidForm,
+  changes: Partial<Ssid>,
+): Ssid[] => {
+  const next = withChanges(list, ssid, changes, tried);
+  if (!isHomeRouter(network)) return next;
+  const taken = checkHomeSsidList(next);
+  const isThere = taken.some((one) => one.ssidName === ssidName && (one.relatedRadio ?? '') === relatedRadio);
+  if (!isThere) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
+  return taken;
+};
+
+const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
+  operation,
+  wlanId: ssid?.wlanId,
+  ssidId: ssid?.id,
+});
+
+export const saveSsid = (network: NetworkRecord, fromNimbo: boolean, draft: SsidDraft, form: SsidForm) => {
+  const { ssid, before, tried } = draft;
+  const changes = changesOf(form, before, fromNimbo, tried);
+  return saveWifi(
+    network,
+    fromNimbo,
+    (now) => withForm(network, now, draft, form, changes),
+    (list, now) => {
+      tried.push(changes);
+      return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), now);
+    },
+  );
+};
+
+/** Who was kept off an SSID would otherwise be kept off the next one with its number. */
+const clearFilter = async (network: NetworkRecord, fromNimbo: boolean, { wlanId }: Ssid) => {
+  const templates = fromNimbo
+    ? await accepted(callInTenant(network, () => getGroupTemplatesInfo(network.nimboGroupId)))
+    : undefined;
+  const templateId = Number(templates?.tempList?.[0]?.id) || 0;
+  const where = { network, fromNimbo, wlanId, templateId };
+  await accepted(changeFilter(where, () => ({ type: 'deny', macList: [] })));
+};
+
+/** Another press goes on where it broke off. */
+export const deleteSsid = async (network: NetworkRecord, fromNimbo: boolean, gone: Ssid) => {
+  await saveWifi(
+    network,
+    fromNimbo,
+    (list) => {
+      // The answer to an earlier try may have been lost.
+      if (!list.some((one) => sameSsid(one, gone))) return list;
+      if (!mayDelete(network, list, gone)) throw new Error(I18n.t('netInfo.deleteAllNetTip'));
+      return list.filter((one) => !sameSsid(one, gone));
+    },
+    (list, now) => setWireless(network, list, fromNimbo, 'add', recordOf('delete', gone), now),
+  );
+  await clearFilter(network, fromNimbo, gone).catch((error) => {
+    throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));
+  });
+};

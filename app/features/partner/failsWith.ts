@@ -1,0 +1,13 @@
+import { Unanswered } from '#/core/accepted';
+import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
+
+/** Says what could not be done before the reason. That no answer came stands alone: it may have been done. */
+export const failsWith = async <T>(key: string, work: Promise<T>): Promise<T> => {
+  try {
+    return await work;
+  } catch (error) {
+    if (error instanceof Unanswered) throw error;
+    throw new Error(sentences(I18n.t(key), (error as Error).message));
+  }
+};

@@ -1,0 +1,29 @@
+import { useRef } from 'react';
+import { isDefaultVlan, rangeOf } from '#/model/scene/config/cloudVlans';
+import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { offerAddresses } from './offerAddresses';
+
+type Params = { initState: Partial<SceneBusinessItem>; networkVlanDhcpList?: SceneVlanDhcpConf[] };
+
+/**
+ * Gives what asks, before a business is saved, whether it takes the addresses of a VLAN that there is already, and tells whether
+ * it has asked. Each VLAN is asked about once in a row.
+ */
+export const useVlanOffer = (
+  { initState, networkVlanDhcpList = [] }: Params,
+  change: (fields: Partial<SceneBusinessItem>) => void,
+) => {
+  const last = useRef(initState.isOpen ? initState.vlan : undefined);
+  return ({ isOpen, vlan, ipRange: own }: SceneBusinessItem): boolean => {
+    const row = networkVlanDhcpList.find(({ vlanId }) => !isDefaultVlan(vlanId) && `${vlanId}` === vlan);
+    const ipRange = rangeOf(row);
+    const isSame = own.ipaddr === ipRange.ipaddr && own.netMask === ipRange.netMask;
+    if (!isOpen || !ipRange.ipaddr || isSame || vlan === last.current) return false;
+    last.current = vlan;
+    offerAddresses(vlan, (isTaking) => {
+      if (isTaking) change({ ipRange, dhcpPosition: row?.swDhcpPoolSn ? 'SW' : 'GW' });
+    });
+    return true;
+  };
+};

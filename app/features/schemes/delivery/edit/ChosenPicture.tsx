@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { radius } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+
+/** A picture that the report has, marked by a small triangle. */
+export const ChosenPicture = ({ children }: { children: ReactNode }) => (
+  <View style={styles.frame}>
+    {children}
+    <View style={styles.mark} />
+  </View>
+);
+
+const MARK = 14;
+
+const styles = StyleSheet.create({
+  frame: {
+    alignSelf: 'flex-start',
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    borderWidth: 1,
+    borderColor: Colors.primary5,
+    borderRadius: radius.input,
+  },
+  mark: {
+    position: 'absolute',
+    right: 0,
+    bottom: 0,
+    borderLeftWidth: MARK,
+    borderBottomWidth: MARK,
+    borderLeftColor: 'transparent',
+    borderBottomColor: Colors.primary5,
+  },
+});

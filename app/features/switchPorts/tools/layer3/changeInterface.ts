@@ -1,0 +1,82 @@
+import { renewPorts } from '#/components/switch/switchPage';
+import { isConfirmed } from '#/core/surely';
+import { I18n } from '#/core/text/I18n';
+import { changeAtSwitch } from '#/model/switch/atSwitch';
+import { addOrUpdateL3InterfaceNimbo, deleteL3InterfaceNimbo } from '#/services/switch/cloud/layer3';
+import type { RouteAbility, SwitchPort } from '#/services/switch/SwitchPort';
+import { deleteL3Interface, updateL3Interface } from '#/services/switch/webApi/switchReads';
+import { entryOf, formOf, type InterfaceForm, interfaceFault, isSaved, isWayIn, mergeForm } from './interfaceForm';
+import {
+  isSame,
+  type L3InterfaceEntry,
+  type Layer3Switch,
+  readInterfaces,
+  readLayer3,
+  type ShownInterface,
+  toCloud,
+} from './interfaces';
+
+const withoutShown = ({ l3Name: _, aggregate: __, ...entry }: L3InterfaceEntry & Partial<ShownInterface>) => entry;
+
+/** The cloud shows a port that begins to route, or ends it, as it was until the ports are collected anew. */
+const follow = ({ fromNimbo }: Layer3Switch, { iftype }: L3InterfaceEntry) => {
+  if (fromNimbo && iftype === 'route') renewPorts();
+};
+
+/** What became of a change. `leavesAddress`: on site the switch is gone from where it was asked, and its answer is lost. */
+export type Change = { leavesAddress: boolean };
+
+export const saveInterface = async (
+  device: Layer3Switch,
+  entry: L3InterfaceEntry,
+  known?: L3InterfaceEntry,
+): Promise<Change> => {
+  const { item, fromNimbo } = device;
+  const leavesAddress = !fromNimbo && !!known && isWayIn(known, item.ip) && !isWayIn(entry, item.ip);
+  const change = changeAtSwitch(
+    device,
+    () => addOrUpdateL3InterfaceNimbo(item.serialNumber, toCloud(entry)),
+    (ip, login) => updateL3Interface(ip, login, withoutShown(entry)),
+    leavesAddress ? undefined : async () => isSaved(formOf(entry), await readInterfaces(device)),
+  );
+  await (leavesAddress ? isConfirmed(change) : change);
+  follow(device, entry);
+  return { leavesAddress };
+};
+
+export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEntry): Promise<Change> => {
+  const { item, fromNimbo } = device;
+  const leavesAddress = !fromNimbo && isWayIn(entry, item.ip);
+  const gone = { ...withoutShown(entry), secondary_ip: [] };
+  const change = changeAtSwitch(
+    device,
+    () => deleteL3InterfaceNimbo(item.serialNumber, entry.id ?? ''),
+    (ip, login) => deleteL3Interface(ip, login, gone),
+    leavesAddress ? undefined : async () => !(await readInterfaces(device)).some((one) => isSame(one, entry)),
+  );
+  await (leavesAddress ? isConfirmed(change) : change);
+  follow(device, entry);
+  return { leavesAddress };
+};
+
+/** Adds what the form holds, or changes the interface that it was opened with. A colleague may have been there since. */
+export const storeInterface = async (
+  device: Layer3Switch & { routeAbility?: RouteAbility },
+  ports: SwitchPort[],
+  form: InterfaceForm,
+  opened?: L3InterfaceEntry,
+): Promise<Change> => {
+  const { routeAbility } = device;
+  const { l3ConfigList: now } = await readLayer3(device, ports);
+  // An earlier press got through, and nobody could see it.
+  if (!opened && isSaved(form, now)) return { leavesAddress: false };
+  const known = opened && now.find((one) => isSame(one, opened));
+  if (opened && !known) throw new Error(I18n.t('switch.l3Gone'));
+  const others = now.filter((one) => one !== known);
+  const total = routeAbility?.intfNum ?? Number.POSITIVE_INFINITY;
+  if (!known && others.length >= total) throw new Error(I18n.t('switch.l3NumberLimitTips', { total }));
+  const merged = known ? mergeForm(formOf(opened), form, formOf(known)) : form;
+  const fault = interfaceFault(merged, others, routeAbility);
+  if (fault) throw new Error(fault);
+  return saveInterface(device, entryOf(merged, known), known);
+};

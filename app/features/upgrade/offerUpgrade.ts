@@ -1,0 +1,38 @@
+import { ask } from '#/components/overlay/ask';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { deviceUpgradeProcess } from './cloud/deviceUpgradeProcess';
+import { findUpgradeOnce } from './local/firmwareCatalogue';
+import { openLocalUpgrade } from './local/openLocalUpgrade';
+
+/** What there is newer for the network's main device, as far as the phone knows. */
+export const mainUpgradeOf = async ({ masterList }: NetworkRecord) => {
+  const { productClass = '', hardwareVersion, softwareVersion } = masterList?.[0] ?? {};
+  return (await findUpgradeOnce(productClass, hardwareVersion, softwareVersion)).target;
+};
+
+/** Leads to newer firmware for the main device: in the cloud to its own page, on site, where the phone brings it, by a question. */
+export const offerUpgrade = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  topoType = network.topoType as string | undefined,
+): Promise<unknown> => {
+  if (fromNimbo) return deviceUpgradeProcess(undefined, network, true);
+  // Access points alone get theirs from the cloud: the page says how.
+  if (topoType === 'ap') return navigate('UpgradeLocalNote', { network });
+  const targetVersion = await mainUpgradeOf(network);
+  if (!targetVersion) return toast.showCenterTips(I18n.t('notice.noFirmwareHere'));
+  return ask({
+    title: I18n.t('devDetail.upgradeTitle'),
+    message: I18n.t('netInfo.vuFirmwareUpgradeTip'),
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      {
+        text: I18n.t('devDetail.upgrade'),
+        onPress: () => void openLocalUpgrade({ network, targetVersion, needGobackHome: true }),
+      },
+    ],
+  });
+};

@@ -1,0 +1,28 @@
+import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { fastAutoScan } from './analyser';
+import type { RatioApEntry } from './ratio';
+
+/** The access points look for the best channels as long as this, in seconds. */
+export const SCAN = 30;
+
+/** `before`: how the access points stood. `isSure`: an answer has confirmed that they look. */
+type Scan = { ends: number; before: RatioApEntry[]; isSure: boolean };
+
+/** The runs whose result nobody has seen yet, by network: a screen that is opened again follows them. */
+const scans = new Map<string, Scan>();
+
+export const scanOf = ({ lnid }: NetworkRecord): Scan | undefined => scans.get(lnid);
+
+export const secondsLeft = (network: NetworkRecord): number =>
+  Math.max(0, Math.ceil(((scanOf(network)?.ends ?? 0) - Date.now()) / 1000));
+
+export const forgetScan = ({ lnid }: NetworkRecord): boolean => scans.delete(lnid);
+
+/** Has all access points choose new channels. Without an answer it is followed, too: they may have heard of it. */
+export const beginScan = async (network: NetworkRecord, before: RatioApEntry[]): Promise<void> => {
+  const { success, msg, isUnanswered } = await fastAutoScan(network);
+  if (!success && !isUnanswered) throw new Error(sentences(I18n.t('optimizeNet.automaticChannelTuningFailed'), msg));
+  scans.set(network.lnid, { ends: Date.now() + SCAN * 1000, before, isSure: success });
+};

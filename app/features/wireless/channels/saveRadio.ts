@@ -1,0 +1,40 @@
+import { accepted } from '#/core/accepted';
+import { makeChange } from '#/core/surely';
+import { I18n } from '#/core/text/I18n';
+import { type Radios, readRadios } from '#/features/devDetail';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { atDevice } from '#/model/onSite/deviceSession';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Host, Sid } from '#/services/device/deviceCommand';
+import { kestroDevRadioSet } from '#/services/device/radio';
+import { setRadios } from './saveChannels';
+
+type Place = { network: NetworkRecord; item: DeviceRecord };
+
+const saveOnSite = (place: Place, changed: Partial<Radios>) => {
+  const settings = {
+    type: '2.4G',
+    channel: changed.channel24,
+    txpower: changed.txpower24,
+    type5g: '5G',
+    channel5g: changed.channel5,
+    txpower5g: changed.txpower5,
+  };
+  const set = async (host: Host, sid: Sid) => {
+    const hasRadios = await accepted(kestroDevRadioSet(host, sid, settings));
+    if (!hasRadios) throw new Error(I18n.t('utils.deviceRefused'));
+  };
+  const isSet = async () => {
+    const read = (host: Host, sid: Sid) => readRadios(place.network, place.item.serialNumber, { host, sid });
+    const now = await atDevice(place, read, true);
+    return Object.entries(changed).every(([field, value]) => now[field as keyof Radios] === value);
+  };
+  return makeChange(() => atDevice(place, set, true), isSet);
+};
+
+/** Sets the radios of one device. `changed`: what the user has changed, since the rest may be a colleague's by now. */
+export const saveRadio = (place: Place, fromNimbo: boolean, changed: Partial<Radios>): Promise<void> => {
+  if (!fromNimbo) return saveOnSite(place, changed);
+  const { channel24: channel2g, txpower24: power2g, channel5: channel5g, txpower5: power5g } = changed;
+  return setRadios(place.network, [{ sn: place.item.serialNumber, channel2g, power2g, channel5g, power5g }]);
+};

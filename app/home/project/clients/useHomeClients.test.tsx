@@ -1,0 +1,35 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { renderHook, waitFor } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { queryClient } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { guardKey } from '../../guard/useGuarded';
+import { useHomeClients } from './useHomeClients';
+
+const staList = [
+  { mac: '3a62.0c00.0563', alias: 'Leo', isConfigAcl: true },
+  { mac: '3a62.0c00.0564', alias: 'Mia' },
+];
+const mockRead = jest.fn();
+jest.mock('#/model/clients/aclClients', () => ({ getAclStaInfoList: () => mockRead() }));
+jest.mock('#/services/cloud/tenants', () => ({ callInTenant: async () => ({}) }));
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+}));
+afterEach(() => queryClient.clear());
+
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
+
+test.each([
+  ['is where the pages of the guard begin', {}, { staList: staList.slice(0, 1) }],
+  ['whose guards could not be read tells them nothing', { isUnmarked: true }, undefined],
+])('the list of who is at home %s', async (_, marks, guarded) => {
+  mockRead.mockResolvedValue({ success: true, msg: '', staList, ...marks });
+  const home = { lnid: 'home', masterList: [{ onlineStatus: 'ON' }] } as unknown as NetworkRecord;
+  const { result } = renderHook(() => useHomeClients(home), { wrapper });
+  await waitFor(() => expect(result.current.read.data?.staList).toHaveLength(2));
+  expect(queryClient.getQueryData(guardKey(home))).toEqual(guarded);
+});

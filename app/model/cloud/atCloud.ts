@@ -1,0 +1,26 @@
+import { accepted } from '#/core/accepted';
+import { makeChange } from '#/core/surely';
+import { inGroup } from '#/model/settings/inGroup';
+import { demandWriting } from '#/model/share/demandWriting';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** One request about a network, which the cloud knows by this number. */
+type Ask<R> = (groupId: number) => Promise<R>;
+
+/** Asks the cloud about a network, in its tenant. Gives the answer; fails as `accepted` does. */
+export const atCloud = <R>(network: NetworkRecord, ask: Ask<R>): Promise<R> =>
+  inGroup(network, (groupId) => accepted(ask(groupId)));
+
+/**
+ * Changes something of a network there, unless the user may only look. `isDone` reads whether all that was sent is there now; it
+ * is asked when no answer came, and after a refusal, since an earlier press may have done it. Who needs the answer itself takes
+ * `surely` around `atCloud`.
+ */
+export const changeAtCloud = async (
+  network: NetworkRecord,
+  ask: Ask<unknown>,
+  isDone?: () => Promise<boolean>,
+): Promise<void> => {
+  await demandWriting(network);
+  await makeChange(() => atCloud(network, ask), isDone);
+};

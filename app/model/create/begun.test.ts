@@ -1,0 +1,54 @@
+import { commonDelay } from '#/core/helpers/time';
+import { overlays } from '#/core/overlays';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { networkStore } from '#/model/store/networkStore';
+import { storage } from '#/platform/storage';
+import { forgetBegun, keepBegun, readBegun } from './begun';
+
+const signIn = (account: string) => store.dispatch(appActions.setNimboAuth({ account, key: account } as NimboAuth));
+const begin = (id: string) =>
+  keepBegun({ mainDeviceSn: id, networkId: id, networkName: id, networkMgrPwd: `password of ${id}`, isFixed: false });
+const begun = async () => (await readBegun()).map(({ networkMgrPwd }) => networkMgrPwd);
+
+test('what others have begun and given up costs nobody the passwords of his devices', async () => {
+  await begin('made by nobody');
+  signIn('first');
+  await begin('mine');
+  signIn('second');
+  for (let i = 0; i < 9; i++) await begin(`abandoned ${i}`);
+  signIn('first');
+  expect(await begun()).toEqual(['password of mine', 'password of made by nobody']);
+});
+
+test.each([
+  ['common.cancel', 'rejected'],
+  ['createNet2.goOnAnyway', 'fulfilled'],
+])('on a full phone the user decides before the devices get a new password: %s', async (text, status) => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  const full = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('disk full'));
+  const beginning = Promise.allSettled([begin('unnoted')]);
+  while (!overlays.list().length) await commonDelay(10);
+  full.mockRestore();
+  const [question] = overlays.list();
+  overlays.close(question?.id ?? 0);
+  const buttons = question?.entry.kind === 'alert' ? question.entry.buttons : [];
+  buttons.find((one) => one.text === I18n.t(text))?.onPress?.();
+  expect(await beginning).toMatchObject([{ status }]);
+});
+
+test('a creation is forgotten only once its network is on the phone', async () => {
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  signIn('third');
+  await begin('site');
+  const full = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('disk full'));
+  await networkStore.createNetwork({ lnid: 'site' });
+  full.mockRestore();
+  await forgetBegun('site');
+  expect(await begun()).toContain('password of site');
+  await networkStore.flushDb();
+  await forgetBegun('site');
+  expect(await begun()).not.toContain('password of site');
+});

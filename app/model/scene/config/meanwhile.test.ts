@@ -1,0 +1,125 @@
+import { I18n } from '#/core/text/I18n';
+import { settleScene } from './meanwhile';
+import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
+import type { SceneBusinessItem } from './SceneWorkConfig';
+import { allSceneConfig, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
+import type { SceneView } from './scenePush';
+
+type Wifi = [wlanId: number, ssidName: string, password?: string, vlan?: number];
+
+const items = (wifis: Wifi[]): SceneBusinessItem[] =>
+  wifis.map(([wlanId, ssidName, ssidPassword = '', vlan = 1]) => ({
+    ...structuredClone(defaultWireItem),
+    ...{ keyId: 20 + wlanId, isOpen: true, vlan: `${vlan}`, workName: ssidName },
+    wireCfg: { wlanId, ssidName, ssidPassword },
+  }));
+
+const ssids = (wifis: Wifi[]): SceneSsidReq[] =>
+  wifis.map(([wlanId, ssidName, password = '', vlanId = 1]) => ({ wlanId, ssidName, password, vlanId }));
+
+const view = (wifis: Wifi[], lineNetList: SceneBusinessItem[] = []): SceneView => ({
+  wirelessList: items(wifis),
+  lineNetList,
+  applicationList: structuredClone(allSceneConfig.defaultApplications),
+  loqDevList: [],
+  vuPortSelected: [],
+});
+
+const at = (wifis: Wifi[], vlans: SceneVlanDhcpConf[] = []) => ({
+  gateway: { sn: 'GW', nimboApSsidReqs: ssids(wifis) },
+  switches: [],
+  vlans,
+  ports: [],
+});
+
+const seen: Wifi[] = [
+  [1, 'Main', 'Main-2026'],
+  [3, 'Staff', 'Staff-2026', 20],
+];
+const [main] = seen as [Wifi];
+
+/** What a change comes to while a colleague is there: the Wi-Fis with their numbers, or what the user reads. */
+const settle = (wanted: Wifi[], present: Wifi[]) => {
+  try {
+    const { after } = settleScene({ before: view(seen), after: view(wanted), now: at(present) }, []);
+    return after.wirelessList.map(({ wireCfg }) => `${wireCfg.wlanId} ${wireCfg.ssidName}`);
+  } catch (error) {
+    return (error as Error).message;
+  }
+};
+const says = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
+
+test.each<[string, Wifi[], Wifi[], string[] | string]>([
+  [
+    'new ones get numbers that nobody has by now',
+    [...seen, [2, 'Terrace'], [4, 'Garden']],
+    [...seen, [2, 'Bar'], [4, 'Pool']],
+    ['1 Main', '3 Staff', '5 Terrace', '6 Garden'],
+  ],
+  [
+    'one that an earlier try has made is the same',
+    [...seen, [2, 'Terrace', 'Sun-2026']],
+    [...seen, [2, 'Bar'], [5, 'Terrace', 'Sun-2026']],
+    ['1 Main', '3 Staff', '5 Terrace'],
+  ],
+  [
+    "a colleague's guests stay",
+    [...seen, [8, 'Visitors']],
+    [...seen, [8, 'Guests']],
+    says('wifiTaken', { ssid: 'Guests' }),
+  ],
+  [
+    "a colleague's guests of the same name stay",
+    [...seen, [8, 'Guests', '', 30]],
+    [...seen, [8, 'Guests', 'Hello-2026', 40]],
+    says('wifiTaken', { ssid: 'Guests' }),
+  ],
+  [
+    "a colleague's password stays",
+    [main, [3, 'Staff', 'Mine-2026', 20]],
+    [main, [3, 'Staff', 'Theirs-2026', 20]],
+    says('changedMeanwhile', { name: 'Staff' }),
+  ],
+  [
+    'both may change something else',
+    [main, [3, 'Staff', 'Mine-2026', 20]],
+    [main, [3, 'Staff', 'Staff-2026', 30]],
+    ['1 Main', '3 Staff'],
+  ],
+  ['another one of its number is not deleted', [main], [main, [3, 'Bar']], says('changedMeanwhile', { name: 'Staff' })],
+  [
+    'one that is gone is not changed',
+    [main, [3, 'Staff', 'Mine-2026', 20]],
+    [main],
+    says('wifiGone', { ssid: 'Staff' }),
+  ],
+  ['what nobody touched may be gone', seen, [main], ['1 Main', '3 Staff']],
+])('Wi-Fis: %s', (_, wanted, present, end) => {
+  expect(settle(wanted, present)).toEqual(end);
+});
+
+test('a VLAN that was free when the user chose it may be a colleague’s by now', () => {
+  const bar: SceneVlanDhcpConf = { vlanId: 22, desc: 'Bar' };
+  const taking =
+    (names: string[], vlan: string, known: SceneVlanDhcpConf[] = []) =>
+    () => {
+      const added = names.map((workName, i) => ({
+        ...defaultLineNetItem,
+        keyId: 50 + i,
+        isOpen: true,
+        vlan,
+        workName,
+      }));
+      settleScene({ before: view(seen), after: view(seen, added), now: at(seen, [bar]) }, known);
+    };
+  expect(taking(['Lounge'], '22')).toThrow(says('vlanTaken', { vlan: 22, name: 'Bar' }));
+  // Of an earlier try, also with two in it; seen when the page opened; another one.
+  for (const free of [
+    taking(['Bar'], '22'),
+    taking(['Lounge', 'Bar'], '22'),
+    taking(['Lounge'], '22', [bar]),
+    taking(['Lounge'], '23'),
+  ]) {
+    expect(free).not.toThrow();
+  }
+});

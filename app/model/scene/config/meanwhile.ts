@@ -1,0 +1,95 @@
+import { changedIn } from '#/core/helpers/changedIn';
+import { CompareTwoObj } from '#/core/helpers/data';
+import { I18n } from '#/core/text/I18n';
+import { isDefaultVlan } from './cloudVlans';
+import { freeNumber, GUESTS } from './initNewItem';
+import { ssidRow } from './pushRows';
+import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
+import type { SceneBusinessItem } from './SceneWorkConfig';
+import { allOf, inUse, pairsOf, type SceneChange } from './scenePush';
+import { hasOwnItem } from './transNimboConfigToWorkConfig';
+
+// What others have made since the scene's page opened: the user neither joins nor overwrites what he has not seen.
+
+const words = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
+
+/** Fails when somebody else has changed the same meanwhile. `shown`: as the user saw it; `wish`: what he has changed. */
+export const demandUnchanged = <T extends object>(name: string, now: T, shown: T, wish: Partial<T>) => {
+  const others = changedIn(now, shown);
+  const isOverwritten = Object.keys(changedIn(wish as T, now)).some((field) => field in others);
+  if (isOverwritten) throw new Error(words('changedMeanwhile', { name }));
+};
+
+/** Fails when a colleague has a VLAN by now that the user has chosen while it was free. `known`: those when the page opened. */
+const demandFreeVlans = ({ before, after, now }: SceneChange, known: SceneVlanDhcpConf[]) => {
+  const chosen = pairsOf(allOf(before), allOf(after)).flatMap(({ was, is }) =>
+    is && is.vlan !== was?.vlan ? [is] : [],
+  );
+  for (const { vlanId, desc } of now.vlans) {
+    if (isDefaultVlan(vlanId) || known.some((one) => one.vlanId === vlanId)) continue;
+    const own = chosen.filter(({ vlan }) => Number(vlan) === vlanId);
+    // With a name of the user's own it is there from a try whose answer got lost.
+    const isTaken = own.length > 0 && own.every(({ workName }) => workName !== desc);
+    if (isTaken) throw new Error(words('vlanTaken', { vlan: vlanId, name: desc }));
+  }
+};
+
+/** What may be changed of a Wi-Fi, beside its times. */
+const wifiOf = ({ ssidName, password, vlanId, wlanId }: SceneSsidReq) => ({
+  ssidName,
+  password: password || '',
+  vlanId: vlanId || 1,
+  isGuest: wlanId === GUESTS,
+});
+
+/** Whether the user has changed a Wi-Fi, or deleted it. */
+const isTouched = (was: SceneBusinessItem, is?: SceneBusinessItem) => !is || !CompareTwoObj(ssidRow(was), ssidRow(is));
+
+/** Fails when a colleague has changed the same of a Wi-Fi, or made another one of its number. */
+export const demandSameWifi = (present: SceneSsidReq, was: SceneBusinessItem, is?: SceneBusinessItem) => {
+  if (!isTouched(was, is)) return;
+  const [now, shown] = [wifiOf(present), wifiOf(ssidRow(was))];
+  const next = is && wifiOf(ssidRow(is));
+  if (next) demandUnchanged(shown.ssidName, now, shown, changedIn(next, shown));
+  const isOther = ![shown.ssidName, next?.ssidName].includes(now.ssidName) && !hasOwnItem(present);
+  if (isOther) throw new Error(words('changedMeanwhile', { name: shown.ssidName }));
+};
+
+/** The number of a new Wi-Fi. `theirs`: those that the user has not seen; `taken`: the numbers of all. */
+export const numberFor = (item: SceneBusinessItem, theirs: SceneSsidReq[], taken: number[]): number => {
+  const own = ssidRow(item);
+  const namesake = theirs.find(({ ssidName }) => ssidName === own.ssidName);
+  // Just as the user wants it: it is there from a try whose answer got lost.
+  if (namesake && CompareTwoObj(wifiOf(namesake), wifiOf(own))) return namesake.wlanId;
+  const rival = namesake ?? theirs.find((one) => hasOwnItem(one) && one.wlanId === own.wlanId);
+  if (rival) throw new Error(words('wifiTaken', { ssid: rival.ssidName }));
+  return taken.includes(own.wlanId) ? freeNumber(taken) : own.wlanId;
+};
+
+/**
+ * The change as it can be sent: new Wi-Fis have numbers that nobody has by now. Fails where a colleague was quicker. `known`: the
+ * VLANs when the page opened.
+ */
+export const settleScene = (change: SceneChange, known: SceneVlanDhcpConf[]): SceneChange => {
+  demandFreeVlans(change, known);
+  const { before, after, now } = change;
+  // Over what the devices of a new network came with everything is sent.
+  if (!before.wirelessList.length) return change;
+  const present = now.gateway.nimboApSsidReqs ?? [];
+  const seen = inUse(before.wirelessList);
+  const isOf = (item: SceneBusinessItem) => (one: SceneSsidReq) => one.wlanId === Number(item.wireCfg.wlanId);
+  for (const { was, is } of pairsOf(seen, inUse(after.wirelessList))) {
+    const found = was && present.find(isOf(was));
+    if (found) demandSameWifi(found, was, is);
+    else if (was && is && isTouched(was, is)) throw new Error(words('wifiGone', { ssid: was.wireCfg.ssidName }));
+  }
+  const theirs = present.filter((one) => !seen.some((item) => isOf(item)(one)));
+  const taken = present.map(({ wlanId }) => wlanId);
+  const numbered = (item: SceneBusinessItem): SceneBusinessItem => {
+    if (!item.enable || !item.isOpen || seen.some(({ keyId }) => keyId === item.keyId)) return item;
+    const wlanId = numberFor(item, theirs, taken);
+    taken.push(wlanId);
+    return { ...item, wireCfg: { ...item.wireCfg, wlanId } };
+  };
+  return { ...change, after: { ...after, wirelessList: after.wirelessList.map(numbered) } };
+};

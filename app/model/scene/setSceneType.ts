@@ -1,0 +1,15 @@
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { setNimboScene } from '#/services/cloud/sceneConfig';
+import { getSmartScene } from '#/services/cloud/smartScene';
+
+/** Tells the cloud which scene a network is, perhaps under a name of the user's own. Without one the last stays. */
+export const setSceneType = (network: NetworkRecord, type: string, alias?: string): Promise<void> =>
+  changeAtCloud(
+    network,
+    (groupId) => setNimboScene(groupId, type, alias),
+    async () => {
+      const now = await atCloud(network, () => getSmartScene(network));
+      return now.sceneType === type && (alias === undefined || now.alias === alias);
+    },
+  );

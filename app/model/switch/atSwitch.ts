@@ -1,0 +1,30 @@
+import { accepted } from '#/core/accepted';
+import { makeChange } from '#/core/surely';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import type { ServiceResult } from '#/services/switch/SwitchPort';
+import { type AskSwitch, askSwitch } from './askSwitch';
+import type { SwitchTarget } from './SwitchTarget';
+
+type Road = Pick<SwitchTarget, 'network' | 'item' | 'fromNimbo'>;
+
+/** Asks about a switch: the cloud, or the switch itself. Fails as `accepted` does. */
+export const atSwitch = <Far, Near extends Pick<ServiceResult, 'code'>>(
+  road: Road,
+  far: () => Promise<Far>,
+  near: AskSwitch<Near>,
+): Promise<Far | Near> => (road.fromNimbo ? atCloud(road.network, far) : accepted(askSwitch(road, near)));
+
+/** Changes something at the switch itself. `isDone` is that of `makeChange`. */
+export const changeOnSite = (
+  device: Pick<Road, 'network' | 'item'>,
+  ask: AskSwitch<Pick<ServiceResult, 'code'>>,
+  isDone?: () => Promise<boolean>,
+): Promise<void> => makeChange(() => accepted(askSwitch(device, ask)), isDone);
+
+/** Changes something of a switch: through the cloud, or at the switch itself. */
+export const changeAtSwitch = (
+  road: Road,
+  far: () => Promise<unknown>,
+  near: AskSwitch<Pick<ServiceResult, 'code'>>,
+  isDone?: () => Promise<boolean>,
+): Promise<void> => (road.fromNimbo ? changeAtCloud(road.network, far, isDone) : changeOnSite(road, near, isDone));

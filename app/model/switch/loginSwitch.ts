@@ -1,0 +1,109 @@
+import { Canceled } from '#/core/Canceled';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { withTimeout } from '#/core/helpers/time';
+import { overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
+import { deviceAt, WrongPassword } from '#/model/onSite/deviceAccess';
+import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
+import { isPasswordPresent, openUnasked, openWithPassword, rememberPassword } from '#/model/onSite/knownPasswords';
+import { OtherNetwork } from '#/model/onSite/ownNetwork';
+import { DeviceError, isRefusal } from '#/services/device/DeviceError';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
+import { loqSetKestroPassword, loqTestPassword } from '#/services/switch/loq/loqCare';
+import { loqToken } from '#/services/switch/loq/loqDigest';
+import { switchCodes } from '#/services/switch/SwitchPort';
+
+type SwitchDevice = {
+  serialNumber: string;
+  ip?: string;
+  softwareVersion?: string;
+  /** "LOQ", "FEP" or "SWITCH": in the cloud's records `productType`, in those of devices `product`. */
+  productType?: string;
+  product?: string;
+  /** Sent with every request to the switch. */
+  kestroUserToken?: string;
+};
+
+/** `code` 0: the login is in `kestroUserToken`, and on the device's record. */
+type SwitchLogin = { code: number; msg: string; kestroUserToken?: string };
+
+const LIMIT = 5000;
+
+const openSmart = async (device: SwitchDevice, password: string): Promise<string> => {
+  const token = loqToken(device, password);
+  const { code, msg } = await loqTestPassword(device.ip ?? '', token);
+  if (code === switchCodes.wrongPassword) throw new WrongPassword(I18n.t('utils.wrongPwd'));
+  if (code !== 0) throw new DeviceError(msg, code);
+  return token;
+};
+
+const openManaged = async ({ serialNumber, ip = '' }: SwitchDevice, password: string): Promise<string> => {
+  try {
+    const sid = await withTimeout(deviceAt(ip).open(password), LIMIT);
+    // In another network somebody else's switch has its address, and perhaps the same password.
+    const { serial_num: found = serialNumber } = await kestroSysinfoUrl(ip, sid);
+    if (found !== serialNumber) throw new OtherNetwork();
+    return sid;
+  } catch (error) {
+    if (error instanceof WrongPassword) throw error;
+    // It may say for how long it is locked.
+    const msg = isRefusal(error) ? error.message : I18n.t('NetDevDhcpSnooping.getDevInfoAbnormal');
+    throw new DeviceError(msg, switchCodes.unreachable);
+  }
+};
+
+/** A smart switch takes the network's password over, so that the next tool needs none. */
+const alignPassword = async (device: SwitchDevice, token: string, password: string, network: OnSiteNetwork) => {
+  const { kestroPassword: networkPassword } = network;
+  // One that can't be read now is no password to give to a switch.
+  if (!networkPassword || password === networkPassword) return { token, password };
+  if (!(await isPasswordPresent(network))) return { token, password };
+  const changed = await loqSetKestroPassword(device.ip ?? '', token, networkPassword);
+  if (changed.code !== 0) return { token, password };
+  overlays.show({
+    kind: 'alert',
+    title: I18n.t('common.notice'),
+    message: I18n.t('NetDevDhcpSnooping.switchPasswordChange'),
+    buttons: [{ text: I18n.t('common.confirm') }],
+  });
+  return { token: loqToken(device, networkPassword), password: networkPassword };
+};
+
+const logIn = async (device: SwitchDevice, network: OnSiteNetwork): Promise<string> => {
+  const { serialNumber: sn } = device;
+  const isSmart = (device.productType ?? device.product) === 'LOQ';
+  let refusal = '';
+  const open = (password: string) =>
+    (isSmart ? openSmart : openManaged)(device, password).catch((error) => {
+      refusal = error.message;
+      throw error;
+    });
+  const known = await openUnasked(network, sn, open);
+  if (known) return known;
+  const login = await openWithPassword({}, open, (isRefused) => {
+    const question = I18n.t('NetDevDhcpSnooping.enterPassword', { device: transformDeviceInfo(device).devname, sn });
+    return askDevicePassword(isRefused ? `${question}\n${refusal}` : question);
+  });
+  if (!login) throw new Canceled();
+  const { opened, password: typed } = login;
+  const { token, password } = isSmart
+    ? await alignPassword(device, opened, typed, network)
+    : { token: opened, password: typed };
+  rememberPassword(network, sn, password);
+  return token;
+};
+
+/**
+ * Logs in to one switch with a password that is known, or with the one that the user then types. Fails with `Canceled`
+ * only. One after another: there is one question at a time.
+ */
+export const _loginLoqDevice = async (device: SwitchDevice, network: OnSiteNetwork): Promise<SwitchLogin> => {
+  try {
+    device.kestroUserToken = await logIn(device, network);
+    return { code: 0, msg: '', kestroUserToken: device.kestroUserToken };
+  } catch (error) {
+    if (error instanceof DeviceError) return { code: error.code, msg: error.message };
+    throw error;
+  }
+};

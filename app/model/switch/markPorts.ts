@@ -1,0 +1,21 @@
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { getPortLinkType, setPortLinkType } from '#/services/switch/cloud/ports';
+import type { SwitchTarget } from './SwitchTarget';
+
+/** Marks ports with the kind of device that hangs on them; an empty one takes the marks away. Only the cloud keeps them. */
+export const markPorts = async (
+  { network, item: { serialNumber: sn } }: Pick<SwitchTarget, 'network' | 'item'>,
+  aliases: string[],
+  deviceType: string,
+): Promise<void> => {
+  const isMarked = async () => {
+    const { data = [] } = await atCloud(network, () => getPortLinkType(sn));
+    return aliases.every((alias) => {
+      const mark = data.find((one) => one.alias === alias);
+      // What was only recognised has yet to be confirmed.
+      return deviceType ? mark?.deviceType === deviceType && !mark.needToCheck : !mark?.typeManual;
+    });
+  };
+  const portMarkList = aliases.map((alias) => ({ alias, deviceType }));
+  await changeAtCloud(network, () => setPortLinkType(sn, { portMarkList }), isMarked);
+};

@@ -1,0 +1,20 @@
+import { atCloud } from '#/model/cloud/atCloud';
+import { type AggregateRow, getAggregationSetNimbo } from '#/services/switch/cloud/aggregation';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+import type { SwitchTarget } from './SwitchTarget';
+
+const NO_GROUP = -1;
+
+type Member = Pick<SwitchPort, 'aggregate_port'>;
+
+/** The aggregate port that it belongs to, -1 for none. */
+export const groupOf = ({ aggregate_port }: Member) => Number(aggregate_port || NO_GROUP);
+
+export const isGrouped = (port: Member) => groupOf(port) !== NO_GROUP;
+
+/** The members of a switch's groups as the cloud has them now. */
+export const readGroupRows = async ({
+  network,
+  item,
+}: Pick<SwitchTarget, 'network' | 'item'>): Promise<AggregateRow[]> =>
+  (await atCloud(network, () => getAggregationSetNimbo(item.serialNumber))).data ?? [];

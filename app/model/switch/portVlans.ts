@@ -1,0 +1,131 @@
+import { accepted } from '#/core/accepted';
+import { changeWhole, TOGETHER } from '#/core/changeWhole';
+import { I18n } from '#/core/text/I18n';
+import { loqAddPortsToVlan } from '#/services/switch/loq/loqVlans';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+import { numExTora, vlansIn } from '#/services/switch/vlanText';
+import { loqAddPortsToVlanFep } from '#/services/switch/webApi/switchReads';
+import { askSwitch } from './askSwitch';
+import { changeAtSwitch } from './atSwitch';
+import { type FepPanel, getFepPortInfoList } from './fepPanel';
+import { getLoqPortInfoList } from './loqPanel';
+import { portObjChangeToArray } from './panelRows';
+import { formOf, type PortForm } from './portForm';
+import { groupOf, readGroupRows } from './portGroup';
+import { putPortsAll } from './putPortsAll';
+import { demandVlans, modelOf, readPort } from './readPort';
+import type { SwitchTarget } from './SwitchTarget';
+
+export type VlanForm = Pick<PortForm, 'isTrunk' | 'vlan' | 'permitted'>;
+
+/** A port as it is set now. The ports of a group are set together: the first stands for all. */
+type Place = {
+  port: SwitchPort;
+  /** -1 for none. */
+  group: number;
+  /** The switch's own number for it, or for its group. */
+  number: number;
+  now: PortForm;
+  /** It isn't set so yet. */
+  isNew?: true;
+};
+
+const onePerGroup = <P extends Pick<Place, 'group'>>(places: P[]): P[] =>
+  places.filter(({ group }, at) => group < 1 || places.findIndex((one) => one.group === group) === at);
+
+const lookInCloud = async (device: SwitchTarget, ports: SwitchPort[]): Promise<Place[]> => {
+  const rows = device.isLoq ? [] : await readGroupRows(device);
+  const places = ports.map((port) => ({
+    port,
+    group: Number(rows.find(({ portId }) => Number(portId) === port.port)?.aggregateId ?? -1),
+    number: port.port,
+  }));
+  return Promise.all(
+    onePerGroup(places).map(async (place) => ({
+      ...place,
+      now: formOf(demandVlans(await readPort(device, place.port))),
+    })),
+  );
+};
+
+const lookOnSite = async (device: SwitchTarget, ports: SwitchPort[]): Promise<Place[]> => {
+  const read = device.isLoq ? getLoqPortInfoList : getFepPortInfoList;
+  const panel: FepPanel = await accepted(askSwitch(device, (ip, login) => read(ip, login, modelOf(device.item))));
+  const { data = [], aggregatePortData: groups = [] } = panel;
+  const all = portObjChangeToArray(data);
+  return onePerGroup(
+    ports.map((port) => {
+      const now = all.find((one) => one.port === port.port);
+      if (!now) throw new Error(I18n.t('switch.portModFail'));
+      const group = groupOf(now);
+      const own = groups.find(({ aggregate_port }) => group > 0 && aggregate_port === group) ?? now;
+      return { port, group, number: own.port, now: formOf(demandVlans(own)) };
+    }),
+  );
+};
+
+/** All that it carries: a trunk its native VLAN too. */
+const carried = ({ isTrunk, vlan, permitted }: VlanForm) => (isTrunk ? vlansIn([...vlansIn(permitted), vlan]) : []);
+
+const write = (device: SwitchTarget, places: Place[], form: VlanForm, isDone: () => Promise<boolean>) => {
+  const { serialNumber: sn } = device.item;
+  const { isTrunk, vlan } = form;
+  const vlans = carried(form);
+  const type = isTrunk ? 'Trunk' : 'Access';
+  const numbers = places.map(({ number }) => number);
+  const group = places[0]?.group ?? -1;
+  const settings = {
+    ...(group < 1 && { ports: numbers }),
+    type,
+    layer3PortEnable: false,
+    vlan,
+    ...(isTrunk && { vlanList: numExTora(vlans) }),
+  };
+  return changeAtSwitch(
+    device,
+    () => putPortsAll(settings, sn, group),
+    (ip, login) =>
+      device.isLoq
+        ? loqAddPortsToVlan(ip, login, vlan, numbers, vlans)
+        : loqAddPortsToVlanFep(ip, login, { vlanId: vlan, vlanIdList: vlans }, numbers, type),
+    isDone,
+  );
+};
+
+/** What of it is written and compared. */
+const keyOf = (form: VlanForm) => JSON.stringify([form.isTrunk, form.vlan, carried(form)]);
+
+const areSame = (some: Place[], others: Place[]) =>
+  some.every(({ port, now }) => others.some((one) => one.port === port && keyOf(one.now) === keyOf(now)));
+
+/**
+ * Gives ports the VLANs that `wanted` makes of what they have now; without any a port stays as it is. Those that get the same
+ * are written together. What others let through at the same time stays.
+ */
+export const writeVlans = (
+  device: SwitchTarget,
+  ports: SwitchPort[],
+  wanted: (now: PortForm, port: SwitchPort) => VlanForm | undefined,
+): Promise<void> => {
+  const look = device.fromNimbo ? lookInCloud : lookOnSite;
+  const writeAll = async (next: Place[]) => {
+    const writes = new Map<string, { places: Place[]; form: VlanForm }>();
+    for (const place of next.filter(({ isNew }) => isNew)) {
+      // The cloud takes each group for itself.
+      const key = `${keyOf(place.now)} ${device.fromNimbo && place.group}`;
+      writes.set(key, { form: place.now, places: [...(writes.get(key)?.places ?? []), place] });
+    }
+    for (const { places, form } of writes.values()) {
+      const set = places.map(({ port }) => port);
+      const isDone = async () => (await look(device, set)).every(({ now }) => keyOf(now) === keyOf(form));
+      await write(device, places, form, isDone);
+    }
+  };
+  const edit = (places: Place[]) =>
+    places.map((place): Place => {
+      const form = wanted(place.now, place.port);
+      if (!form || keyOf(form) === keyOf(place.now)) return place;
+      return { ...place, now: { ...place.now, ...form }, isNew: true };
+    });
+  return changeWhole({ read: () => look(device, ports), write: writeAll, isSame: areSame, settles: TOGETHER }, edit);
+};

@@ -1,0 +1,41 @@
+import { accepted } from '#/core/accepted';
+import { plainModel } from '#/core/productTypes';
+import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
+import { portsConf } from '#/services/switch/cloud/ports';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+import { askSwitch } from './askSwitch';
+import { getFepPortInfo } from './fepPanel';
+import { getLoqPortInfo } from './loqPanel';
+import type { SwitchTarget } from './SwitchTarget';
+
+/** By which the layout of its panel is known. */
+export const modelOf = ({ productClass, deviceType }: SwitchTarget['item']): string =>
+  plainModel(productClass || `${deviceType ?? ''}`);
+
+const unread = () => new Error(I18n.t('utils.getPortConfFail'));
+
+/** A port with its settings as they are now. */
+export const readPort = async (device: SwitchTarget, port: SwitchPort): Promise<SwitchPort> => {
+  const { network, item, fromNimbo, isLoq } = device;
+  if (fromNimbo) {
+    const { data } = await atCloud(network, () => portsConf(item.serialNumber, port.port));
+    if (!data?.speed) throw unread();
+    // What the answer lacks isn't taken from before.
+    const { enable, poeAdminStatus, type, vlan, vlanList, duplexMode, speed: speedConf, description } = data;
+    return { ...port, enable, poeAdminStatus, type, vlan, vlanList, duplexMode, speedConf, description } as SwitchPort;
+  }
+  const model = modelOf(item);
+  const ask = (ip: string, login: string): Promise<{ code: number; data?: unknown }> =>
+    isLoq ? getLoqPortInfo(ip, login, model, port.port) : getFepPortInfo(ip, login, model, port.order);
+  const { data } = await accepted(askSwitch(device, ask));
+  if (!data) throw unread();
+  return data as SwitchPort;
+};
+
+/** The same port, unless its VLANs are told by half: it would pass for one that carries less. */
+export const demandVlans = <P extends Partial<SwitchPort>>(port: P): P => {
+  const { type, vlan, vlanList } = port;
+  if (!type || !vlan || (type === 'Trunk' && !vlanList)) throw unread();
+  return port;
+};

@@ -1,0 +1,80 @@
+import { changeAtCloud } from '#/model/cloud/atCloud';
+import { putPorts } from '#/services/switch/cloud/ports';
+import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPorts';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
+import { portBaseRow } from '#/services/switch/webApi/portBase';
+import { kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
+import { changeOnSite } from './atSwitch';
+import { changesOf, formOf, mergeForm, type PortChange, type PortForm } from './portForm';
+import { writeVlans } from './portVlans';
+import { readPort } from './readPort';
+import type { SwitchTarget } from './SwitchTarget';
+
+/** Whether these parts of a port are set as they were sent. */
+const isSet = async (device: SwitchTarget, port: SwitchPort, sent: PortForm, parts: Partial<PortChange>) => {
+  const left = changesOf(sent, formOf(await readPort(device, port)));
+  return !(Object.keys(parts) as (keyof PortChange)[]).some((part) => parts[part] && left[part]);
+};
+
+const saveInCloud = async (device: SwitchTarget, port: SwitchPort, after: PortForm, changed: Partial<PortChange>) => {
+  const settings = {
+    ports: [port.port],
+    ...(changed.enable && { enable: `${after.enable}` }),
+    ...(changed.poe && { poeAdminStatus: after.poe ? ('On' as const) : ('Off' as const) }),
+    ...(changed.rate && { speed: after.speed, duplexMode: after.duplex }),
+  };
+  const { network, item } = device;
+  await changeAtCloud(
+    network,
+    () => putPorts(settings, item.serialNumber),
+    () => isSet(device, port, after, changed),
+  );
+};
+
+const saveOnSite = async (
+  device: SwitchTarget,
+  port: SwitchPort,
+  before: PortForm,
+  after: PortForm,
+  { poe, enable: isTurned, rate }: Partial<PortChange>,
+) => {
+  const now = await readPort(device, port);
+  const form = mergeForm(before, after, formOf(now));
+  if (poe) {
+    const row = { lpid: now.port, poe: Number(form.poe) };
+    await changeOnSite(
+      device,
+      (ip, login) => kestroUpdatePortCommon(ip, login, 'devConfig.update', 'poe_port', [row]),
+      () => isSet(device, port, form, { poe }),
+    );
+  }
+  if (!isTurned && !rate) return;
+  const { speed, duplex: duplexMode, enable } = form;
+  const flow = Number(now.flowCtl) ? 1 : 0;
+  const row = portBaseRow({ port: now.port, enable: `${enable}` }, { speed, duplexMode, flowControl: !!flow });
+  await changeOnSite(
+    device,
+    (ip, login) =>
+      device.isLoq
+        ? loqSetPortConfDouble(ip, login, [now.port], enable ? 1 : 0, speedCodeOf(speed, duplexMode), flow)
+        : kestroUpdatePortCommon(ip, login, 'devConfig.update', 'port_base', [row]),
+    () => isSet(device, port, form, { enable: true, rate: true }),
+  );
+};
+
+/** Gives a port the settings that the user changed; all others stay as they are by now. */
+export const savePort = async (device: SwitchTarget, port: SwitchPort, before: PortForm, after: PortForm) => {
+  const { vlan, ...others } = changesOf(before, after);
+  if (vlan) await writeVlans(device, [port], (now) => mergeForm(before, after, now));
+  if (!Object.values(others).some(Boolean)) return;
+  if (device.fromNimbo) await saveInCloud(device, port, after, others);
+  else await saveOnSite(device, port, before, after, others);
+};
+
+/** Only the cloud keeps it. */
+export const describePort = (device: SwitchTarget, port: SwitchPort, description: string): Promise<void> =>
+  changeAtCloud(
+    device.network,
+    () => putPorts({ ports: [port.port], description }, device.item.serialNumber),
+    async () => (await readPort(device, port)).description === description,
+  );

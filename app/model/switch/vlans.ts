@@ -1,0 +1,98 @@
+import { accepted, Refused } from '#/core/accepted';
+import { isConfirmed } from '#/core/surely';
+import { I18n } from '#/core/text/I18n';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { mayOnlyLook } from '#/model/share/isShared';
+import {
+  addVlanRequest,
+  getVlanList,
+  getVlanMode,
+  setVlanModeRequest,
+  type VlanMode,
+} from '#/services/switch/cloud/vlans';
+import { loqAddVlan, loqGetVlanList, loqGetVlanMode, loqSetVlanMode } from '#/services/switch/loq/loqVlans';
+import { type ServiceResult, switchCodes, type VlanEntry } from '#/services/switch/SwitchPort';
+import { kestroGetPortCommon } from '#/services/switch/webApi/switchCommand';
+import { fepGetVlanList } from '#/services/switch/webApi/switchReads';
+import { askSwitch } from './askSwitch';
+import { atSwitch, changeAtSwitch } from './atSwitch';
+import type { SwitchTarget } from './SwitchTarget';
+
+/** `forbid`: the switch needs it. */
+export type Vlan = VlanEntry & { forbid?: boolean };
+
+/** "onlyRead": the cloud lets this user only look. */
+export type VlanManagement = VlanMode | 'onlyRead';
+
+/** Whether the switch manages VLANs, and the user may change them. */
+export const readVlanMode = async (device: SwitchTarget): Promise<VlanManagement> => {
+  const { network, item, fromNimbo, isLoq } = device;
+  if (!isLoq) return fromNimbo && (await mayOnlyLook(network)) ? 'onlyRead' : 'MANAGE';
+  if (!fromNimbo) return (await accepted(askSwitch(device, loqGetVlanMode))).data?.mode === '1' ? 'MANAGE' : 'FOOL';
+  try {
+    const { data } = await atCloud(network, () => getVlanMode(item.serialNumber));
+    if (data) return data;
+  } catch (error) {
+    if (error instanceof Refused && error.code === switchCodes.readOnly) return 'onlyRead';
+    throw error;
+  }
+  throw new Error(I18n.t('devDetail.vlanModeUnread'));
+};
+
+/** The switch's VLANs, with the ports that carry them. */
+export const readVlanEntries = async (device: SwitchTarget): Promise<Vlan[]> => {
+  const near = (ip: string, login: string): Promise<Pick<ServiceResult<Vlan[]>, 'code' | 'data'>> =>
+    device.isLoq ? loqGetVlanList(ip, login) : fepGetVlanList(ip, login);
+  return (await atSwitch(device, () => getVlanList(device.item.serialNumber), near)).data ?? [];
+};
+
+export type SwitchVlans = { mode: VlanManagement; entries: Vlan[]; vlans: number[] };
+
+/** Plug and play it knows none. */
+export const readVlans = async (device: SwitchTarget): Promise<SwitchVlans> => {
+  const mode = await readVlanMode(device);
+  const entries = mode === 'FOOL' ? [] : await readVlanEntries(device);
+  return { mode, entries, vlans: entries.map(({ vlanId }) => Number(vlanId)) };
+};
+
+/** Gives the switch a VLAN, unless it has it by now. */
+export const addVlan = (device: SwitchTarget, vlan: number): Promise<void> => {
+  const add = (ip: string, login: string): Promise<Pick<ServiceResult, 'code'>> =>
+    device.isLoq
+      ? loqAddVlan(ip, login, vlan)
+      : kestroGetPortCommon(ip, login, 'devConfig.add', 'vlan', { v: `${vlan}` });
+  return changeAtSwitch(
+    device,
+    () => addVlanRequest(device.item.serialNumber, vlan),
+    add,
+    async () => (await readVlanEntries(device)).some(({ vlanId }) => Number(vlanId) === vlan),
+  );
+};
+
+/**
+ * Has a smart switch manage its VLANs, or makes it plug and play. Gives whether that is confirmed: on site it may move to
+ * another address over it, where its page finds it.
+ */
+export const setVlanMode = async (device: SwitchTarget, vlanMode: VlanMode): Promise<boolean> => {
+  const { network, item, fromNimbo } = device;
+  const set = (ip: string, login: string) => loqSetVlanMode(ip, login, vlanMode === 'MANAGE' ? '1' : '0');
+  if (!fromNimbo) return isConfirmed(accepted(askSwitch(device, set)));
+  const isSet = async () => (await readVlanMode(device)) === vlanMode;
+  await changeAtCloud(network, () => setVlanModeRequest({ sn: item.serialNumber, vlanMode }), isSet);
+  return true;
+};
+
+const MOST = { smart: 16, managed: 4094 };
+
+/** Why the switch can't have one more; empty when it can. */
+export const faultOfCount = ({ length }: number[], isFep: boolean): string => {
+  const vlanLenEn = isFep ? MOST.managed : MOST.smart;
+  return length >= vlanLenEn ? I18n.t('switch.vlanNumLimit', { vlanLenEn }) : '';
+};
+
+export const faultOfVlan = (text: string): string =>
+  /^[1-9]\d{0,3}$/.test(text) && Number(text) <= 4094 ? '' : I18n.t('switch.vlanIdRule');
+
+/** The same for one that the switch shall get beside those that it has. */
+export const faultOfNewVlan = (text: string, vlans: number[], isFep: boolean): string =>
+  faultOfVlan(text) || (vlans.includes(Number(text)) ? I18n.t('switch.vlanExist') : faultOfCount(vlans, isFep));

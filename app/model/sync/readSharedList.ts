@@ -1,0 +1,9 @@
+import { getShareNetworkList, type SharedGroup } from '#/services/cloud/networkSharing';
+import { callInTenant } from '#/services/cloud/tenants';
+import type { SyncRun } from './syncRun';
+
+/** The networks that others share with the user; nothing when the cloud doesn't tell, or the run is over. */
+export const readSharedList = async (run: SyncRun): Promise<SharedGroup[] | undefined> => {
+  const { success, groups } = await callInTenant(run, getShareNetworkList);
+  return !run.over && success && Array.isArray(groups) ? groups : undefined;
+};

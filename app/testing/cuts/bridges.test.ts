@@ -1,0 +1,135 @@
+import type { BridgePlace } from '#/features/bridges/access/BridgeAccess';
+import { atBridge } from '#/features/bridges/access/bridgeSession';
+import { openBridges } from '#/features/bridges/access/openBridges';
+import { saveAddress } from '#/features/bridges/device/addressForm';
+import { saveBandWidthConfig } from '#/features/bridges/device/bandWidth';
+import { changePassword, type NamedBridge } from '#/features/bridges/device/changePassword';
+import { saveMgrWifi } from '#/features/bridges/device/mgrWifi';
+import { saveRadioChoice } from '#/features/bridges/device/radioChoices';
+import { saveNames } from '#/features/bridges/device/saveNames';
+import { createNetAndConfig } from '#/features/bridges/network/createNetAndConfig';
+import { examineBridge } from '#/features/bridges/network/examineBridge';
+import { loadBridges } from '#/features/bridges/network/loadBridges';
+import { mergeBridges } from '#/features/bridges/network/mergeBridges';
+import { nbDbAddBridgeProject, nbDbdeleteProject } from '#/features/legacyBridges/projects/nbDb';
+import { type Ask, atOlderBridge } from '#/features/legacyBridges/projects/olderBridge';
+import { pairBridge, readDetails } from '#/features/legacyBridges/setup/pairBridge';
+import { readLine } from '#/features/legacyBridges/setup/settings';
+import { networkOf } from '#/model/signIn.fixture';
+import { networkStore } from '#/model/store/networkStore';
+import { getWifiName } from '#/services/device/bridges/bridgeRecords';
+import type { Change } from './Change';
+import { testEveryCut } from './everyCut';
+
+const NEW = '@Tolvar-b4A21';
+
+const HARBOUR = 'harbourwall001';
+
+const PASSWORD = 'Network-2026';
+
+type Opened = {
+  place: BridgePlace;
+  ask: <T>(work: (weburl: string, sid: string) => Promise<T>) => Promise<T>;
+  /** The serial number of the bridge at the harbour's office, and that of its partner. */
+  office: string;
+  pier: string;
+  /** All of the project. */
+  named: NamedBridge[];
+};
+
+/** A change of the bridges at the harbour, with the phone on the Wi-Fi of one, or from afar over a tunnel. */
+const atHarbour = (act: (opened: Opened) => Promise<unknown>, fromNimbo = false): Change => ({
+  site: 'bridges',
+  wifi: '@Tolvar-b8D41',
+  password: PASSWORD,
+  open: async (sim) => {
+    const bridges = sim.world.devices.filter(({ networkId }) => networkId === HARBOUR);
+    const ssidList = bridges.map(({ mac }) => ({ ssidName: getWifiName(mac) }));
+    const record = { ...networkOf(sim, HARBOUR), isBridgeProject: true, kestroPassword: PASSWORD, ssidList };
+    const network = await networkStore.createNetwork(record);
+    const place = await openBridges({ ...network }, fromNimbo);
+    if (!place) throw new Error('Nobody answers at the harbour.');
+    const serialOf = (name: string) => bridges.find(({ hostName }) => hostName === name)?.serialNumber ?? '';
+    const ask: Opened['ask'] = (work) => atBridge(place, work);
+    const named = bridges.map(({ serialNumber, hostName }) => ({ sn: serialNumber, name: hostName }));
+    const opened = { place, ask, office: serialOf('Harbour office'), pier: serialOf('Pier'), named };
+    return () => act(opened);
+  },
+});
+
+const OLDER = '16:B9:60:00:3C:31';
+
+/** A change of an older bridge, which is in a project of the phone's own. */
+const atOlder = (act: (ask: Ask) => Promise<() => Promise<unknown>>): Change => ({
+  site: 'bridges',
+  wifi: '@Tolvar-b3C31',
+  open: () => {
+    // Its list of projects outlives a new phone.
+    nbDbdeleteProject('p');
+    nbDbAddBridgeProject('p', 'Yard', 'g', 'Gate');
+    return act((work) => atOlderBridge({ mac: OLDER }, work));
+  },
+});
+
+const setUp = async (ask: Ask) => {
+  const [before, present] = [await ask(readDetails), await ask(readLine)];
+  const bridge = { mac: OLDER, sn: '', deviceType: 'PYK01' };
+  const line = { ...present, ip: '192.168.62.77' };
+  const chosen = { line, isLineChanged: true, validCameraIP: [], name: 'Tower', channel: '157', password: 'Yard2026' };
+  return () => pairBridge(ask, bridge, { projectId: 'p', groupId: 'g' }, before, chosen);
+};
+
+const setChannel = ({ ask, office }: Opened) => saveRadioChoice(ask, office, 'channel', '161');
+
+const setWidth = ({ ask, office }: Opened) => saveBandWidthConfig(ask, office, { bandWidth: '20', country: 'DE' });
+
+const setPassword = ({ place, ask, named }: Opened) => changePassword(ask, place, 'Seaside-2027', named);
+
+const nameBoth = async ({ ask, office, pier }: Opened) => {
+  const refused = await saveNames(ask, { [office]: 'Office', [pier]: 'Jetty' });
+  // The page names them, and keeps them in its form.
+  const [reason] = Object.values(refused);
+  if (reason) throw new Error(reason);
+};
+
+testEveryCut({
+  'two new bridges become a project': {
+    site: 'bridges',
+    wifi: NEW,
+    password: PASSWORD,
+    // The form closes with a failure, and the next try begins with the search.
+    open: async () => async () => {
+      const examined = await examineBridge(NEW);
+      if (examined.kind === 'new') await createNetAndConfig(examined.found, 'New link', PASSWORD);
+    },
+  },
+  'a new bridge joins the project of those that it is linked to': {
+    site: 'bridges',
+    wifi: '@Tolvar-b6E10',
+    password: PASSWORD,
+    orders: /networkId_merge/,
+    open: async (sim) => {
+      const network = { ...networkOf(sim, 'quarrylink0001'), isBridgeProject: true, kestroPassword: PASSWORD };
+      const place = await openBridges(await networkStore.createNetwork(network), false);
+      if (!place) throw new Error('Nobody answers at the quarry.');
+      // The page reads them anew after each try, and offers it only as long as there are new ones.
+      return async () => {
+        const bridges = await loadBridges(place);
+        if (bridges.newSnList.length) await mergeBridges(place, bridges);
+      };
+    },
+  },
+  'bridges get another password': atHarbour(setPassword),
+  'bridges get another password from afar': atHarbour(setPassword, true),
+  'bridges get other names': atHarbour(nameBoth),
+  'bridges get other names from afar': atHarbour(nameBoth, true),
+  'a link takes another channel': atHarbour(setChannel),
+  'a link takes another channel from afar': atHarbour(setChannel, true),
+  'a link gets another width and country': atHarbour(setWidth),
+  'a link gets another width and country from afar': atHarbour(setWidth, true),
+  'an older bridge is set up': atOlder(setUp),
+  'a bridge gets another address': atHarbour(({ ask, pier }) => saveAddress(ask, pier, { ip: '192.168.63.77' })),
+  'bridges get a Wi-Fi of their own': atHarbour(({ ask, place }) =>
+    saveMgrWifi(ask, place, { isOpenWifi: true, ssidName: 'Harbour-care', password: 'Care-2026', isHideWifi: false }),
+  ),
+});

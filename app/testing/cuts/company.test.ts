@@ -1,0 +1,61 @@
+import { authorising, endRelation, joining, providing, sendRequest } from '#/features/company/binding/relations';
+import { changeMembership } from '#/features/company/changeMembership';
+import { changeCompany, createCompany } from '#/features/company/create/saveCompany';
+import { changeMember, handOver, readStaff, removeMember } from '#/features/company/staff/staff';
+import { deleteSelf, updateTeamMemberSelf } from '#/features/company/teamCalls';
+import { testEveryCut } from './everyCut';
+
+const tomsId = async () => {
+  const tom = (await readStaff()).find(({ fullName }) => fullName === 'Tom Berg');
+  if (!tom) throw new Error('Tom has left.');
+  return tom.userId;
+};
+
+testEveryCut({
+  'a company is made': {
+    account: 'owner@example.com',
+    open: async () => () => createCompany({ teamName: 'Berg & Co', cityCode: 'Germany', companyPhone: '' }),
+  },
+  'a company gets another name': { open: async () => () => changeCompany({ teamName: 'Brightline' }) },
+  'a colleague gets other rights': {
+    open: async () => {
+      const tom = await tomsId();
+      return () => changeMember(tom, { teamRole: 'Manager' });
+    },
+  },
+  'a colleague is taken out of the company': {
+    open: async () => {
+      const tom = await tomsId();
+      return () => removeMember(tom);
+    },
+  },
+  'a company gets another owner': {
+    open: async () => {
+      const tom = await tomsId();
+      return () => handOver(tom);
+    },
+  },
+  'somebody gets another name in his company': {
+    open: async () => () =>
+      changeMembership(
+        () => updateTeamMemberSelf('Sascha'),
+        ({ teamMember }) => teamMember?.fullName === 'Sascha',
+      ),
+  },
+  'somebody leaves his company': {
+    account: 'employee@example.com',
+    open: async () => () => changeMembership(deleteSelf, ({ teamMember }) => !teamMember?.teamId),
+  },
+  'somebody asks to join a company': {
+    account: 'owner@example.com',
+    open: async () => () => sendRequest(joining, 'manager@example.com'),
+  },
+  'somebody asks for a service provider': { open: async () => () => sendRequest(providing, 'rina@example.com') },
+  'a company asks to become a service provider, and takes it back': {
+    open: async () => {
+      await sendRequest(authorising, 'rina@example.com');
+      const waiting = await authorising.read();
+      return () => endRelation(authorising, waiting);
+    },
+  },
+});

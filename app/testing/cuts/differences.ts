@@ -1,0 +1,79 @@
+type Fields = Record<string, unknown>;
+
+/** Where one state is another than it should be, and how. `isLack`: something is missing there. */
+export type Difference = { place: string; how: string; isLack?: boolean };
+
+const LONGEST = 160;
+
+const textOf = (value: unknown) => JSON.stringify(value) ?? 'nothing';
+const isSame = (one: unknown, other: unknown) => one === other || textOf(one) === textOf(other);
+const isFields = (value: unknown): value is Fields => !!value && typeof value === 'object' && !Array.isArray(value);
+/** Who only looks for something may leave an empty list where there was none. */
+const isNothing = (value: unknown) => value === undefined || textOf(value).length === 2;
+
+const shown = (value: unknown) => {
+  const text = textOf(value);
+  return text.length > LONGEST ? `${text.slice(0, LONGEST)}…` : text;
+};
+
+const nameOf = (value: unknown): string => {
+  const { hostName, networkName, name, ssidName, account, mac } = isFields(value) ? value : {};
+  return `${hostName ?? networkName ?? name ?? ssidName ?? account ?? mac ?? ''}`;
+};
+
+/** Devices, clients and networks are known by their numbers, others by their names. */
+const isSameThing = (one: unknown, other: unknown) => {
+  const [a, b] = [one, other].map((value) => {
+    const { serialNumber, lnid, mac } = isFields(value) ? value : {};
+    return serialNumber ?? lnid ?? mac ?? nameOf(value);
+  });
+  return isFields(one) && isFields(other) && a === b;
+};
+
+/** Takes away what the other list has, too. */
+const without = (list: unknown[], other: unknown[], isAlike: typeof isSame) => {
+  const left = [...other];
+  return list.filter((one) => {
+    const at = left.findIndex((candidate) => isAlike(one, candidate));
+    if (at >= 0) left.splice(at, 1);
+    return at < 0;
+  });
+};
+
+const inLists = (wanted: unknown[], found: unknown[], place: string): Difference[] => {
+  const missing = without(wanted, found, isSame);
+  const surplus = without(found, wanted, isSame);
+  const changed: Difference[] = [];
+  const gone = missing.filter((one) => {
+    const at = surplus.findIndex((other) => isSameThing(one, other));
+    if (at < 0) return true;
+    changed.push(...between(one, surplus.splice(at, 1)[0], `${place}[${nameOf(one)}]`));
+    return false;
+  });
+  return [
+    ...changed,
+    ...gone.map((one) => ({ place, how: `lacks ${shown(one)}`, isLack: true })),
+    ...surplus.map((one) => ({ place, how: `has ${shown(one)}, which is too much` })),
+  ];
+};
+
+const between = (wanted: unknown, found: unknown, place = ''): Difference[] => {
+  if (isSame(wanted, found) || (isNothing(wanted) && isNothing(found))) return [];
+  if (Array.isArray(wanted) && Array.isArray(found)) return inLists(wanted, found, place);
+  if (isFields(wanted) && isFields(found)) {
+    const names = new Set([...Object.keys(wanted), ...Object.keys(found)]);
+    return [...names].flatMap((name) => between(wanted[name], found[name], place ? `${place}.${name}` : name));
+  }
+  return [{ place, how: `is ${shown(found)} instead of ${shown(wanted)}`, isLack: found === undefined }];
+};
+
+/** Where one state (in JSON) is another than it should be. The order of lists doesn't count. */
+export const differencesOf = (wanted: string, found: string): Difference[] =>
+  wanted === found ? [] : between(JSON.parse(wanted), JSON.parse(found));
+
+/** What is missing of the old although the new isn't there either. */
+export const lostOf = (old: string, wanted: string, found: string): Difference[] => {
+  const lacking = (right: string) => differencesOf(right, found).filter(({ isLack }) => isLack);
+  const places = new Set(lacking(wanted).map(({ place }) => place));
+  return lacking(old).filter(({ place }) => places.has(place));
+};

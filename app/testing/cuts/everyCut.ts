@@ -1,0 +1,151 @@
+import { I18n } from '#/core/text/I18n';
+import type { Fault } from '#/model/faultyLine.fixture';
+import type { Change, Changes } from './Change';
+import { type Difference, differencesOf, lostOf } from './differences';
+import { isReading, nameOf, useStage } from './stage';
+
+export type { Button, Change, Changes, Sim } from './Change';
+
+/** What becomes of one request, and of all that come after it until the user has read how his change went. */
+type Blow = { told: string; first: Fault; later?: Fault };
+
+const BLOWS: Blow[] = [
+  { told: 'it is refused', first: { code: 1, msg: 'busy', error: 'busy', result: 'busy' } },
+  { told: 'its answer is lost', first: 'lost' },
+  { told: 'the line is cut before it', first: 'cut', later: 'cut' },
+  { told: 'the line is cut after it', first: 'lost', later: 'cut' },
+];
+
+/** For a change of many writes on a busy machine, in milliseconds. */
+const LONGEST = 120000;
+/** So many differences are shown of each kind. */
+const SHOWN = 6;
+
+const isOpen = (said: string) => said.includes(I18n.t('common.notSeenYet'));
+/** Nobody claims that nothing was done. */
+const leavesOpen = (said: string) => isOpen(said) || /^No answer|n't known/.test(said);
+
+/** One write of a change: the nth of that name. */
+type Write = { name: string; nth: number };
+
+/** What is wrong, told in a line, and where the world shows it. */
+type Finding = { what: string; where: Difference[] };
+
+const textOf = ({ what, where }: Finding) => {
+  const lines = where.slice(0, SHOWN).map(({ place, how }) => `${place} ${how}`);
+  const more = where.length > SHOWN ? [`… and ${where.length - SHOWN} more`] : [];
+  return [what, ...lines, ...more].join('\n        ');
+};
+
+/**
+ * Makes a test of each change. It is made once undisturbed. Then, in a new world each time, every single write is disturbed in
+ * every way. What the user reads has to be true. After a failure he presses again, and then the world has to be as if nothing
+ * had happened.
+ */
+export const testEveryCut = (changes: Changes): void => {
+  const { sim, open, press, disturb, state, trace } = useStage();
+
+  const makeUndisturbed = async (change: Change) => {
+    const button = await open(change);
+    const former = state();
+    const names: string[] = [];
+    disturb((asked) => {
+      if (isReading(asked)) return undefined;
+      const before = trace();
+      return async () => {
+        if (trace() !== before) names.push(nameOf(asked));
+      };
+    });
+    const said = await press(button);
+    if (said) throw new Error(`It fails though nothing is disturbed: "${said}"`);
+    if (!names.length)
+      throw new Error('It changes nothing. An order that leaves no trace has to be named in `orders`.');
+    const wanted = state();
+    change.colleague?.(sim.world);
+    const writes = names.map((name, at) => ({ name, nth: names.slice(0, at).filter((one) => one === name).length }));
+    /** `shared`: with what the colleague has done. */
+    return { writes, former, wanted, shared: state() };
+  };
+  type Right = Awaited<ReturnType<typeof makeUndisturbed>>;
+
+  const strike = ({ name, nth }: Write, { first, later }: Pick<Blow, 'first' | 'later'>) => {
+    let spared = nth;
+    let isOver = false;
+    disturb((asked) => {
+      if (isOver) return later;
+      if (nameOf(asked) !== name || spared-- > 0) return undefined;
+      isOver = true;
+      return first;
+    });
+  };
+
+  const lookAfter = async (change: Change, write: Write, right: Right, blow: Blow) => {
+    const { former, wanted, shared } = right;
+    const isCut = !!blow.later;
+    const findings: Finding[] = [];
+    const find = (what: string, where: Difference[] = []) => void findings.push({ what, where });
+
+    const button = await open(change);
+    strike(write, blow);
+    const said = await press(button);
+    const left = differencesOf(wanted, state());
+    if (!said) {
+      if (left.length) find('The user reads that it is done, but', left);
+      return findings;
+    }
+    if (!left.length && !(isCut && leavesOpen(said))) find(`All is done, but the user reads "${said}"`);
+    else if (!isCut && isOpen(said)) find('The line works, but the user reads that it cannot be seen.');
+    const lost = change.keepsOld ? lostOf(former, wanted, state()) : [];
+    if (lost.length) find('Whoever gives up now has neither the old nor the new:', lost);
+
+    change.colleague?.(sim.world);
+    const saidAgain = await press(button);
+    const wrong = differencesOf(shared, state());
+    if (saidAgain) find(`The second press fails: "${saidAgain}"`, wrong);
+    else if (wrong.length) find('After the second press the user reads that it is done, but', wrong);
+    return findings;
+  };
+
+  const lookAfterColleague = async (change: Change, write: Write, { shared }: Right): Promise<Finding[]> => {
+    const button = await open(change);
+    strike(write, { first: async () => change.colleague?.(sim.world) });
+    const said = await press(button);
+    const where = differencesOf(shared, state());
+    if (said) return [{ what: `It fails: "${said}"`, where }];
+    return where.length ? [{ what: 'The user reads that it is done, but', where }] : [];
+  };
+
+  /** What goes wrong with one write, each thing once with all that leads to it. */
+  const reportOn = async (change: Change, write: Write, right: Right): Promise<string[]> => {
+    /** The blows, by what they lead to. */
+    const causes = new Map<string, string[]>();
+    const add = (told: string, findings: Finding[]) => {
+      for (const { what, where } of findings) {
+        const isHarmful = ({ place, how }: Difference) => !change.harmless?.test(`${place} ${how}`);
+        const harmful = where.filter(isHarmful);
+        if (change.harmless?.test(what) || (where.length && !harmful.length)) continue;
+        const text = textOf({ what, where: harmful });
+        causes.set(text, [...(causes.get(text) ?? []), told]);
+      }
+    };
+    for (const blow of BLOWS) add(blow.told, await lookAfter(change, write, right, blow));
+    if (change.colleague) add('a colleague comes right after it', await lookAfterColleague(change, write, right));
+    return [...causes].map(([text, all]) => `    when ${all.join(', or ')}:\n      ${text}`);
+  };
+
+  const testChange = async (change: Change) => {
+    const right = await makeUndisturbed(change);
+    const reports: string[] = [];
+    for (const [at, write] of right.writes.entries()) {
+      const lines = await reportOn(change, write, right);
+      if (lines.length) reports.push(`  Write ${at + 1} of ${right.writes.length}, ${write.name}`, ...lines);
+    }
+    if (!reports.length) return;
+    const failure = new Error();
+    // Where it was thrown tells nothing.
+    failure.stack = ['What goes wrong:', ...reports].join('\n\n');
+    throw failure;
+  };
+
+  test.each(Object.entries(changes))('%s', (_, change) => testChange(change), LONGEST);
+};

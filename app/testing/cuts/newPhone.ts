@@ -1,0 +1,69 @@
+import { RESTORE } from '#/core/storage/keepSlices';
+import type { Action } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { queryClient } from '#/core/useRead';
+import { networkStore } from '#/model/store/networkStore';
+import { storage } from '#/platform/storage';
+
+type PutBack = () => void;
+
+/** Collections change in place: their contents are kept, and those of what lies in them. */
+const keepContents = (value: unknown, depth = 2): PutBack[] => {
+  if (!depth || !value || typeof value !== 'object') return [];
+  if (value instanceof Set) {
+    const old = [...value];
+    const refill = () => {
+      value.clear();
+      for (const one of old) value.add(one);
+    };
+    return [refill];
+  }
+  if (value instanceof Map) {
+    const old = [...value];
+    const refill = () => {
+      value.clear();
+      for (const [key, one] of old) value.set(key, one);
+    };
+    return [refill, ...old.flatMap(([, one]) => keepContents(one, depth - 1))];
+  }
+  if (!Array.isArray(value) && Object.getPrototypeOf(value) !== Object.prototype) return [];
+  const fields = value as Record<string, unknown>;
+  const old = { ...fields };
+  const refill = () => {
+    for (const key of Object.keys(fields)) if (!(key in old)) delete fields[key];
+    for (const key of Object.keys(old)) if (fields[key] !== old[key]) fields[key] = old[key];
+    if (Array.isArray(value)) value.length = Object.keys(old).length;
+  };
+  return [refill, ...Object.values(old).flatMap((one) => keepContents(one, depth - 1))];
+};
+
+/** What a module remembers: collections, and variables. `testing/moduleMemory.js` adds it as the module loads. */
+type Memory = { filled: unknown[]; read: () => unknown[]; write: (old: unknown[]) => void };
+
+const keep = ({ filled, read, write }: Memory): PutBack[] => {
+  const old = read();
+  return [() => write(old), ...[...filled, ...old].flatMap((one) => keepContents(one))];
+};
+
+const scope = globalThis as { moduleMemory?: { push: (memory: Memory) => void } };
+let kept: PutBack[] | undefined;
+
+/** The first time everything is kept as it is then. Modules that load later are kept as they begin. */
+const forget = () => {
+  for (const putBack of kept ?? []) putBack();
+  if (kept) return;
+  const all = ((scope.moduleMemory ?? []) as Memory[]).flatMap(keep);
+  kept = all;
+  scope.moduleMemory = { push: (memory) => all.push(...keep(memory)) };
+};
+
+const firstState = store.getState();
+
+/** The application as it starts on a phone that it was never on: nobody is signed in, nothing is stored or remembered. */
+export const takeNewPhone = async (): Promise<void> => {
+  await networkStore.clearNetworks();
+  forget();
+  queryClient.clear();
+  store.dispatch({ type: RESTORE, slices: firstState } as unknown as Action);
+  for (const key of await storage.getAllKeys()) await storage.removeItem(key);
+};

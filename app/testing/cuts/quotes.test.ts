@@ -1,0 +1,102 @@
+import { saveCamera, toScreenRow } from '#/features/schemes/delivery/edit/cameraRows';
+import { addRow, lists, readRows, removeRow } from '#/features/schemes/delivery/edit/listRows';
+import { saveReport, storeDate } from '#/features/schemes/delivery/edit/reportForm';
+import { setDeliveryTeamInfo } from '#/features/schemes/delivery/reportCalls';
+import { makeScheme } from '#/features/schemes/making/makeScheme';
+import { copySaved, deleteSaved } from '#/features/schemes/making/savedSchemes';
+import type { SchemeDeviceRow } from '#/features/schemes/making/schemeRecords';
+import { getSchemeList } from '#/features/schemes/making/schemeService';
+import { blankItem, rowOf } from '#/features/schemes/result/edit/ownItems';
+import { storeQuote } from '#/features/schemes/result/quoteChanges';
+import { addRows } from '#/features/schemes/result/quoteRows';
+import { networkOf } from '#/model/signIn.fixture';
+import type { Sim } from './Change';
+import { testEveryCut } from './everyCut';
+
+const ask = () => makeScheme('Seaview', true, { scene: '酒店', grade: 'Budget' });
+
+const make = async () => {
+  const made = await ask();
+  if (made.kind !== 'made') throw new Error(made.kind);
+  return made.result;
+};
+
+const edition = 'default';
+
+const reportOf = (sim: Sim) => ({ network: networkOf(sim, 'harborview0001'), noteChange: () => {} });
+
+testEveryCut({
+  'a quote is made': {
+    edition,
+    open: async () => {
+      await getSchemeList(1, 10);
+      return ask;
+    },
+  },
+  'a quote is copied': {
+    edition,
+    open: async () => {
+      const { schemeId } = await make();
+      const begun = {};
+      return () => copySaved(begun, schemeId);
+    },
+  },
+  'a quote is deleted': {
+    edition,
+    open: async () => {
+      const { schemeId } = await make();
+      return () => deleteSaved(schemeId);
+    },
+  },
+  'a quote gets an item of its own': {
+    edition,
+    open: async () => {
+      const quote = await make();
+      const cable = { ...blankItem(0), model: 'Cable', num: 3, unit: 'reel', marketPrice: '99.90' };
+      const edited = addRows({ ...quote, projectName: 'Harbour' }, [rowOf(cable) as SchemeDeviceRow]);
+      return () => storeQuote(quote, edited);
+    },
+  },
+  'a report gets another title and copyright line': {
+    open: async (sim) => {
+      const editing = reportOf(sim);
+      return () => saveReport(editing, { reportTitle: 'Harbor Wi-Fi', rightsReserved: 'Brightline 2026' });
+    },
+  },
+  'a report gets another date': {
+    open: async (sim) => {
+      const editing = reportOf(sim);
+      return () => storeDate(editing, new Date(2031, 4, 6));
+    },
+  },
+  'somebody joins the team of a report': {
+    open: async (sim) => {
+      const editing = reportOf(sim);
+      const groupId = editing.network.nimboGroupId;
+      const ana = { username: 'Ana', title: 'Planner', phone: '' };
+      const begun = {};
+      return () => addRow(begun, editing, lists.team, ana, () => setDeliveryTeamInfo({ groupId, ...ana }));
+    },
+  },
+  'a camera in a report gets another place': {
+    edition,
+    open: async (sim) => {
+      const editing = reportOf(sim);
+      const gate = { manufacture: 'Velwick', productClass: 'VD-420', productType: '', count: '2', remark: 'Gate' };
+      await saveCamera({}, editing, {}, gate);
+      const [before] = (await readRows(editing, lists.cameras)).map(toScreenRow);
+      if (!before) throw new Error('There is no camera.');
+      return () => saveCamera({}, editing, before, { ...before, remark: 'Yard' });
+    },
+  },
+  'a camera leaves a report': {
+    edition,
+    open: async (sim) => {
+      const editing = reportOf(sim);
+      const gate = { manufacture: 'Velwick', productClass: 'VD-420', productType: '', count: '2', remark: 'Gate' };
+      await saveCamera({}, editing, {}, gate);
+      const [camera] = await readRows(editing, lists.cameras);
+      return () => removeRow(editing, lists.cameras, camera?.id ?? '', 'deliveryReport.deleteMonitorFail');
+    },
+  },
+});

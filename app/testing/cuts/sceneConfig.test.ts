@@ -1,0 +1,99 @@
+import { applyNoneGw, applyScene } from '#/features/sceneConfig/pages/applyScene';
+import { removeItem, takeWireless } from '#/features/sceneConfig/pages/edits';
+import { loadNoneGw } from '#/features/sceneConfig/pages/loadNoneGw';
+import { loadScene } from '#/features/sceneConfig/pages/loadScene';
+import { newWireless } from '#/features/sceneConfig/pages/openItem';
+import { readPlan } from '#/features/smartScene/area/readPlan';
+import { saveAlias } from '#/features/smartScene/editors/sceneAlias';
+import { removeBusiness } from '#/features/smartScene/topology/changeBusiness';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { networkOf } from '#/model/signIn.fixture';
+import type { Sim } from './Change';
+import { testEveryCut } from './everyCut';
+import { openScene, openWifi } from './sceneForms';
+
+const LIBRARY = 'citylibrary001';
+const order = { opsid: -1, isFirstEnter: false };
+
+const loadOffice = async (sim: Sim) => {
+  const network = await openScene(sim);
+  const sceneSelected = 'hotel';
+  const source = { network, sceneSelected, masterType: 'ovra', isFirstEnter: false, isSetUp: true } as const;
+  return { to: { ...order, network, sceneSelected }, scene: await loadScene(source, () => {}) };
+};
+
+/** The library, led by an access point, since its gateway is gone. */
+const loadLibrary = async (sim: Sim) => {
+  const own = sim.world.devices.filter(({ networkId }) => networkId === LIBRARY);
+  const main = own.find(({ productType }) => productType === 'AP');
+  for (const device of own) {
+    if (device.productType === 'VUX') device.networkId = '';
+    device.role = device === main ? 'master' : 'slave';
+  }
+  const site = sim.world.lans.find(({ id }) => id === LIBRARY);
+  if (site && main) site.mainSn = main.serialNumber;
+  const network = networkOf(sim, LIBRARY);
+  const deviceList = own.map(({ serialNumber, productType, productClass }) => ({
+    ...{ serialNumber, productType, productClass, devMode: '', onlineStatus: 'ON' },
+    commonType: productType === 'AP' ? 'AP' : 'SWITCH',
+  }));
+  const scene = await loadNoneGw({ network, sceneSelected: 'office', deviceList, isFirstEnter: false }, () => {});
+  return { to: { opsid: -1, network, sceneSelected: 'office' }, scene };
+};
+
+const withPassword = (item: SceneBusinessItem | undefined, ssidPassword: string): SceneBusinessItem => {
+  if (!item?.isOpen) throw new Error('There is no such Wi-Fi.');
+  return { ...item, wireCfg: { ...item.wireCfg, ssidPassword } };
+};
+
+/**
+ * The cloud counts what it is told. By the scene's type, which it sets then, a network's scene is known; what else is noted of it
+ * goes to the cloud when the application starts again.
+ */
+const harmless = /sceneRuns|keyValues\.networkScene|^documents\.scenes/;
+
+testEveryCut({
+  'a scene gets one more Wi-Fi with a VLAN of its own, and the guests another password': {
+    harmless,
+    open: async (sim) => {
+      const { to, scene } = await loadOffice(sim);
+      const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8);
+      const next = takeWireless(takeWireless(scene, newWireless(scene)), withPassword(guests, 'Welcome-2026'));
+      return () => applyScene(to, next);
+    },
+  },
+  'a scene loses a Wi-Fi with its VLAN, and another one takes its place': {
+    harmless,
+    open: async (sim) => {
+      await openWifi(sim);
+      const { to, scene } = await loadOffice(sim);
+      const kitchen = scene.wirelessList.find(({ wireCfg }) => wireCfg.ssidName === 'Kitchen');
+      const without = removeItem(scene, kitchen as SceneBusinessItem);
+      const next = takeWireless(without, newWireless(without));
+      return () => applyScene(to, next);
+    },
+  },
+  'a scene gets a name of its own': {
+    open: async (sim) => {
+      const network = await openScene(sim);
+      await readPlan(network);
+      return () => saveAlias(network, 'Harbour');
+    },
+  },
+  'a VLAN goes, and its slowed Wi-Fi with it': {
+    open: async (sim) => {
+      const { form, kitchen } = await openWifi(sim);
+      const begun = {};
+      return () => removeBusiness(form.network, Number(kitchen.vlan), [kitchen], begun);
+    },
+  },
+  'a network without a gateway gets one more Wi-Fi': {
+    harmless,
+    site: 'kuma',
+    open: async (sim) => {
+      const { to, scene } = await loadLibrary(sim);
+      const next = takeWireless(scene, { ...newWireless(scene), vlan: '1' });
+      return () => applyNoneGw(to, next);
+    },
+  },
+});

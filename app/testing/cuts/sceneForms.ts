@@ -1,0 +1,95 @@
+import { newBusiness } from '#/features/smartScene/area/openBusiness';
+import { inUse, readPlan } from '#/features/smartScene/area/readPlan';
+import { saveWifi } from '#/features/smartScene/area/saveWifi';
+import { readPorts } from '#/features/smartScene/editors/readPorts';
+import { readTvPorts, saveTv } from '#/features/smartScene/editors/saveTv';
+import { saveWired } from '#/features/smartScene/editors/saveWired';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { markOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
+import { IPTV_MARK } from '#/model/scene/smart/initSmartSceneGwInfo';
+import { networkOf } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { World } from '../../../simulator/world';
+import type { Button, Sim } from './Change';
+import { OFFICE, sharedAt } from './places';
+
+// How the forms of a scene open at the office, and what stands there before.
+
+export const wifiRules = { canSetVlan1: true };
+
+export const openScene = async (sim: Sim): Promise<NetworkRecord> => {
+  const network = networkOf(sim, OFFICE);
+  await perpareCommonData(network, true, false);
+  return network;
+};
+
+/** The form of a new Wi-Fi, and what the user makes of it: one for the kitchen, slowed down. */
+export const openNewWifi = async (sim: Sim) => {
+  const network = await openScene(sim);
+  const initState = newBusiness(network, await readPlan(network), 'wireless');
+  const speeds = { isLimit: true, mode: 'per_ip', downRateG: '5', upRateG: '2', downRate: '', upRate: '' };
+  const wireCfg = { ssidName: 'Kitchen', ssidPassword: 'Kitchen-2026' };
+  const kitchen = { ...initState, wireCfg, flowCfg: { ...initState.flowCfg, ...speeds } } as SceneBusinessItem;
+  return { form: { network, isEdit: false, initState }, kitchen };
+};
+
+/** The same Wi-Fi, made before and opened again. */
+export const openWifi = async (sim: Sim) => {
+  const { form, kitchen } = await openNewWifi(sim);
+  await saveWifi(form, kitchen, wifiRules, {});
+  const initState = (await readPlan(form.network)).wirelessList.find(({ wireCfg }) => wireCfg.ssidName === 'Kitchen');
+  if (!initState) throw new Error('The Wi-Fi was not made.');
+  return { form: { ...form, isEdit: true, initState }, kitchen: initState };
+};
+
+export const colleagueAddsWifi = (world: World) => {
+  const { ssidList } = sharedAt(world, 'office').wireless;
+  ssidList.push({ ...ssidList[0], ssidName: 'Terrace', wlanId: '7' });
+};
+
+const readBusinesses = async (network: NetworkRecord) => {
+  const { wirelessList, lineNetList } = await readPlan(network);
+  return inUse([...wirelessList, ...lineNetList]);
+};
+
+/** A wired network with two ports of the first switch, made before and opened again. */
+export const openWired = async (sim: Sim) => {
+  const network = await openScene(sim);
+  const initState = { ...newBusiness(network, await readPlan(network), 'lineNet'), workName: 'Counters' };
+  const before = await readPorts(network, await readBusinesses(network));
+  const isFree = (port: ReturnType<typeof portsOf>[number]) =>
+    !port.hasLinkTolvarDev && !port.uplink && Number(port.vlan) === 1;
+  const [first] = before.loqDevList;
+  const free = first ? portsOf(first).filter(isFree).slice(0, 2) : [];
+  const isChosen = (port: number | undefined) => free.some((one) => one.port === port);
+  const loqDevList = before.loqDevList.map((device) =>
+    withPorts(device, (port) => ({ ...port, portSelectStatus: isChosen(port.port) ? markOf(initState) : -1 })),
+  );
+  const chosen = { before, now: { ...before, loqDevList } };
+  await saveWired({ network, isEdit: false, initState }, initState, chosen, [], {});
+  const all = await readBusinesses(network);
+  const counters = all.find(({ workName }) => workName === 'Counters');
+  if (!counters) throw new Error('The wired network was not made.');
+  const ports = await readPorts(network, all);
+  return { form: { network, isEdit: true, initState: counters }, counters, ports: { before: ports, now: ports } };
+};
+
+type TvPlace = {
+  /** The gateway's port, from 0, and which of the access points. */
+  port: number;
+  point: number;
+  vlan?: string;
+};
+
+export const openTv = async (sim: Sim, network: NetworkRecord, { port, point, vlan }: TvPlace): Promise<Button> => {
+  const initialData = await getSmartSceneIptvInfo(network);
+  const before = await readTvPorts(network, initialData);
+  const now = { ...before, vuPortSelected: before.vuPortSelected.map((_, at) => (at === port ? IPTV_MARK : -1)) };
+  const points = sim.world.devices.filter((one) => one.networkId === OFFICE && one.productType === 'KIV');
+  const kivSelected = points.slice(point, point + 1).map(({ serialNumber }) => serialNumber);
+  const item = { ...initialData, isOpen: true, kivSelected, vlan: vlan ?? initialData.vlan };
+  const draft = {};
+  return () => saveTv({ network, initialData }, item, { before, now }, draft);
+};

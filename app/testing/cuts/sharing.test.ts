@@ -1,0 +1,69 @@
+import { handOver } from '#/features/netShare/handOver';
+import { changeRight, endShare, type Partner } from '#/features/netShare/managers';
+import { makeShareCode } from '#/features/netShare/useInvitation';
+import { acceptRequest } from '#/features/notices/centre/answerRequest';
+import type { BindMessage } from '#/features/notices/centre/bindMessage';
+import { deleteInCloud, type InCloud, unfollow } from '#/features/projectHome/projects/projectActions';
+import { getBindMsgList } from '#/services/cloud/customerBind';
+import type { Sim } from './Change';
+import { testEveryCut } from './everyCut';
+import { HOTEL, OFFICE, openNetwork } from './places';
+
+/** The office, which a colleague looks after as well. */
+const openShared = async (sim: Sim) => {
+  const guest = sim.world.accounts.find(({ email }) => email === 'colleague@example.com');
+  const office = sim.world.networks.find(({ lnid }) => lnid === OFFICE);
+  if (!guest || !office) throw new Error('There is no office, or no colleague.');
+  office.shares.push({ accountId: guest.id, privilege: 'WRITE', shareCode: '', since: 0 });
+  const partner: Partner = { userId: guest.id, userName: guest.account, privilege: 'WRITE' };
+  return [await openNetwork(sim, OFFICE), partner] as const;
+};
+
+testEveryCut({
+  'somebody is invited to a project': {
+    open: async (sim) => {
+      const network = await openNetwork(sim, HOTEL);
+      return () => makeShareCode(network, 1, 'Lena');
+    },
+    // The code comes with the answer. Whoever missed it needs another one, and nobody knows the first.
+    harmless: /^All is done|^documents\.offers/,
+  },
+  'a project is handed over': {
+    open: async (sim) => {
+      const network = await openNetwork(sim, OFFICE);
+      const begun = {};
+      return () => handOver(network, 'owner@example.com', begun);
+    },
+  },
+  'an invitation is accepted': {
+    account: 'owner@example.com',
+    open: async () => {
+      const [invitation] = (await getBindMsgList()).data as BindMessage[];
+      return () => acceptRequest(invitation as BindMessage);
+    },
+  },
+  'a partner may only look': {
+    open: async (sim) => {
+      const [network, partner] = await openShared(sim);
+      return () => changeRight(network, partner, 'READ');
+    },
+  },
+  'a partner is sent away': {
+    open: async (sim) => {
+      const [network, partner] = await openShared(sim);
+      return () => endShare(network, partner);
+    },
+  },
+  'a project is deleted': {
+    open: async (sim) => {
+      const network = await openNetwork(sim, OFFICE);
+      return () => deleteInCloud(network as InCloud);
+    },
+  },
+  "a colleague's project is given up": {
+    open: async (sim) => {
+      const network = await openNetwork(sim, 'oldtowncafe001');
+      return () => unfollow(network);
+    },
+  },
+});

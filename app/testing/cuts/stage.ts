@@ -1,0 +1,131 @@
+/// <reference types="node" />
+import { URL } from 'node:url';
+import { configure } from '#/core/settings';
+import { type Asked, type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
+import { signIn } from '#/model/signIn.fixture';
+import type { CloudResult } from '#/services/cloud/cloudCall';
+import { useSimulator } from '#/testing/simulator';
+import { startSimulator } from '../../../simulator/start';
+import type { Button, Change } from './Change';
+import { takeNewPhone } from './newPhone';
+import { useJumpingTime, withoutPauses } from './time';
+import { answerDialogs } from './user';
+import { BEGIN, comparedWith, FIRST_NUMBER, textOf } from './worldState';
+
+/** So long the world goes on by itself after a press, in milliseconds. */
+const AFTERWARDS = 60000;
+/** So old the world is when the phone comes. */
+const LATER = 60000;
+
+type Command = { method?: string; params?: { module?: string; params?: Command[] } };
+
+/** What the devices are told, directly or through the cloud: "devConfig.set wireless", "dev_config set wireless". */
+const commandsIn = (data: Record<string, unknown>): string[] => {
+  const { method, params } = data as Command;
+  const commands = Array.isArray(params?.params) ? params.params : [{ method, params }];
+  const lines = [data.commands ?? data.command ?? []].flat().map(String);
+  return [
+    ...commands.flatMap((one) => (one.params?.module ? `${one.method} ${one.params.module}` : [])),
+    ...lines.map((line) => line.replace(/^(\w+ \w+) (?:-m|--module) "?(\w+).*/s, '$1 $2')),
+  ];
+};
+
+/** A request has the same name in each try. */
+export const nameOf = ({ method, route, data }: Asked): string =>
+  commandsIn(data).join(', ') || `${method} ${route.replace(/\?(?!a=).*/, '')}`;
+
+/** Whoever reads may make the world keep what it answers: that is no write. */
+export const isReading = (asked: Asked): boolean =>
+  nameOf(asked)
+    .split(', ')
+    .every((name) => /^GET |^\w+[. ]get |getStatus/.test(name));
+
+/** What the user reads of a failure; nothing after a success. */
+const saidBy = async (work: Promise<unknown>): Promise<string> => {
+  const { success, msg, message }: Partial<CloudResult & Error> = await work.then(
+    (reply) => ({ ...(reply as CloudResult | undefined) }),
+    ({ message }: Error) => ({ success: false, message }),
+  );
+  return success === false ? message || msg || 'a failure without words' : '';
+};
+
+/** Where a change is made again and again, each time by a new phone in a new world. */
+export const useStage = () => {
+  const sim = useSimulator();
+  const line = useFaultyLine(sim, '/');
+  useJumpingTime();
+  beforeAll(() => {
+    for (const kind of ['debug', 'log', 'warn'] as const) jest.spyOn(console, kind).mockReturnValue();
+    // The phone's own is slow, and the simulator reads every address with it.
+    globalThis.URL = URL as typeof globalThis.URL;
+    // Lots are spread so evenly that every name that is drawn has letters and digits, by which it is known.
+    jest.spyOn(Math, 'random').mockImplementation(() => {
+      lot = (lot + 0.618034) % 1;
+      return lot;
+    });
+  });
+
+  let change: Change;
+  /** Those that have reached the world. */
+  let orders: string[] = [];
+  let compared = comparedWith('');
+  let lot = 0;
+
+  /** Has every request of the phone pass by `fault`. */
+  const disturb = (fault: (asked: Asked) => Fault | undefined) => {
+    line.fault = (asked) => {
+      // What the phone learns of its surroundings needs no line.
+      const given = /^\/phone\//.test(asked.route) ? undefined : fault(asked);
+      const isThrough = !given || given === 'lost' || typeof given === 'function';
+      if (isThrough && change.orders?.test(nameOf(asked))) orders.push(nameOf(asked));
+      return given;
+    };
+  };
+
+  const patiently = <T>(work: Promise<T>) => withoutPauses(work, () => answerDialogs(change));
+
+  return {
+    sim,
+    disturb,
+    /** Changes with everything that is written. */
+    trace: () => `${sim.world.jobs.size} ${textOf(sim.world, orders)}`,
+    /** What the world holds now, for `differences`. */
+    state: () => compared(textOf(sim.world, orders)),
+
+    /** Opens the form. Nothing is disturbed until its button is pressed. */
+    open: async (next: Change): Promise<Button> => {
+      change = next;
+      await sim.close();
+      jest.clearAllTimers();
+      jest.setSystemTime(BEGIN);
+      line.mend();
+      orders = [];
+      lot = 0;
+      Object.assign(sim, await startSimulator({ site: change.site }));
+      const { world } = sim;
+      let last = FIRST_NUMBER;
+      world.nextId = () => ++last;
+      // Who waits within a request would wait for a time that stands still.
+      world.clock.wait = (ms) => Promise.resolve(void jest.advanceTimersByTime(ms));
+      if (change.wifi) world.newPhone.ssid = change.wifi;
+      compared = comparedWith(textOf(world));
+      // What happens from now on has other times than what was there before.
+      jest.setSystemTime(BEGIN + LATER);
+      configure({ edition: change.edition ?? 'intl' });
+      const opened = async () => {
+        await takeNewPhone();
+        await signIn(change.account);
+        return change.open(sim);
+      };
+      return patiently(opened());
+    },
+
+    /** Gives what the user reads of a failure. Then the line works again, and the world comes to rest. */
+    press: async (button: Button): Promise<string> => {
+      const said = await patiently(saidBy(button()));
+      disturb(() => undefined);
+      await patiently(new Promise((resolve) => setTimeout(resolve, AFTERWARDS)));
+      return said;
+    },
+  };
+};

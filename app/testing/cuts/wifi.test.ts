@@ -1,0 +1,82 @@
+import { cloudChangesOf, cloudFormOf } from '#/features/netSettings/cloudWifi/cloudSsidForm';
+import { addSsid, findTemplate } from '#/features/netSettings/cloudWifi/cloudSsids';
+import { saveGuestPage } from '#/features/netSettings/cloudWifi/guestPage';
+import { homeFormOf } from '#/features/netSettings/wifi/homeForm';
+import { saveHomeWifi } from '#/features/netSettings/wifi/saveHomeWifi';
+import { deleteSsid } from '#/features/netSettings/wifi/saveSsid';
+import { readWifi, saveWifi } from '#/features/netSettings/wifi/saveWifi';
+import { changesOf, newForm } from '#/features/netSettings/wifi/ssidForm';
+import { withChanges } from '#/features/netSettings/wifi/ssids';
+import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
+import type { Ssid } from '#/services/device/wireless';
+import type { World } from '../../../simulator/world';
+import type { Button, Sim } from './Change';
+import { testEveryCut } from './everyCut';
+import { HOTEL, OFFICE, openNetwork, sharedAt } from './places';
+
+type Edit = (now: Ssid[], staff: Ssid | undefined) => Ssid[];
+
+const editWifi = async (sim: Sim, fromNimbo: boolean, edit: Edit): Promise<Button> => {
+  const network = await openNetwork(sim, HOTEL, fromNimbo);
+  const staff = (await readWifi(network, fromNimbo)).find(({ ssidName }) => /Staff/.test(ssidName));
+  return () => saveWifi(network, fromNimbo, (now) => edit(now, staff));
+};
+
+const rename: Edit = (now, staff) => withChanges(now, staff, { ssidName: 'Crew', password: 'Crew-2026' });
+
+const add: Edit = (now) =>
+  withChanges(now, undefined, changesOf({ ...newForm(), ssidName: 'Crew', password: 'Crew-2026' }, undefined, true));
+
+/** One more Wi-Fi, which only listed clients may join. */
+const openDeletion = async (sim: Sim) => {
+  const network = await openNetwork(sim, HOTEL);
+  await saveWifi(network, true, (now) => add(now, undefined));
+  const crew = (await readWifi(network, true)).find(({ ssidName }) => ssidName === 'Crew');
+  if (!crew) throw new Error('The Wi-Fi was not added.');
+  const till = { type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };
+  sharedAt(sim.world, 'hotel').ssidMacFilter = { list: [{ wlanId: crew.wlanId, ...till }] };
+  return () => deleteSsid(network, true, crew);
+};
+
+const colleagueHidesGuests = (world: World) => {
+  for (const ssid of sharedAt(world, 'hotel').wireless.ssidList) {
+    if (/Guest/.test(ssid.ssidName)) ssid.ishidden = 'true';
+  }
+};
+
+testEveryCut({
+  'a Wi-Fi gets another name and password': {
+    open: (sim) => editWifi(sim, true, rename),
+    colleague: colleagueHidesGuests,
+  },
+  'the Wi-Fi that the phone is on is renamed on site': { open: (sim) => editWifi(sim, false, rename) },
+  'a Wi-Fi is added': {
+    open: (sim) => editWifi(sim, true, add),
+  },
+  'a Wi-Fi is added on site': { open: (sim) => editWifi(sim, false, add) },
+  'a Wi-Fi is deleted, and who might join it': { open: openDeletion, colleague: colleagueHidesGuests },
+  "a home's Wi-Fi gets another password": {
+    edition: 'homeIntl',
+    account: 'owner@example.com',
+    open: async (sim) => {
+      const home = await openNetwork(sim, 'birchroad00007');
+      const [main] = formatHomeWifiConfig(await readWifi(home, true));
+      if (!main) throw new Error('The home has no Wi-Fi.');
+      const before = homeFormOf(main);
+      const form = { ...before, ssid: { ...before.ssid, password: 'Birch-2027' } };
+      return () => saveHomeWifi(home, true, 'master', before, form);
+    },
+  },
+  'the cloud keeps one more Wi-Fi, and a page for its guests': {
+    open: async (sim) => {
+      const network = { ...(await openNetwork(sim, OFFICE)), tenantName: 'Brightline Networks' };
+      const home = await findTemplate(network);
+      const tries = { names: [] };
+      const wanted = cloudChangesOf({ ...cloudFormOf(), ssidName: 'Crew', password: 'Crew-2026' });
+      return async () => {
+        const wlanId = await addSsid(network, home, { ...wanted, ssidName: 'Crew' }, tries);
+        await saveGuestPage(network, Number(wlanId), 'Crew', true);
+      };
+    },
+  },
+});

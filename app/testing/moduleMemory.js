@@ -1,0 +1,30 @@
+/**
+ * Lets tests see what the application's modules remember: each of them adds its variables, and what it fills, to
+ * `globalThis.moduleMemory`. `cuts/newPhone.ts` puts them back.
+ */
+const FILLED = ['ObjectExpression', 'ArrayExpression', 'NewExpression'];
+
+const withoutType = (value) => (value?.type.startsWith('TS') ? withoutType(value.expression) : value);
+
+const namesIn = (body, kind, suits) =>
+  body
+    .map((one) => one.declaration ?? one)
+    .filter((one) => one.type === 'VariableDeclaration' && one.kind === kind && !one.declare)
+    .flatMap(({ declarations }) => declarations)
+    .filter(({ id, init }) => id.type === 'Identifier' && suits(withoutType(init)))
+    .map(({ id }) => id.name);
+
+module.exports = ({ template }) => ({
+  visitor: {
+    Program(program, { filename }) {
+      if (!/\/app\/(?!testing\/)/.test(filename) || /\.(test|fixture|bench)\.tsx?$/.test(filename)) return;
+      const { body } = program.node;
+      const changing = namesIn(body, 'let', () => true);
+      const filled = namesIn(body, 'const', (value) => FILLED.includes(value?.type));
+      if (!changing.length && !filled.length) return;
+      const memory = `{ filled: [${filled}], read: () => [${changing}], write: (old) => { [${changing}] = old; } }`;
+      const add = `(globalThis.moduleMemory ??= []).push(${memory});`;
+      program.pushContainer('body', template.statement.ast(add, { placeholderPattern: false }));
+    },
+  },
+});

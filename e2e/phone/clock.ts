@@ -1,0 +1,38 @@
+/// <reference types="node" />
+import { setImmediate, setTimeout } from 'node:timers/promises';
+
+type Timer = { id: number; at: number; every?: number; work: () => void };
+
+/** How many times faster than the wall's the phone's clock runs, and that of the world around it. */
+export const SPEED = 20;
+
+/** A phone's clock and its timers. It stands still while the phone waits for an answer, however busy this machine is. */
+export class PhoneClock {
+  now = Date.now();
+  private readonly timers = new Map<number, Timer>();
+  private last = 0;
+
+  after = (work: () => void, ms = 0, every?: number): number => {
+    this.last += 1;
+    this.timers.set(this.last, { id: this.last, at: this.now + Math.max(0, ms || 0), every, work });
+    return this.last;
+  };
+
+  drop = (id: number): void => void this.timers.delete(id);
+
+  /** Runs the timer that is due, or lets the time pass until one is. */
+  async next(isWaiting: boolean): Promise<void> {
+    // What has been promised is kept first.
+    await setImmediate();
+    const [timer] = [...this.timers.values()].sort((one, other) => one.at - other.at);
+    const ahead = (timer?.at ?? this.now + 100) - this.now;
+    if (!timer || ahead > 0) {
+      await setTimeout(isWaiting ? 1 : ahead / SPEED);
+      if (!isWaiting) this.now += ahead;
+      return;
+    }
+    if (timer.every) timer.at = this.now + timer.every;
+    else this.timers.delete(timer.id);
+    timer.work();
+  }
+}

@@ -1,0 +1,71 @@
+/// <reference types="node" />
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { createContext, Script } from 'node:vm';
+import type { PhoneClock } from './clock';
+import type { Platform } from './offered';
+
+const BUNDLES = process.env.PHONE_BUNDLES ?? join(__dirname, '..', '..', 'dist', 'phone');
+
+/** What `npm test` has built for that kind of phone. */
+export const bundlePath = (platform: Platform): string => {
+  const folder = join(BUNDLES, '_expo', 'static', 'js', platform);
+  return join(folder, readdirSync(folder).find((name) => name.endsWith('.js')) ?? '');
+};
+
+/** Node's engine knows more than a phone's, and its dates another clock than that of the phone's timers. */
+const AS_ON_PHONES = `
+  delete Array.prototype.toSorted;
+  delete Array.fromAsync;
+  delete Object.groupBy;
+  delete Map.groupBy;
+  delete Promise.withResolvers;
+  delete globalThis.Iterator;
+  for (const name of Object.getOwnPropertyNames(Intl)) {
+    if (!['Collator', 'DateTimeFormat', 'NumberFormat', 'getCanonicalLocales'].includes(name)) delete Intl[name];
+  }
+  const { exec } = RegExp.prototype;
+  RegExp.prototype.exec = function (text) {
+    if (this.unicodeSets) throw new TypeError('The phone knows no regular expressions such as ' + this);
+    return exec.call(this, text);
+  };
+  /** Phones read no dates such as "2026/12/25". */
+  const readable = (given) => (typeof given === 'string' && given.includes('/') ? Number.NaN : given);
+  globalThis.Date = class extends Date {
+    constructor(...given) {
+      super(...(given.length ? given.map(readable) : [Date.now()]));
+    }
+    static parse(text) {
+      return super.parse(readable(text));
+    }
+    static now() {
+      return phoneTime();
+    }
+  };
+`;
+
+/** Runs the bundle where nothing of a browser or of Node is known, only what is `given`. */
+export const runBundle = (platform: Platform, clock: PhoneClock, given: object) => {
+  const context = createContext({
+    phoneTime: () => Math.round(clock.now),
+    HermesInternal: {
+      hasPromise: () => true,
+      enablePromiseRejectionTracker: () => {},
+      getRuntimeProperties: () => ({}),
+    },
+    TextEncoder,
+    atob,
+    btoa,
+    setTimeout: (work: (...given: unknown[]) => void, ms?: number, ...rest: unknown[]) =>
+      clock.after(() => work(...rest), ms),
+    setInterval: (work: () => void, ms = 0) => clock.after(work, ms, Math.max(1, ms)),
+    clearTimeout: clock.drop,
+    clearInterval: clock.drop,
+    requestAnimationFrame: (work: (now: number) => void) => clock.after(() => work(clock.now), 16),
+    cancelAnimationFrame: clock.drop,
+    nativePerformanceNow: () => clock.now,
+    ...given,
+  });
+  new Script(AS_ON_PHONES).runInContext(context);
+  new Script(readFileSync(bundlePath(platform), 'utf8'), { filename: `${platform}.js` }).runInContext(context);
+};

@@ -1,0 +1,130 @@
+/// <reference types="node" />
+import { webcrypto } from 'node:crypto';
+import { EventEmitter as Emitter } from 'node:events';
+import { type Offered, withOffered } from './offered';
+
+/** What outlives the application's end on a phone. */
+export type Kept = { storage: Map<string, string>; secure: Map<string, string> };
+
+class EventEmitter extends Emitter {
+  // @ts-expect-error Expo's answers with the subscription.
+  addListener(name: string, listener: () => void) {
+    this.on(name, listener);
+    return { remove: () => void this.off(name, listener) };
+  }
+}
+
+class NativeModule extends EventEmitter {}
+class SharedObject extends EventEmitter {
+  release() {}
+}
+class SharedRef extends SharedObject {}
+
+const always = (value: unknown) => async () => value;
+const granted = { status: 'granted', granted: true, canAskAgain: true, android: { accuracy: 'fine' } };
+const permissions = { getPermissionsAsync: always(granted), requestPermissionsAsync: always(granted) };
+
+/** A database that holds one table of keys and values, and understands the few statements that are made about it. */
+const database = (kept: Map<string, string>) => {
+  const rowsFor = (sql: string, [key = '', value = '']: string[]): (string | number)[][] => {
+    if (/^PRAGMA user_version/.test(sql)) return [[1]];
+    if (/^SELECT value/.test(sql)) return kept.has(key) ? [[kept.get(key) ?? '']] : [];
+    if (/^SELECT key/.test(sql)) return [...kept.keys()].map((one) => [one]);
+    if (/^INSERT/.test(sql)) kept.set(key, value);
+    else if (/^DELETE .* WHERE/.test(sql)) kept.delete(key);
+    else throw new Error(`The phone's storage doesn't understand ${sql}`);
+    return [];
+  };
+
+  class NativeStatement extends SharedObject {
+    sql = '';
+    rows: (string | number)[][] = [];
+    async runAsync(_database: unknown, bound: Record<string, string>) {
+      this.rows = rowsFor(this.sql, Object.values(bound));
+      return { lastInsertRowId: 0, changes: 1, firstRowValues: this.rows.shift() ?? [] };
+    }
+    async stepAsync() {
+      return this.rows.shift() ?? null;
+    }
+    async getAllAsync() {
+      return this.rows.splice(0);
+    }
+    async getColumnNamesAsync() {
+      return [/^(?:SELECT|PRAGMA) (\w+)/.exec(this.sql)?.[1]];
+    }
+    async resetAsync() {}
+    async finalizeAsync() {}
+  }
+
+  class NativeDatabase extends SharedObject {
+    async initAsync() {}
+    async execAsync() {}
+    async closeAsync() {}
+    async isInTransactionAsync() {
+      return false;
+    }
+    async prepareAsync(statement: NativeStatement, sql: string) {
+      statement.sql = sql;
+    }
+  }
+  return {
+    NativeDatabase,
+    NativeStatement,
+    defaultDatabaseDirectory: '/data',
+    ensureDatabasePathExistsAsync: always(null),
+  };
+};
+
+/** Expo's native modules, with what they answer. */
+const answering = ({ storage, secure }: Kept): Record<string, object> => ({
+  ExpoApplication: { applicationName: 'Network Studio', nativeApplicationVersion: '1.0.0', androidId: 'a1' },
+  ExpoCamera: { getCameraPermissionsAsync: always(granted), requestCameraPermissionsAsync: always(granted) },
+  ExpoCrypto: { getRandomValues: (bytes: Uint8Array<ArrayBuffer>) => void webcrypto.getRandomValues(bytes) },
+  ExpoDevice: { osVersion: '15', modelName: 'Phone', isDevice: true },
+  ExpoFontLoader: { getLoadedFonts: () => [] },
+  ExpoLocalization: {
+    getLocales: () => [{ languageTag: 'en-US' }],
+    getCalendars: () => [{ timeZone: 'Europe/Berlin' }],
+  },
+  ExpoLocation: {
+    getForegroundPermissionsAsync: always(granted),
+    requestForegroundPermissionsAsync: always(granted),
+    hasServicesEnabledAsync: always(true),
+  },
+  ExpoNotificationPermissionsModule: permissions,
+  ExpoNotificationsEmitter: { getLastNotificationResponse: () => null },
+  ExpoPushTokenManager: { getDevicePushTokenAsync: always('token') },
+  ExpoSecureStore: {
+    getValueWithKeyAsync: async (key: string) => secure.get(key) ?? null,
+    setValueWithKeyAsync: async (value: string, key: string) => void secure.set(key, value),
+    deleteValueWithKeyAsync: async (key: string) => void secure.delete(key),
+  },
+  ExpoSQLite: database(storage),
+  ExponentAccelerometer: { setUpdateInterval: always(null) },
+  ExponentConstants: { executionEnvironment: 'bare', manifest: '{"name":"Network Studio","slug":"network-studio"}' },
+  ExponentFileSystem: {
+    documentDirectory: 'file:///data/files/',
+    cacheDirectory: 'file:///data/cache/',
+    getInfoAsync: always({ exists: false }),
+    readDirectoryAsync: always([]),
+  },
+});
+
+/** `globalThis.expo`, by which Expo's packages reach their native side. */
+export const expo = (offered: Offered, kept: Kept) => {
+  const answers = answering(kept);
+  const idle = (name: string) => (/^[A-Z]/.test(name) ? SharedObject : async () => null);
+  const modules = [...offered].map(([name, methods]) => [
+    name,
+    withOffered(Object.assign(new NativeModule(), answers[name]), methods, idle),
+  ]);
+  return {
+    EventEmitter,
+    NativeModule,
+    SharedObject,
+    SharedRef,
+    modules: Object.fromEntries(modules),
+    getViewConfig: () => ({ validAttributes: {}, directEventTypes: {} }),
+    uuidv4: () => webcrypto.randomUUID(),
+  };
+};

@@ -1,0 +1,138 @@
+/// <reference types="node" />
+import type { Edition } from '../../app/core/settings';
+import { Air } from './air';
+import { PhoneClock } from './clock';
+import { runBundle } from './engine';
+import { expo, type Kept } from './expo';
+import { offeredMethods, type Platform } from './offered';
+import { nativeModules } from './reactNative';
+import { Renderer, textOf, type View } from './renderer';
+
+type PhoneOptions = { simulator: string; edition: Edition; platform?: Platform; kept?: Kept };
+
+/** What React Native registers to be called from its native side. */
+type Callable = Record<string, (...given: unknown[]) => void>;
+
+/** Faults of the code itself, also where only their message is logged. */
+const OWN_FAULT = /\b(Type|Reference)Error\b|is not a function|is not defined|of undefined/;
+
+/** How long something may take to appear, by the phone's clock. */
+const PATIENCE = 60000;
+
+/**
+ * A phone on which the application's own bundle runs, with stand-ins for what is native. With PHONE_LOG=1 it shows what
+ * the application logs.
+ */
+export class Phone {
+  private readonly clock = new PhoneClock();
+  private readonly air: Air;
+  private readonly faults: string[] = [];
+  private readonly fail = (fault: string) => void this.faults.push(fault);
+  private readonly renderer = new Renderer(this.clock, this.fail);
+  private readonly callable: Record<string, () => Callable> = {};
+  private readonly kept: Kept;
+
+  constructor(private readonly options: PhoneOptions) {
+    const { simulator, edition, platform = 'android', kept } = options;
+    this.air = new Air(simulator, this.fail);
+    this.kept = kept ?? { storage: new Map(), secure: new Map() };
+    const offered = offeredMethods(platform);
+    const modules = nativeModules(offered, platform, this.air, this.clock, this.renderer, this.emit);
+    runBundle(platform, this.clock, {
+      __SETTINGS__: { simulator, edition },
+      expo: expo(offered, this.kept),
+      nativeFabricUIManager: this.renderer.manager,
+      nativeLoggingHook: this.log,
+      nativeModuleProxy: modules,
+      RN$Bridgeless: true,
+      RN$useAlwaysAvailableJSErrorHandling: true,
+      RN$handleException: (error: Error) => this.fail(error.stack ?? `${error}`),
+      RN$registerCallableModule: (name: string, make: () => Callable) => {
+        this.callable[name] = make;
+      },
+      RN$LegacyInterop_UIManager_getConstants: () => ({}),
+      RN$LegacyInterop_UIManager_getConstantsForViewManager: () => ({ Commands: {}, NativeProps: {} }),
+      RN$LegacyInterop_UIManager_getDefaultEventTypes: () => ({}),
+      __nativeComponentRegistry__hasComponent: () => true,
+    });
+    this.throwFaults();
+    this.callable.AppRegistry?.().runApplication?.('main', { rootTag: 1, initialProps: {}, fabric: true });
+  }
+
+  private readonly emit = (event: string, payload?: unknown) =>
+    this.callable.RCTDeviceEventEmitter?.().emit?.(event, payload);
+
+  /** What the application catches, logs and survives is a fault all the same when it comes from the code itself. */
+  private readonly log = (text: string) => {
+    if (process.env.PHONE_LOG) console.log(text);
+    if (OWN_FAULT.test(text)) this.fail(text);
+  };
+
+  private throwFaults() {
+    if (this.faults.length) throw new Error(this.faults.join('\n'));
+  }
+
+  private texts() {
+    return this.renderer.views().flatMap((view) => (view.name === 'RCTText' ? [textOf(view)] : []));
+  }
+
+  /** Lets the phone go on until there is what is looked for. */
+  private async until<Found>(what: string, look: () => Found | undefined): Promise<Found> {
+    const end = this.clock.now + PATIENCE;
+    for (;;) {
+      const found = look();
+      this.throwFaults();
+      if (found) return found;
+      if (this.clock.now > end) throw new Error(`No ${what} on the screen, but:\n${this.texts().join('\n')}`);
+      await this.clock.next(this.air.waiting > 0);
+    }
+  }
+
+  private async pass(time: number) {
+    const end = this.clock.now + time;
+    await this.until('end', () => this.clock.now >= end);
+  }
+
+  /** The last of the views that are called so: the one in front. */
+  private find(name: string | RegExp, nameOf: (view: View) => unknown): Promise<View> {
+    const fits = (text: unknown) => (typeof name === 'string' ? text === name : name.test(`${text ?? ''}`));
+    const isView = (view: View) => view.name !== 'RCTRawText' && fits(nameOf(view));
+    return this.until(`${name}`, () => this.renderer.views().findLast(isView));
+  }
+
+  /** Waits until this is read on the screen. */
+  async see(text: string | RegExp): Promise<void> {
+    await this.find(text, (view) => (view.name === 'RCTText' ? textOf(view) : undefined));
+  }
+
+  async press(name: string | RegExp): Promise<void> {
+    const view = await this.find(name, (one) => one.props.accessibilityLabel ?? textOf(one));
+    const touch = () => ({ identifier: 0, pageX: 5, pageY: 5, target: view.tag, timestamp: this.clock.now });
+    const begun = touch();
+    this.renderer.happen(view, 'topTouchStart', { ...begun, touches: [begun], changedTouches: [begun] });
+    await this.pass(50);
+    const ended = touch();
+    this.renderer.happen(view, 'topTouchEnd', { ...ended, touches: [], changedTouches: [ended] });
+    // What closes or opens comes to rest.
+    await this.pass(500);
+  }
+
+  async fill(field: string | RegExp, text: string): Promise<void> {
+    const nameOf = ({ name, props }: View) => (/TextInput/.test(name) ? props.accessibilityLabel : undefined);
+    const view = await this.find(field, nameOf);
+    this.renderer.happen(view, 'topFocus');
+    this.renderer.happen(view, 'topChange', { text, eventCount: 1 });
+    await this.pass(50);
+  }
+
+  /** Presses the system's own back button. */
+  async goBack(): Promise<void> {
+    this.emit('hardwareBackPress');
+    await this.pass(500);
+  }
+
+  /** Ends the application and starts it anew on the same phone. */
+  restart(): Phone {
+    return new Phone({ ...this.options, kept: this.kept });
+  }
+}
