@@ -58,6 +58,8 @@ test.describe('a home owner and his router', () => {
       await field(page, 'Its password').fill(account.password);
       await press(page, 'Save');
       await expect.poll(() => home?.internet).toBe(true);
+      // Behind the page of the account nothing can be seen.
+      await expect(title(page, 'Network')).toBeVisible();
       await expect(page.getByText('Your router is offline.')).toBeHidden({ timeout: 40000 });
     });
     await step(page, 'gives the Wi-Fi another name', async () => {

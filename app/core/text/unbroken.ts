@@ -13,6 +13,9 @@ const THAI_WORDS =
 /** Before each sign that doesn't stand above or below another. */
 const THAI_SIGN = /(?!^)(?=[^\u0e31\u0e33-\u0e3a\u0e47-\u0e4e])/g;
 
+/** A name as it is drawn. What is kept, compared or read out stays without the signs. */
+export const unbrokenName = (name: string): string => name.replace(JOINED, `$&${JOINER}`);
+
 /** Thai sentences have no full stop. */
 const SENTENCE = /[.!?。！？။]$|^[\u0e00-\u0e7f].{39}/;
 

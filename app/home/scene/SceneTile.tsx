@@ -10,6 +10,7 @@ import { Colors } from '#/core/constants/Colors';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { unbrokenName } from '#/core/text/unbroken';
 import { useWrite } from '#/core/useWrite';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -40,6 +41,8 @@ export function SceneTile({ item, state, network, staList, isOffline, isWide, on
   const { key, icon, hint, risk, done } = item;
   const name = t(item.name);
   const { isOpen } = state;
+  const note = noteOf(state, hint);
+  const off = isOpen === false && t('scene.off');
   const close = useWrite(
     () => closeScene(network, key, staList),
     keysOf(network, key),
@@ -63,15 +66,20 @@ export function SceneTile({ item, state, network, staList, isOffline, isWide, on
   };
   return (
     <View style={[styles.cell, isWide && styles.wide]}>
-      <Press onPress={onPress} style={[styles.tile, isWide && styles.row]} pressedStyle={styles.pressed}>
+      <Press
+        aria-label={[name, note, off].filter(Boolean).join(' ')}
+        onPress={onPress}
+        style={[styles.tile, isWide && styles.row]}
+        pressedStyle={styles.pressed}
+      >
         <IconTile name={icon} tone={isOpen ? 'primary' : 'neutral'} />
         <View style={[isWide && styles.beside, isWide && !!isOpen && styles.spared]}>
-          <Text style={type.name}>{name}</Text>
-          <Text style={type.note}>{noteOf(state, hint)}</Text>
+          <Text style={type.name}>{unbrokenName(name)}</Text>
+          <Text style={type.note}>{note}</Text>
         </View>
         {isOpen ? null : (
           <View style={[styles.onward, !isWide && styles.corner]}>
-            {isOpen === false ? <Text style={type.note}>{t('scene.off')}</Text> : null}
+            {off ? <Text style={type.note}>{off}</Text> : null}
             <Iconfont name="youbian" size={20} color={Colors.text3} />
           </View>
         )}

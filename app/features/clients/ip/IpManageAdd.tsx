@@ -51,6 +51,7 @@ function Editor({ route, saved, onDeleted, onSaved }: EditorProps) {
   const pool = withoutGateway(route.params.pool);
   const [items, setItems] = useState(() => itemsOf(saved, pool));
   const [isFinal, setFinal] = useState(false);
+  const [sent] = useState<IpRangeItem[]>([]);
   const replace = (next: IpRangeItem) => setItems(items.map((item) => (item.key === next.key ? next : item)));
   const keys = ['ipRanges', network.lnid] as const;
 
@@ -70,7 +71,7 @@ function Editor({ route, saved, onDeleted, onSaved }: EditorProps) {
   );
   const save = useWrite(
     async () => {
-      await saveRanges(network, pool, items, saved);
+      await saveRanges(network, pool, items, saved, sent);
       trackEvent(eventRecords.evClickIpSegSave, { saveNum: items.length }, { network, fromNimbo });
       loadData?.();
     },

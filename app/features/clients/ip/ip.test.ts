@@ -199,6 +199,19 @@ describe('the addresses of a range', () => {
     expect(site.documents.ipRanges.map(({ id }: IpSegment) => id).sort()).toEqual([range.id, saved.id].sort());
   });
 
+  test('a new range that the form has sent stays its own, whatever the user has heard of it', async () => {
+    const before = [range];
+    site.documents.ipRanges = before;
+    const mine = { ...(newRange(itemsOf(before, own()), own()) as IpRangeItem), type: 'STATIC' as const };
+    const sent: IpRangeItem[] = [];
+    const save = (item: IpRangeItem) => saveRanges(network, own(), [item, ...itemsOf(before, own())], before, sent);
+    await save(mine);
+    const endIp = mine.startIp.replace(/\d+$/, (last) => `${Number(last) + 1}`);
+    await save({ ...mine, endIp });
+    const others = site.documents.ipRanges.filter(({ id }: IpSegment) => id !== range.id);
+    expect(others).toMatchObject([{ startIp: mine.startIp, endIp }]);
+  });
+
   test('one that has another client by now is not bound', async () => {
     site.documents.ipRanges = [range];
     const { data: seen } = await getSegAllIpList(network, range);

@@ -28,15 +28,22 @@ const isSavedForm = (item: IpRangeItem, range: IpSegment) =>
   item.endIp === range.endIp &&
   item.ipRangeName.trim() === range.remark;
 
-/** The pool's ranges as they are now with what was edited since `before` was read. */
-const withEdits = (now: IpSegment[], pool: IpPool, items: IpRangeItem[], before: IpSegment[]): IpSegment[] => {
+/** The pool's ranges as they are now with what was edited since `before` was read. `sent`: what was sent, whatever became of it. */
+const withEdits = (
+  now: IpSegment[],
+  pool: IpPool,
+  items: IpRangeItem[],
+  before: IpSegment[],
+  sent: IpRangeItem[],
+): IpSegment[] => {
   const known = new Set(before.map(({ id }) => id));
   const added = now.filter(({ id }) => !known.has(id));
   const there = new Set(now.map(({ id }) => id));
   const own = items.flatMap((item) => {
     if (item.id !== undefined && there.has(item.id)) return item;
     if (item.id !== undefined && !item.isEdited) return [];
-    return { ...item, id: added.find((range) => isSavedForm(item, range))?.id };
+    const forms = [item, ...sent.filter(({ key }) => key === item.key)];
+    return { ...item, id: added.find((range) => forms.some((form) => isSavedForm(form, range)))?.id };
   });
   const others = added.filter(({ id }) => !own.some((item) => item.id === id));
   const all = [...own, ...(others.length ? itemsOf(others, pool).map((item) => ({ ...item, key: -item.key })) : [])];
@@ -53,9 +60,16 @@ const isSame = (some: IpSegment[], others: IpSegment[]) => {
 
 /**
  * Saves the ranges of a pool, which the cloud takes all together. What others have added since `before` was read stays,
- * and what they have deleted doesn't come back unless it was edited here.
+ * and what they have deleted doesn't come back unless it was edited here. `sent` is the form's memory of what it has sent: a
+ * range whose answer was lost is still its own.
  */
-export const saveRanges = async (network: NetworkRecord, pool: IpPool, items: IpRangeItem[], before: IpSegment[]) => {
+export const saveRanges = async (
+  network: NetworkRecord,
+  pool: IpPool,
+  items: IpRangeItem[],
+  before: IpSegment[],
+  sent: IpRangeItem[] = [],
+) => {
   const { key } = sceneProgramKeyList.ipManager;
   const ranges: Whole<IpSegment[]> = {
     read: async () => (await accepted(readRanges(network, pool))).data ?? [],
@@ -63,9 +77,10 @@ export const saveRanges = async (network: NetworkRecord, pool: IpPool, items: Ip
     isSame,
     settles: TOGETHER,
   };
-  const edit = (now: IpSegment[]) => withEdits(now, pool, items, before);
+  const edit = (now: IpSegment[]) => withEdits(now, pool, items, before, sent);
   try {
     await demandWriting(network);
+    sent.push(...items);
     await makeChange(
       () => changeWhole(ranges, edit),
       () => isChanged(ranges, edit),

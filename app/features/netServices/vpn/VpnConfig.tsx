@@ -37,12 +37,13 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   /** Whom the router has. */
   const [known, setKnown] = useState(accountMap);
   const [unsent, setUnsent] = useState('');
+  const [sent] = useState(() => new Set<string>());
 
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveConfig, { accountNum: Object.keys(accounts).length });
       await startVpn(network, baseInfo, line, first);
-      const reason = await sendUsers(network, changedUsers(known, accounts), known).then(
+      const reason = await sendUsers(network, changedUsers(known, accounts), known, sent).then(
         () => '',
         (error) => reasonOf(error) || t('common.unknownError'),
       );

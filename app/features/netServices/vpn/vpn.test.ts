@@ -142,6 +142,13 @@ test('only users who were changed are sent, and nobody takes the name of another
   expect(await readVpnAccounts(network)).toEqual({ ann: user('ann'), ben: user('ben', 'New-2026'), eve: user('eve') });
 });
 
+test('a user whom the form has sent gets the next password, too, whatever was heard of the first', async () => {
+  const sent = new Set<string>();
+  await sendUsers(clinic(), [user('ann')], {}, sent);
+  await sendUsers(clinic(), [user('ann', 'New-2026')], {}, sent);
+  expect(await readVpnAccounts(clinic())).toEqual({ ann: user('ann', 'New-2026') });
+});
+
 test('a lost answer to a change of one user is looked after; too many are refused together', async () => {
   const network = clinic();
   await sendUsers(network, [user('ann'), user('ben')]);

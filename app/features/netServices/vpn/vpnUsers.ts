@@ -25,14 +25,21 @@ const isThere = (accounts: VpnAccounts, { account, password }: VpnAccount) =>
 
 /**
  * Sends users who are new or have a new password. `known` are those whom the user saw there: a colleague may have added
- * somebody else of the same name meanwhile, who keeps his password.
+ * somebody else of the same name meanwhile, who keeps his password. `sent` is the form's memory of whom it has sent: they are
+ * its own, also when no answer came.
  */
-export const sendUsers = async (network: NetworkRecord, users: VpnAccount[], known: VpnAccounts = {}) => {
+export const sendUsers = async (
+  network: NetworkRecord,
+  users: VpnAccount[],
+  known: VpnAccounts = {},
+  sent = new Set<string>(),
+) => {
   const now = await readVpnAccounts(network);
   const left = users.filter((user) => !isThere(now, user));
-  const taken = left.find(({ account }) => hasUser(now, account) && !hasUser(known, account));
+  const taken = left.find(({ account }) => hasUser(now, account) && !hasUser(known, account) && !sent.has(account));
   if (taken) throw nameTaken(taken.account);
   if (!left.length) return;
+  for (const { account } of left) sent.add(account);
   const rows = left.map(({ account, password }) => ({ userName: account, password }));
   await changeAtCloud(
     network,

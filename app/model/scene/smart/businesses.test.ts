@@ -18,6 +18,7 @@ import { getSmartSceneWirelessList } from './getSmartSceneWirelessList';
 import { getVlanBusinessList } from './getVlanBusinessList';
 import { initSmartSceneGwInfo } from './initSmartSceneGwInfo';
 import { deleteSmartSceneIptv, setSmartSceneIptv } from './iptvWrites';
+import { limitSteps } from './limits';
 import { freeingPorts, gatewayPortSteps } from './memberPorts';
 import { setPolicyRouter } from './setPolicyRouter';
 import { getSwDevPanel, initSmartSceneSwList } from './switchPanels';
@@ -103,6 +104,19 @@ describe('Wi-Fis of a scene', () => {
     expect(documents(OFFICE).flowPolicies).toMatchObject([
       { comment: 'Tills', maxAllDownRate: 20000, minAllUpRate: 1 },
     ]);
+
+    // Whoever takes his limits back leaves what a colleague has made of them since.
+    const steps = await limitSteps(network, { ...moved, flowCfg: { ...moved.flowCfg, downRate: '50' } }, moved);
+    const back = steps.flatMap(({ undo }) => undo ?? []);
+    for (const [rate, left] of [
+      [50000, 20000],
+      [70000, 70000],
+    ]) {
+      await takeAll([...steps]);
+      documents(OFFICE).flowPolicies[0].maxAllDownRate = rate;
+      await takeAll([...back]);
+      expect(documents(OFFICE).flowPolicies).toMatchObject([{ maxAllDownRate: left }]);
+    }
 
     expect((await deleteSmartSceneWireless(network, moved, all)).code).toBe(0);
     expect(await vlansOf(network)).not.toContain(41);
@@ -346,6 +360,12 @@ describe('at a gateway without switches', () => {
     expect((await initSmartSceneGwInfo(network)).vuPortSelected).toEqual(withTv);
     // Television is no business of the scene.
     expect(await getSmartSceneLineNetList(network)).toHaveLength(1);
+
+    // A colleague has put a Wi-Fi into its VLAN.
+    const wifis = ssidsIn('villa');
+    wifis.push({ ...wifis[0], wlanId: '9', ssidName: 'Suites', vlanId: '244' });
+    expect(await deleteSmartSceneIptv(network, open)).toMatchObject({ msg: 'This VLAN is also used by Suites' });
+    wifis.pop();
 
     // Whoever is refused half-way can try again.
     line.fault = ({ method, route }) =>

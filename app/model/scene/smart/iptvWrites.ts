@@ -27,6 +27,7 @@ import {
 } from './memberPorts';
 import { askForVlan, poolSteps, type VlanUser, vlanRemoval } from './vlanPools';
 import { recordOf } from './vlanRecords';
+import { demandAlone } from './wiredWrites';
 
 const program = sceneProgramKeyList.iptv.key;
 
@@ -42,12 +43,15 @@ const points = (network: NetworkRecord) => {
 
 type Television = Pick<IptvItem, 'vlan' | 'devSelected'>;
 
-/** What ends television in the network: its VLAN goes last. */
+/** What ends television in the network: its VLAN goes last, and only if no Wi-Fi is in it. */
 const tvRemoval = async (network: NetworkRecord, { vlan: number, devSelected }: Television): Promise<Step[]> => {
   const vlan = Number(number);
   const sn = gatewaySnOf(network);
   const record = recordOf(await readVlans(network, true), vlan);
-  const ending = vlanRemoval(network, record && { ...record, gwDhcpPoolSn: record.gwDhcpPoolSn || sn }, program);
+  const demand = () => demandAlone(network, `${vlan}`);
+  await demand();
+  const pool = record && { ...record, gwDhcpPoolSn: record.gwDhcpPoolSn || sn };
+  const ending = vlanRemoval(network, pool, program, demand);
   if (getNetworkType(network) !== 'ovra') return ending;
   const { vuPorts = [] } = devSelected.find(({ serialNumber }) => serialNumber === sn) ?? {};
   const places = vuPorts.flatMap((mark, place) => (mark === 1 ? [place] : []));

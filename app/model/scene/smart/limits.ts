@@ -91,10 +91,15 @@ const removal = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
   undo: adding(network, policy),
 });
 
-const change = (network: NetworkRecord, policy: IpFlowPolicy, before?: IpFlowPolicy): Step =>
-  before
-    ? { ...replacing(network, policy), undo: replacing(network, before) }
-    : { ...adding(network, policy), undo: removing(network, policy) };
+const change = (network: NetworkRecord, policy: IpFlowPolicy, before?: IpFlowPolicy): Step => {
+  const back = before ? replacing(network, before) : removing(network, policy);
+  const stands = isThere(network, policy);
+  return {
+    ...(before ? replacing(network, policy) : adding(network, policy)),
+    // What somebody else has made of it since stays.
+    undo: { run: async () => (await stands()) && back.run(), isDone: async () => !(await stands()) },
+  };
+};
 
 /** Wi-Fis in one VLAN share a policy, which has the name of one of them: now that of the one that stays. */
 const renaming = (network: NetworkRecord, policy: IpFlowPolicy, comment: string) =>

@@ -38,18 +38,21 @@ export const wiredSteps = async (...[network, item, before, ports, all = []]: Fo
   ];
 };
 
-/** What deletes a network of cables. Fails with `code` -1010 when somebody else uses its VLAN. */
+/** For `vlanRemoval`: fails with `code` -1010 when others use the VLAN. A colleague may have put a Wi-Fi into it by now. */
+export const demandAlone = async (network: NetworkRecord, vlan: string, others: string[] = []): Promise<false> => {
+  const wifis = (await readSsids(network)).filter(({ vlanId }) => `${vlanId}` === vlan);
+  const names = [...others, ...wifis.map(({ ssidName }) => ssidName)];
+  if (names.length) throw new Refused(I18n.t('NetSceneSmart.cannotDelete', { names: listed(names) }), -1010);
+  return false;
+};
+
+/** What deletes a network of cables. Nobody else may use its VLAN. */
 export const wiredRemoval = async (network: NetworkRecord, item: VlanUser, all: VlanUser[] = []): Promise<Step[]> => {
   const wired = usersOf(item.vlan, item, all).filter(({ workType }) => workType !== 'wireless');
-  const demandAlone = async () => {
-    // A colleague may have put a Wi-Fi into it since the page was read.
-    const wifis = (await readSsids(network)).filter(({ vlanId }) => `${vlanId}` === item.vlan);
-    const names = [...wired.map(({ workName }) => workName), ...wifis.map(({ ssidName }) => ssidName)];
-    if (names.length) throw new Refused(I18n.t('NetSceneSmart.cannotDelete', { names: listed(names) }), -1010);
-    return false;
-  };
-  await demandAlone();
-  return vlanRemoval(network, recordOf(await readVlans(network, true), item.vlan), program, demandAlone);
+  const names = wired.map(({ workName }) => workName);
+  const demand = () => demandAlone(network, item.vlan, names);
+  await demand();
+  return vlanRemoval(network, recordOf(await readVlans(network, true), item.vlan), program, demand);
 };
 
 export const setSmartSceneLineNet = (...form: Form): Promise<Outcome> => outcomeOf(() => takeAll(wiredSteps(...form)));
