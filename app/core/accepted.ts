@@ -2,6 +2,7 @@ import { I18n } from '#/core/text/I18n';
 
 /** The other side said no: nothing was done. */
 export class Refused extends Error {
+  readonly hasReason: boolean;
   constructor(
     message: string | undefined,
     /** Its own number for the reason. */
@@ -10,6 +11,7 @@ export class Refused extends Error {
     readonly isSessionOver = false,
   ) {
     super(message || I18n.t('common.failed'));
+    this.hasReason = !!message;
   }
 }
 
@@ -20,6 +22,13 @@ export class Unanswered extends Error {
     super(message);
   }
 }
+
+/** For `catch`: a refusal without a reason says at least what was refused, in the words of `key`. */
+export const orSay =
+  (key: string) =>
+  (error: unknown): never => {
+    throw error instanceof Refused && !error.hasReason ? new Refused(I18n.t(key), error.code) : error;
+  };
 
 /** How cloud and devices say that something failed: in a record that they give, or in an error that they throw. */
 type Failure = { success?: boolean; code?: number; msg?: string; isUnanswered?: boolean; isSessionOver?: boolean };

@@ -1,8 +1,9 @@
-import { accepted } from '#/core/accepted';
+import { accepted, Refused } from '#/core/accepted';
 import { makeChange } from '#/core/surely';
 import { inGroup } from '#/model/settings/inGroup';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { CloudResult } from '#/services/cloud/cloudCall';
 
 /** One request about a network, which the cloud knows by this number. */
 type Ask<R> = (groupId: number) => Promise<R>;
@@ -10,6 +11,20 @@ type Ask<R> = (groupId: number) => Promise<R>;
 /** Asks the cloud about a network, in its tenant. Gives the answer; fails as `accepted` does. */
 export const atCloud = <R>(network: NetworkRecord, ask: Ask<R>): Promise<R> =>
   inGroup(network, (groupId) => accepted(ask(groupId)));
+
+/** For what not every gateway has: a refusal says that there is nothing, silence says nothing. */
+export const askIfAny = async <R>(
+  network: NetworkRecord,
+  ask: Ask<CloudResult<R>>,
+): Promise<Partial<CloudResult<R>>> => {
+  try {
+    return await atCloud(network, ask);
+  } catch (error) {
+    if (!(error instanceof Refused)) throw error;
+    console.log('the cloud has nothing on it:', error.message);
+    return {};
+  }
+};
 
 /**
  * Changes something of a network there, unless the user may only look. `isDone` reads whether all that was sent is there now; it

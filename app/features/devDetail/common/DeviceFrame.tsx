@@ -15,6 +15,7 @@ import { useInstallation, useLocalUpgrade } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { DeviceHead } from './DeviceHead';
 import { type DevicePage, navigationToGetRoute } from './devicePage';
+import { RestartButton } from './RestartButton';
 import { UpgradeRow } from './UpgradeRow';
 import { deviceKey, useDevice } from './useDevice';
 import { useDeviceActions } from './useDeviceActions';
@@ -64,8 +65,8 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   const t = I18n.t;
   const { network, fromNimbo, item } = page;
   const key = deviceKey(page);
-  const { name, rename, restart, remove, ...can } = useDeviceActions(page);
-  const { isRenaming, isRestarting, isRemoving } = can;
+  const actions = useDeviceActions(page);
+  const { name, rename, remove, isRenaming, isRestarting, isRemoving } = actions;
   const web = useWebAccess(page);
   const self = useDevice(page);
   const device = self.data ?? item;
@@ -92,17 +93,7 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   };
   useHeader({ title: name, subtitle: network.networkName, right: [edit, renew] });
 
-  const foot: ReactElement[] = [
-    <Button
-      key="restart"
-      style={styles.button}
-      disabled={!can.mayRestart}
-      loading={isRestarting || can.isFinding}
-      onPress={() => void restart()}
-    >
-      {t('devDetail.restart')}
-    </Button>,
-  ];
+  const foot: ReactElement[] = [<RestartButton key="restart" {...actions} />];
   if (fromNimbo) {
     foot.push(
       <Button

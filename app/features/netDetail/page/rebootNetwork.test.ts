@@ -15,13 +15,13 @@ beforeAll(async () => {
 
 test('it tells what became of it, whatever went wrong', async () => {
   const clinic = networkOf(sim, 'riverside00001');
-  await expect(rebootNetwork({ lnid: 'phone-only' }, true)).rejects.toThrow("isn't in the cloud yet");
+  await expect(rebootNetwork({ lnid: 'phone-only' }, true)).rejects.toThrow('not confirmed');
   await rebootNetwork(clinic, true);
   // They are all restarting now.
-  await expect(rebootNetwork(clinic, true)).rejects.toThrow('No device is online that could be restarted.');
+  await expect(rebootNetwork(clinic, true)).rejects.toThrow('not confirmed');
   const cafe = sim.world.networks.find(({ lnid }) => lnid === 'oldtowncafe001');
   for (const share of cafe?.shares ?? []) share.privilege = 'READ';
-  await expect(rebootNetwork(networkOf(sim, 'oldtowncafe001'), true)).rejects.toThrow('reading only');
+  await expect(rebootNetwork(networkOf(sim, 'oldtowncafe001'), true)).rejects.toThrow('may not');
   const hotel = await onSite(sim, 'harborview0001');
   expect(hotelDevices().length).toBeGreaterThan(0);
   await rebootNetwork(hotel, false);

@@ -1,14 +1,13 @@
-import { accepted, Refused, Unanswered } from '#/core/accepted';
+import { accepted, Unanswered } from '#/core/accepted';
 import { makeChange } from '#/core/surely';
-import { I18n } from '#/core/text/I18n';
-import { changeAtCloud } from '#/model/cloud/atCloud';
+import { atCloud } from '#/model/cloud/atCloud';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, route } from '#/services/cloud/cloudCall';
 import { kestroRebootNet } from '#/services/device/restart';
+import { inOwnWords } from './inOwnWords';
 import { followRestart } from './restarts';
-
-const NOBODY_ONLINE = 13021;
 
 const rebootGroup = cloudCall((groupId: number) => ({
   method: 'GET',
@@ -16,21 +15,18 @@ const rebootGroup = cloudCall((groupId: number) => ({
   timeout: 8000,
 }));
 
-const order = (network: NetworkRecord, fromNimbo: boolean): Promise<unknown> =>
-  fromNimbo
-    ? changeAtCloud(network, rebootGroup)
-    : makeChange(() => atMainDevice(network, () => accepted(kestroRebootNet(network, []))));
+const failure = inOwnWords('NetInfoDetail.failedReboot', 'NetInfoDetail.againTip');
 
 /** Restarts the devices of a network, which its page follows until they are back. */
 export const rebootNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<void> => {
+  if (fromNimbo) await demandWriting(network);
+  const order = (): Promise<unknown> =>
+    fromNimbo ? atCloud(network, rebootGroup) : atMainDevice(network, () => accepted(kestroRebootNet(network, [])));
   const follow = () => followRestart(network).catch((error) => console.log('the restart is not followed', error));
-  try {
-    await order(network, fromNimbo);
-  } catch (error) {
+  await makeChange(order).catch(async (error) => {
     // They may be on their way down all the same.
     if (error instanceof Unanswered) await follow();
-    const isNobodyThere = error instanceof Refused && error.code === NOBODY_ONLINE;
-    throw isNobodyThere ? new Error(I18n.t('domain.noOnlineApTip')) : error;
-  }
+    failure(error);
+  });
   await follow();
 };

@@ -68,7 +68,7 @@ test('a restart runs only after a yes, and is a success only when the cloud has 
 
   const unknown = press('networkRestart', hotel({ nimboGroupId: undefined }));
   unknown.answer(1);
-  await expect(unknown.jobs[0]?.()).rejects.toThrow("isn't in the cloud yet");
+  await expect(unknown.jobs[0]?.()).rejects.toThrow('not confirmed');
 });
 
 test.each([

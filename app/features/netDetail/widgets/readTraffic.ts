@@ -3,12 +3,14 @@ import { Urls } from '#/core/constants/Urls';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { store } from '#/core/store/store';
-import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
-import { askIfAny } from '#/model/scene/smart/asking';
+import { makeChange } from '#/core/surely';
+import { askIfAny, atCloud } from '#/model/cloud/atCloud';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
 import { getKovFlowtrend } from '#/services/cloud/gateway';
 import { callInTenant } from '#/services/cloud/tenants';
+import { inOwnWords } from '../page/inOwnWords';
 import { fillDay, lastDay, type Reading, type Span } from './fillDay';
 
 /** A day of traffic in Mbps, with a value for each label. */
@@ -72,12 +74,12 @@ const setBandwidth = cloudCall((deviceSn: string, bandwidth: number) => ({
 }));
 
 /** From how many Mbps the cloud warns; 0: from the highest rate of the day. */
-export const writeBandwidth = (network: NetworkRecord, sn: string, bandwidth: number) =>
-  changeAtCloud(
-    network,
-    () => setBandwidth(sn, bandwidth),
-    async () => (await readTraffic(network)).bandwidth === bandwidth,
-  );
+export const writeBandwidth = async (network: NetworkRecord, sn: string, bandwidth: number) => {
+  await demandWriting(network);
+  const isSet = async () => (await atCloud(network, () => readBandwidth(sn))).bandwidth === bandwidth;
+  const setting = makeChange(() => atCloud(network, () => setBandwidth(sn, bandwidth)), isSet);
+  await setting.catch(inOwnWords('NetInfoDetail.setBandwidthFail'));
+};
 
 const wholeTraffic = async (network: NetworkRecord, span: Span): Promise<Traffic> => {
   const { nimboGroupId } = network;

@@ -1,4 +1,4 @@
-import { accepted, Refused } from '#/core/accepted';
+import { accepted, orSay, Refused } from '#/core/accepted';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -117,7 +117,8 @@ export const saveLongReach = async (device: SwitchInUse, on: SwitchPort[], off: 
     if (on.length) await setReach(device, on, true);
     if (off.length) await setReach(device, off, false);
   } catch (error) {
-    throw error instanceof Refused && error.code === REFUSED ? new Error(I18n.t('switch.longUpError')) : error;
+    if (error instanceof Refused && error.code === REFUSED) throw new Error(I18n.t('switch.longUpError'));
+    orSay('switch.superLongTranFail')(error);
   }
   trackEvent(eventRecords.evSetLoq, { motion: I18n.t('switch.superLongSetSus') }, contextOf(device));
 };

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { accepted, orSay } from '#/core/accepted';
 import { poll } from '#/core/helpers/poll';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -95,7 +95,9 @@ const convertOnSite = async (device: SwitchInUse, ports: SwitchPort[], medium: n
 export const convertPorts = async (device: SwitchInUse, ports: SwitchPort[], extras: Extras): Promise<void> => {
   const medium = ports[0] && isCopper(ports[0]) ? FIBRE : COPPER;
   trackEvent(eventRecords.evSetFepValnAll, {}, contextOf(device));
-  if (device.fromNimbo) await convertInCloud(device, ports, medium, extras.eee);
-  else await convertOnSite(device, ports, medium, extras);
+  const converting = device.fromNimbo
+    ? convertInCloud(device, ports, medium, extras.eee)
+    : convertOnSite(device, ports, medium, extras);
+  await converting.catch(orSay('switch.gtConfigFail'));
   trackEvent(eventRecords.evSetLoq, { motion: I18n.t('switch.gtConfig') }, contextOf(device));
 };

@@ -2,23 +2,9 @@ import { Refused } from '#/core/accepted';
 import { goOn, type Step } from '#/core/goOn';
 import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { type CloudResult, demandList, failed } from '#/services/cloud/cloudCall';
+import { demandList, failed } from '#/services/cloud/cloudCall';
 import { getSmartSceneVlanInfo, type VlanPool } from '#/services/cloud/smartScene';
 import { getSmartSceneSsidList, type SceneSsidConf } from '#/services/cloud/smartSceneNetworks';
-
-/** For what not every gateway has: a refusal says that there is nothing, silence says nothing. */
-export const askIfAny = async <R>(
-  network: NetworkRecord,
-  ask: (groupId: number) => Promise<CloudResult<R>>,
-): Promise<Partial<CloudResult<R>>> => {
-  try {
-    return await atCloud(network, ask);
-  } catch (error) {
-    if (!(error instanceof Refused)) throw error;
-    console.log('the cloud has nothing on it:', error.message);
-    return {};
-  }
-};
 
 /** The network's VLANs. `everyInterface`: with those that give out no addresses. */
 export const readVlans = async (network: NetworkRecord, everyInterface = false): Promise<VlanPool[]> =>

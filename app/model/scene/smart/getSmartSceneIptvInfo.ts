@@ -1,5 +1,5 @@
 import { cacuIpNum } from '#/core/helpers/ipv4';
-import { atCloud } from '#/model/cloud/atCloud';
+import { askIfAny, atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandDocument } from '#/services/cloud/cloudCall';
@@ -8,7 +8,6 @@ import { getSmartSceneIgmpStatus, type SwitchIgmp } from '#/services/cloud/smart
 import { getNetworkType } from '../config/getNetworkType';
 import type { IptvItem } from '../config/SceneWorkConfig';
 import { allSceneConfig } from '../config/sceneDefaults';
-import { askIfAny } from './asking';
 import { gatewayIn, readPortVlans } from './gatewayMarks';
 import { hasSwitches } from './getSmartSceneLineNetList';
 import { positionOf, transSceneIpConfig } from './vlanRecords';

@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { askIfAny } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
@@ -8,7 +9,7 @@ import { getNetworkType } from '../config/getNetworkType';
 import { initNewItem, takenNumbers } from '../config/initNewItem';
 import type { SceneBusinessItem, SelectedDevice } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
-import { askIfAny, readVlans } from './asking';
+import { readVlans } from './asking';
 import { gatewayIn, readPortVlans } from './gatewayMarks';
 import { nameOf, positionOf, transSceneIpConfig } from './vlanRecords';
 

@@ -1,4 +1,4 @@
-import { atCloud } from '#/model/cloud/atCloud';
+import { askIfAny, atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -8,7 +8,7 @@ import { getSmartSceneAclInfo, getSmartSceneSsidList, type SceneSsidConf } from 
 import { initNewItem, takenNumbers } from '../config/initNewItem';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { allSceneConfig, alwaysOn } from '../config/sceneDefaults';
-import { askIfAny, readVlans } from './asking';
+import { readVlans } from './asking';
 import { flowOf, nameOf, positionOf, recordOf, transSceneIpConfig } from './vlanRecords';
 
 const MAIN = 1;

@@ -1,6 +1,6 @@
 import type { Step } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
-import { atCloud } from '#/model/cloud/atCloud';
+import { askIfAny, atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -17,7 +17,6 @@ import {
 import { getNetworkType } from '../config/getNetworkType';
 import { kilobits } from '../config/pushRows';
 import type { FlowCfg, SceneBusinessItem } from '../config/SceneWorkConfig';
-import { askIfAny } from './asking';
 import { getItemStartEndIp } from './vlanPools';
 
 /** In Kbps. */

@@ -2,7 +2,7 @@ import { Refused } from '#/core/accepted';
 import type { Step } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
-import { atCloud } from '#/model/cloud/atCloud';
+import { askIfAny, atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   configSmartSceneAcl,
@@ -15,7 +15,7 @@ import { isDefaultVlan } from '../config/cloudVlans';
 import { ssidRow } from '../config/pushRows';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { askIfAny, type Outcome, outcomeOf, readSsids, readVlans, takeAll } from './asking';
+import { type Outcome, outcomeOf, readSsids, readVlans, takeAll } from './asking';
 import { GUESTS } from './getSmartSceneWirelessList';
 import { limitRemoval, limitSteps } from './limits';
 import { askForVlan, hasOtherUse, isTaken, poolSteps, usersOf, type VlanUser, vlanRemoval } from './vlanPools';

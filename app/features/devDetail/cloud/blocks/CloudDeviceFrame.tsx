@@ -11,6 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { DevicePage } from '../../common/devicePage';
+import { RestartButton } from '../../common/RestartButton';
 import { deviceKey, useDevice } from '../../common/useDevice';
 import { useDeviceActions } from '../../common/useDeviceActions';
 import { FocusArea } from './chartFocus';
@@ -34,8 +35,8 @@ type Props = {
 export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) {
   const t = I18n.t;
   const { network, item } = page;
-  const { name, rename, restart, remove, ...can } = useDeviceActions(page);
-  const { isRenaming, isRestarting, isRemoving } = can;
+  const actions = useDeviceActions(page);
+  const { name, rename, remove, isRenaming, isRestarting, isRemoving } = actions;
   const self = useDevice(page);
   const device = self.data ?? item;
   const [tab, setTab] = useState(0);
@@ -61,17 +62,7 @@ export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) 
     >
       {t('devDetail.removeFromProject')}
     </Button>,
-    action ?? (
-      <Button
-        key="restart"
-        style={styles.button}
-        disabled={!can.mayRestart}
-        loading={isRestarting || can.isFinding}
-        onPress={() => void restart()}
-      >
-        {t('devDetail.restart')}
-      </Button>
-    ),
+    action ?? <RestartButton key="restart" {...actions} />,
   ];
   return (
     <Screen foot={foot} refreshing={self.isRefetching} onRefresh={refresh}>

@@ -1,0 +1,14 @@
+import { Refused, Unanswered } from '#/core/accepted';
+import { I18n } from '#/core/text/I18n';
+
+/** The cloud's code for who may only look at a network. */
+const NO_RIGHT = 5;
+
+/** For `catch`: what the page says of a failure in place of the cloud's reason. Who lacks the right reads that. */
+export const inOwnWords =
+  (...keys: string[]) =>
+  (error: unknown): never => {
+    if (error instanceof Unanswered) throw error;
+    const isNoRight = error instanceof Refused && error.code === NO_RIGHT;
+    throw new Error((isNoRight ? ['common.noPrermission'] : keys).map((key) => I18n.t(key)).join('\n'));
+  };
