@@ -5,6 +5,8 @@ const port = process.env.PORT ?? '5067';
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
+  // Roads wait for devices half of their time.
+  workers: '75%',
   retries: process.env.CI ? 1 : 0,
   reporter: 'list',
   // Other work on the same machine makes a road slow, not wrong.

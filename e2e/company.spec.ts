@@ -43,6 +43,11 @@ test('intl: an installer makes a company, wins people for it and hands it over',
     await press(other, 'OK');
     await expect(other.getByText('Your name is saved')).toBeVisible();
   });
+  await step(other, 'the friend thinks twice before joining another one', async () => {
+    await other.getByRole('button', { name: 'Accept' }).first().click();
+    await expect(other.getByRole('alertdialog')).toContainText('You are in “Lakeside Networks”');
+    await answer(other, 'Cancel');
+  });
 
   await step(page, 'makes the friend a manager', async () => {
     await press(page, 'Back');

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
-import { expect, type Page, test } from '@playwright/test';
-import { begin, field, openTool, ownTown, press, project, step } from './road';
+import { expect, type Page, type Route, test } from '@playwright/test';
+import { acknowledge, begin, field, openTool, ownTown, press, project, step } from './road';
 
 /** The map, or the report, inside the page in front. */
 const inside = (page: Page) => page.frameLocator('iframe').last();
@@ -46,6 +46,18 @@ test.describe('delivery report', () => {
       await field(page, 'Role').fill('Project manager');
       await press(page, 'OK');
       await expect(page.getByText('Ana Silva')).toBeVisible();
+    });
+    await step(page, 'leaves too early, and finds his words again', async () => {
+      const isSave = /"PUT","route":"[^"]*title\/info/;
+      const refuse = (ask: Route) =>
+        isSave.test(ask.request().postData() ?? '') ? ask.fulfill({ json: { code: 5, msg: 'busy' } }) : ask.fallback();
+      await page.route(/proxy/, refuse);
+      await press(page, 'Save');
+      await press(page, 'Back');
+      await acknowledge(page, 'Not everything could be saved.');
+      await page.unroute(/proxy/, refuse);
+      await press(page, 'Change');
+      await expect(field(page, 'About the project')).toHaveValue('Five rooms, one network.');
     });
     await step(page, 'saves it', async () => {
       await press(page, 'Save');

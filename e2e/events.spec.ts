@@ -1,4 +1,4 @@
-import { type APIRequestContext, expect, type Page, test } from '@playwright/test';
+import { type APIRequestContext, expect, type Page, type Request, test } from '@playwright/test';
 import { acknowledge, begin, field, openTab, ownTown, press, step } from './road';
 
 const PASSWORD = 'Network-2026';
@@ -37,7 +37,22 @@ test('intl: an organiser plans a workshop, changes it and sees who comes', async
     await field(page, 'Description').fill('Bring your tools.');
     await setTime(page, 'Begins', '09:00');
     await setTime(page, 'Ends', '17:30');
+    let goOn = () => {};
+    const held = new Promise<void>((resolve) => {
+      goOn = resolve;
+    });
+    const isMaking = (request: Request) => /workshop\/create/.test(request.postData() ?? '');
+    await page.route(/proxy/, async (route) => {
+      if (isMaking(route.request())) await held;
+      await route.continue();
+    });
     await press(page, 'Create event');
+    // He looks at something else until it is made.
+    await press(page, 'Kinds of events');
+    const made = page.waitForResponse((response) => isMaking(response.request()));
+    goOn();
+    await made;
+    await press(page, 'Back');
     await expect(page.getByRole('img', { name: 'QR code of the event' })).toBeVisible();
   });
   const code = /[A-Z0-9]{2,8}$/.exec(await page.getByText(/^Event code/).innerText())?.[0] ?? '';

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { acknowledge, field, open, ownTown, press, signIn, step } from './road';
+import { acknowledge, answer, field, open, ownTown, phone, press, signIn, step } from './road';
 
 test.describe('a home owner', () => {
   const town = ownTown();
@@ -83,6 +83,20 @@ test.describe('a home owner', () => {
       await expect(page.getByRole('button', { name: 'Add a router' })).toBeVisible();
       await page.reload();
       await expect(page.getByRole('heading', { name: 'Boat house' })).toBeVisible();
+    });
+    await step(page, 'the new router that the phone finds is for the cabin', async () => {
+      await phone(page, 'wifi/join', { ssid: '@Tolvar-m2B90' });
+      await page.reload();
+      await answer(page, 'Set it up');
+      await press(page, 'ZO-K1');
+      await press(page, 'Next');
+      await press(page, 'Next');
+      await field(page, 'Wi-Fi name').fill('Pier');
+      await field(page, 'Wi-Fi password').fill('flat white 7');
+      await press(page, 'Next');
+      await press(page, 'Done');
+      await expect(page.getByRole('button', { name: 'Boat house, choose another home' })).toBeVisible();
+      await state('All is well');
     });
   });
 });

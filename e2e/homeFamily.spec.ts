@@ -39,6 +39,17 @@ test.describe('a family and its Wi-Fi', () => {
     });
     expect(ssid('BirchRoad7-Guests')).toMatchObject({ enable: 'true', password: 'hello-again' });
 
+    await step(page, 'visitors are shown their own Wi-Fi first', async () => {
+      await page.getByRole('tab', { name: 'Home', exact: true }).click();
+      await press(page, 'Sofia Berg');
+      await press(page, 'Share this home');
+      await press(page, /^Share Wi-Fi/);
+      await expect(page.getByRole('tab', { selected: true, name: 'BirchRoad7-Guests' })).toBeVisible();
+      for (const _ of ['code', 'sharing']) await press(page, 'Back');
+      await press(page, 'Close');
+      await page.getByRole('tab', { name: 'Family' }).click();
+    });
+
     await step(page, 'games go first', async () => {
       await press(page, /^Game boost/);
       await page.getByRole('switch', { name: 'BirchRoad7', exact: true }).click();

@@ -14,6 +14,7 @@ test('who wants to work with the user gets an answer', async ({ page, request })
     await press(page, /^Messages, \d+ new/);
     await press(page, /^Partners and staff/);
     await expect(message(page, 'Invitation to a company')).toBeVisible();
+    await expect(page.getByText('From: 19900000022, Marta Lind')).toBeVisible();
   });
   await step(page, 'joins a company', async () => {
     await page.getByRole('button', { name: 'Accept' }).first().click();

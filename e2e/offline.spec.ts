@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, project, restart, step } from './road';
+import { begin, openOnSite, ownTown, phone, press, project, restart, step } from './road';
 
 test.describe('access points are off', () => {
   let site: Simulator;
@@ -39,4 +39,48 @@ test.describe('access points are off', () => {
       });
     });
   }
+});
+
+test.describe('on site, without Internet', () => {
+  const town = ownTown();
+
+  test('a broken access point is replaced, and the line is looked into', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await expect(project(page, 'Maple Street Office')).toBeVisible();
+    const broken = town.world.devices.find(({ hostName }) => hostName === 'Meeting room');
+    Object.assign(broken ?? {}, { status: 'OFF' });
+    for (const lan of town.world.lans) lan.internet = false;
+    await page.context().route(/^https?:\/\/[^/]+\/(cloud|pages)/, (call) => call.abort());
+    await phone(page, 'cellular', { on: false });
+    await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
+    await openOnSite(page, 'Maple Street Office');
+
+    await step(page, 'removes the broken one, which then is no longer missing', async () => {
+      await press(page, 'Find out why');
+      await press(page, /^Meeting room/);
+      await press(page, 'Remove from project');
+      await page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
+      await expect(page.getByRole('heading', { name: 'Every device is online' })).toBeVisible({ timeout: 45000 });
+    });
+    await step(page, 'takes in the new one', async () => {
+      await press(page, /^Devices nearby/);
+      await press(page, 'Add to this project');
+      await expect(page.getByRole('heading', { name: 'Devices outside this project' })).toBeVisible();
+      await press(page, 'Add to this project');
+      await press(page, 'Add');
+      await expect(page.getByText('Added to this project')).toBeVisible({ timeout: 45000 });
+      await press(page, 'Back');
+      await press(page, 'Back');
+      await expect(page.getByRole('heading', { name: 'No further devices nearby' })).toBeVisible({ timeout: 45000 });
+      await press(page, 'Back');
+      await press(page, 'Back');
+    });
+    await step(page, 'comes from the fault of the line to its settings', async () => {
+      await press(page, 'Diagnose');
+      await page.getByRole('alertdialog').getByRole('button', { name: 'Diagnose' }).click();
+      await press(page, 'Internet access');
+      await expect(page.getByRole('heading', { name: /^Internet line 1/ })).toBeVisible();
+    });
+  });
 });

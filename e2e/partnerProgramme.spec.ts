@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, field, newAccount, openTab, press, secondPhone, step } from './road';
+import { acknowledge, begin, expireLogins, field, newAccount, openTab, press, secondPhone, signIn, step } from './road';
 
 const picture = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==',
@@ -31,10 +31,16 @@ test('intl: an installer applies as a partner, and his distributor certifies him
     await press(page, 'Send application');
     await expect(page.getByText('Choose a country or region.')).toBeVisible();
   });
-  await step(page, 'chooses the distributor', async () => {
+  await step(page, 'is signed out by the cloud, signs in again and goes on', async () => {
+    await expireLogins(request, installer);
     await press(page, /^Country or region/);
     await page.getByRole('searchbox', { name: 'Search' }).last().fill('Indonesia');
     await press(page, /^Indonesia/);
+    await press(page, 'Sign in');
+    await signIn(page, installer);
+    await expect(field(page, 'Company')).toHaveValue(company);
+  });
+  await step(page, 'chooses the distributor', async () => {
     await press(page, /^Distributor/);
     await page.getByRole('menuitem', { name: 'Meridian Distribution' }).click();
     await press(page, /^Your contact there/);

@@ -1,5 +1,5 @@
 import { type APIRequestContext, expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, press, restart, step } from './road';
+import { answer, begin, expireLogins, field, newAccount, openTab, press, restart, signIn, step } from './road';
 
 const asked = (page: Page, question: string) => expect(page.getByRole('heading', { name: question })).toBeVisible();
 
@@ -11,7 +11,8 @@ const piecesIn = async (request: APIRequestContext, id?: string) => {
 
 test('a quote for a small hotel, with the customer beside one', async ({ page: phone, request }) => {
   let page = phone;
-  await begin(page, 'intl', await newAccount(request, 'intl'));
+  const account = await newAccount(request, 'intl');
+  await begin(page, 'intl', account);
   const openQuotes = async () => {
     await openTab(page, 'Me');
     await press(page, 'Quotes');
@@ -52,6 +53,11 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
     await field(page, 'How many devices').fill('2');
     await press(page, 'Save');
     await expect(page.getByText('KIV40 × 2')).toBeVisible();
+    // The cloud has signed him out meanwhile.
+    await expireLogins(request, account);
+    await press(page, 'Save');
+    await answer(page, 'Sign in');
+    await signIn(page, account);
     await press(page, 'Save');
     await expect(page.getByText('Total. Pieces: 30')).toBeVisible();
   });
@@ -98,7 +104,10 @@ test('default: what a quote costs, and what is left of it', async ({ page, reque
     const total = page.getByText(/^￥[\d,]+$/).last();
     const sum = async () => Number((await total.innerText()).replace(/[￥,]/g, ''));
     const before = await sum();
-    await press(page, 'Cost and profit');
+    await press(page, 'Prices and profit');
+    await field(page, 'Installation: Price').fill('');
+    await press(page, 'Save');
+    await expect(page.getByRole('alert')).toContainText('Enter a number');
     await field(page, 'Installation: Price').fill('250');
     // Nothing can be typed meanwhile that would be lost.
     await page.route(/updateV4/, async (save) => {

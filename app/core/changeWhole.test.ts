@@ -1,5 +1,7 @@
 import { Unanswered } from '#/core/accepted';
 import { changeWhole } from '#/core/changeWhole';
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
 
 /** A list of names that is written whole, and other people who write it. */
 const newList = (names: string[]) => {
@@ -54,4 +56,32 @@ test('only a write may have been done though no answer came, and one that was co
   await expect(changeWhole({ read, write: silent }, add('b'))).rejects.toBeInstanceOf(Unanswered);
   await run(changeWhole({ read: () => (list.writes ? silent() : read()), write }, add('b')));
   expect(list).toEqual({ names: ['a', 'b'], writes: 1 });
+});
+
+test('what a colleague puts back as it was is changed again', async () => {
+  const { list, read, write } = newList(['a']);
+  const undone = async (next: string[]) => {
+    await write(next);
+    if (list.writes === 1) list.names = ['a'];
+  };
+  await run(changeWhole({ read, write: undone }, add('mine')));
+  expect(list.names).toEqual(['a', 'mine']);
+});
+
+test('what the other side keeps in words of its own is written once', async () => {
+  const { list, read, write } = newList(['a', 'b']);
+  const inCapitals = (next: string[]) => write(next.map((name) => (name === 'new' ? 'NEW' : name)));
+  await run(changeWhole({ read, write: inCapitals }, ([first = '']) => [first, 'new']));
+  expect(list).toEqual({ names: ['a', 'NEW'], writes: 1 });
+});
+
+test('what others take away each time is not told as done', async () => {
+  const { list, read, write } = newList(['a']);
+  const overwritten = async (next: string[]) => {
+    await write(next);
+    list.names = ['a', `his ${list.writes}`];
+  };
+  const said = changeWhole({ read, write: overwritten }, add('mine')).catch(reasonOf);
+  await jest.advanceTimersByTimeAsync(20000);
+  expect(await said).toBe(I18n.t('common.changedByOthers'));
 });

@@ -1,6 +1,7 @@
 import { Unanswered } from '#/core/accepted';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { commonDelay } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
 
 /** Something that can only be read and written whole, such as a list of rules, while others write it, too. */
 export type Whole<T> = {
@@ -8,12 +9,12 @@ export type Whole<T> = {
   write: (next: T) => Promise<unknown>;
   /** Where the other side gives back other fields than it was sent. */
   isSame?: (next: T, now: T) => boolean;
-  /** How long a write needs until it can be read, in milliseconds. */
+  /** How long a write needs until it can be read, in milliseconds, where that is longer than `TOGETHER`. */
   settles?: number;
 };
 
-/** For `settles`: by then whoever has pressed "Save" at the same time has written, too, in milliseconds. */
-export const TOGETHER = 2000;
+/** By then whoever has pressed "Save" at the same time has written, too, in milliseconds. */
+const TOGETHER = 2000;
 
 /** While a write is on its way for long, somebody looks every so often what others do, in milliseconds. */
 const EVERY = 1000;
@@ -40,20 +41,27 @@ const writeAndWatch = async <T>({ read, write }: Whole<T>, next: T): Promise<T |
 
 /**
  * Changes a part of it: `edit` gives the same again where that part is changed already. It begins with what is there at that
- * moment. What others have written meanwhile is kept, and what they took away by theirs is written again.
+ * moment. What others have written meanwhile is kept, and what they took away by theirs is written again. Fails when they
+ * take it away each time.
  */
 export const changeWhole = async <T>(whole: Whole<T>, edit: (now: T) => T): Promise<void> => {
-  const { read, isSame = CompareTwoObj, settles = 0 } = whole;
+  const { read, isSame = CompareTwoObj, settles = TOGETHER } = whole;
   let now = await read().catch((error) => {
     // Nothing has gone out yet that could have been done.
     throw error instanceof Unanswered ? new Error(error.message) : error;
   });
-  for (let tries = 0; tries < TRIES; tries++) {
+  let sent: { before: T; next: T } | undefined;
+  for (let tries = 0; ; tries++) {
     const next = edit(now);
-    if (isSame(next, now)) return;
+    // Where nobody else has changed anything, the other side keeps what it took in words of its own. What is as it was before
+    // has been put back.
+    const isReworded = sent && isSame(next, sent.next) && !isSame(now, sent.before);
+    if (isSame(next, now) || isReworded) return;
+    if (tries === TRIES) throw new Error(I18n.t('common.changedByOthers'));
+    sent = { before: now, next };
     const seen = await writeAndWatch(whole, next);
     const isOthers = seen !== undefined && !isSame(seen, now) && !isSame(seen, next);
-    if (settles) await commonDelay(settles);
+    await commonDelay(settles);
     // What was confirmed stands, also where nobody can look any more.
     const left = isOthers ? seen : await read().catch(() => undefined);
     if (left === undefined) return;

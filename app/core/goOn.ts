@@ -7,6 +7,8 @@ export type Step = {
   run: () => Promise<unknown>;
   /** Looks whether it has been made. */
   isDone?: () => Promise<boolean>;
+  /** Whether a part of it has been made, where it has several. */
+  isBegun?: () => Promise<boolean>;
   /** What takes it back. */
   undo?: Step;
 };
@@ -41,8 +43,8 @@ const take = async (way: Way): Promise<void> => {
 };
 
 const wayBackFrom = async ({ made, left: [next], isOpen }: Way): Promise<Way> => {
-  const wasMade = isOpen && next && (await next.isDone?.());
-  const steps = wasMade ? [...made, next] : made;
+  const look = next?.isBegun ?? (isOpen ? next?.isDone : undefined);
+  const steps = next && (await look?.()) ? [...made, next] : made;
   return { made: [], left: steps.reverse().flatMap(({ undo }) => undo ?? []) };
 };
 

@@ -1,5 +1,5 @@
 import { renderHook } from '@testing-library/react-native';
-import { navigateByName, navigationRef, useUnsaved } from './navigation';
+import { backToUnsaved, navigateByName, navigationRef, useUnsaved } from './navigation';
 
 test('a name from outside opens what this edition has, tabs included, and nothing else', () => {
   const opened: string[] = [];
@@ -41,7 +41,11 @@ test('a name from outside closes no screen with unsaved work before the user has
   expect(dispatch).toHaveBeenCalledTimes(3);
   agree();
   expect(dispatch).toHaveBeenCalledTimes(4);
+  expect(backToUnsaved()).toBe(true);
+  expect(dispatch.mock.lastCall?.[0]).toMatchObject({ type: 'POP', payload: { count: 1 } });
+  dispatch.mockClear();
   unmount();
+  expect(backToUnsaved()).toBe(false);
   navigateByName('Project');
-  expect(dispatch).toHaveBeenCalledTimes(5);
+  expect(dispatch).toHaveBeenCalledTimes(1);
 });

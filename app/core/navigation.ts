@@ -167,6 +167,15 @@ export const back = (from?: { key?: string | null }) => {
   else if (navigationRef.canGoBack()) navigationRef.dispatch(CommonActions.goBack());
 };
 
+/** Goes back to the uppermost screen with work that isn't saved. False: there is none. */
+export const backToUnsaved = (): boolean => {
+  const routes = rootState()?.routes ?? [];
+  const at = routes.findLastIndex(({ key }) => questions.has(key));
+  const above = routes[at + 1];
+  if (at >= 0 && above) back(above);
+  return at >= 0;
+};
+
 /** Replaces all open screens; the last of the list is shown. */
 export const reset = (routes: OpenRoute[]) => {
   const state = rootState();

@@ -6,8 +6,12 @@ const reasons: Record<string, string> = {
   session: 'components.loginEnded',
 };
 
+type Failure = { kind?: string; message?: string; msg?: string; isOfDevice?: boolean };
+
 /** Why something failed, in words for the user; undefined when nothing says so. */
 export const reasonOf = (error: unknown): string | undefined => {
-  const { kind, message, msg } = (error ?? {}) as { kind?: string; message?: string; msg?: string };
-  return (kind && reasons[kind] && I18n.t(reasons[kind])) || message || msg;
+  const { kind, message, msg, isOfDevice } = (error ?? {}) as Failure;
+  // A device's session is no login of the user's.
+  const reason = isOfDevice && kind === 'session' ? undefined : reasons[kind ?? ''];
+  return (reason && I18n.t(reason)) || message || msg;
 };

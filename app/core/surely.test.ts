@@ -14,6 +14,9 @@ test('who calls off a question while somebody looks is asked once', async () => 
   });
   await expect(surely(lost, look)).rejects.toThrow('No answer came');
   expect(look).toHaveBeenCalledTimes(1);
+  const send = jest.fn(look).mockRejectedValueOnce(new Unanswered());
+  await expect(insist(send)).rejects.toThrow('No answer came');
+  expect(send).toHaveBeenCalledTimes(2);
 });
 
 test('what is sent again ends with the first answer, also with a no', async () => {

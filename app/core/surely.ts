@@ -45,6 +45,8 @@ export const insist = async <T>(send: () => Promise<T>): Promise<T> => {
     try {
       return await send();
     } catch (error) {
+      // Who doesn't want to sign in is not asked again.
+      if (looks && isCalledOff(error)) break;
       // Once something went out, only an answer tells.
       if (error instanceof Refused || !(looks || error instanceof Unanswered)) throw error;
     }

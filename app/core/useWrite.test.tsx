@@ -7,13 +7,20 @@ import { navigationRef } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from './useWrite';
 
 type Reply = { success: boolean; msg?: string; name?: string };
 
 let isFocused = true;
-const navigation = { isFocused: () => isFocused, addListener: () => () => {} };
+const focusing = new Set<() => void>();
+const addListener = (_: string, listener: () => void) => {
+  focusing.add(listener);
+  return () => focusing.delete(listener);
+};
+let navigator = 'stack';
+const navigation = { isFocused: () => isFocused, addListener, getState: () => ({ type: navigator }) };
 const Screen = ({ children }: { children: ReactNode }) => (
   <NavigationContext value={navigation as never}>
     <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
@@ -98,6 +105,36 @@ test.each(Object.entries(leave))('when the screen %s, a success leads nowhere an
   expect(told()).toMatchObject([{ kind: 'alert', title: 'Wi-Fi', message: 'no answer' }]);
 });
 
+test('who comes back to a covered screen finds what was changed there at its end', async () => {
+  const changing = open({ keys: ['events'] });
+  const opening = open();
+  for (const screen of [changing, opening]) screen.run('one');
+  isFocused = false;
+  for (const screen of [changing, opening]) await screen.runs[0]?.end({ success: true, name: 'new' });
+  expect(changing.onDone).not.toHaveBeenCalled();
+  isFocused = true;
+  for (let times = 0; times < 2; times++)
+    act(() => {
+      for (const listener of focusing) listener();
+    });
+  expect(changing.onDone.mock.calls).toEqual([[{ success: true, name: 'new' }]]);
+  expect(opening.onDone).not.toHaveBeenCalled();
+});
+
+test('who comes back to a tab that he had left is led nowhere', async () => {
+  navigator = 'tab';
+  const { run, runs, onDone } = open({ keys: ['clients'] });
+  run('one');
+  isFocused = false;
+  await runs[0]?.end({ success: true });
+  isFocused = true;
+  act(() => {
+    for (const listener of focusing) listener();
+  });
+  navigator = 'stack';
+  expect(onDone).not.toHaveBeenCalled();
+});
+
 test('a screen that is opened again while its write runs finds it busy, and gets its end', async () => {
   const first = open({ name: 'restart 7' });
   first.run('one');
@@ -141,6 +178,22 @@ test('whoever signs in meanwhile hears nothing of it', async () => {
   signIn('second');
   await screen.runs[0]?.end(new Error('no answer'));
   expect(told()).toEqual([]);
+});
+
+test('who is signed out by the cloud meanwhile is led to sign in, and again at the next press', async () => {
+  const { runs, run } = open({ showsFault: false });
+  const ended = I18n.t('cloudCommon.sessionNotValid');
+  for (const [at, fault] of ['not saved', ended, 'no answer'].entries()) {
+    run(fault);
+    store.dispatch(appActions.clearAccount());
+    await runs[at]?.end(new Error(fault));
+  }
+  const signIn = { text: I18n.t('login.goLogin') };
+  expect(told()).toMatchObject([
+    { message: 'not saved', buttons: [{}, signIn] },
+    { message: ended, buttons: [{}, signIn] },
+    { message: 'no answer', buttons: [{ text: I18n.t('common.confirm') }] },
+  ]);
 });
 
 test('what it may have changed is read anew before it counts as done, also when its screen has closed', async () => {

@@ -1,8 +1,8 @@
 import { NavigationContext } from '@react-navigation/native';
 import { useContext, useEffect, useRef, useState } from 'react';
 import { Canceled } from '#/core/Canceled';
-import { navigationRef } from '#/core/navigation';
-import { overlays } from '#/core/overlays';
+import { navigate, navigationRef } from '#/core/navigation';
+import { type AlertButton, overlays } from '#/core/overlays';
 import { reasonOf } from '#/core/reasonOf';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
@@ -26,6 +26,18 @@ const attempt = async <Result>(work: () => Promise<Result>): Promise<{ result: R
   }
 };
 
+const isSignedIn = () => !!store.getState().app.nimboAuth;
+
+/** Whoever has been signed out by the cloud signs in again from where he is. */
+const waysOn = (fault: string, hasEnded: boolean): AlertButton[] => {
+  const reasons = ['cloudCommon.sessionNotValid', 'components.loginEnded'].map((key) => I18n.t(key));
+  if (!hasEnded && (isSignedIn() || !reasons.includes(fault))) return [{ text: I18n.t('common.confirm') }];
+  return [
+    { text: I18n.t('common.cancel'), style: 'cancel' },
+    { text: I18n.t('login.goLogin'), onPress: () => navigate('Login') },
+  ];
+};
+
 /** A read that has begun before the write knows nothing of it. */
 const renew = async (queryKey: readonly (string | number)[]) => {
   await queryClient.cancelQueries({ queryKey });
@@ -39,6 +51,8 @@ type Place<Result> = {
   isInFront(): boolean;
   showsFault: boolean;
   onDone?(result: Result): void;
+  /** What ended while another screen covered it. */
+  late?(): void;
   show(state: State): void;
 };
 
@@ -49,9 +63,10 @@ const underWay = new Map<unknown, Set<Place<never>>>();
  * The way screens write. One run at a time: what is pressed meanwhile is dropped. What has begun runs to its end, also when
  * its screen closes, and then renews the reads whose keys begin with `keys` (empty: none).
  *
- * `onDone` follows only while the screen is still in front, so that a late success leads nobody away from where he is by
- * then; what must follow in any case belongs into `work`. A screen that takes `fault` shows it. Without that, or when it is
- * no longer in front, a dialog tells of the failure, unless the login has changed.
+ * `onDone` follows only while the screen is in front, so that a late success leads nobody away from where he is by then. Who
+ * looks at another screen meanwhile finds it when he comes back, unless nothing was changed (without `keys`) or he comes back
+ * to a tab. What must follow in any case belongs into `work`. A screen that takes `fault` shows it. Without that, or when it
+ * is no longer in front, a dialog tells of the failure, unless the login has changed.
  *
  * `name` is for what takes its time and must not be done twice, such as `restart ${serialNumber}`. A screen that is closed
  * and opened again finds such a write still busy, and gets its end.
@@ -72,7 +87,14 @@ export const useWrite = <Args extends unknown[], Result>(
     const isBusy = underWay.has(id);
     underWay.get(id)?.add(place);
     setState((now) => (now.isBusy === isBusy ? now : { isBusy }));
+    const stopListening = screen?.addListener('focus', () => {
+      const { late } = place;
+      place.late = undefined;
+      // To a tab people come back for something else.
+      if (screen.getState().type !== 'tab') late?.();
+    });
     return () => {
+      stopListening?.();
       place.isInFront = () => false;
       underWay.get(id)?.delete(place);
     };
@@ -90,13 +112,16 @@ export const useWrite = <Args extends unknown[], Result>(
     try {
       const renewed = keys.length && renew(keys);
       const front = [...places].find((one) => one.isInFront());
+      const hasEnded = !!front && !!login && !isSignedIn();
       if ('result' in outcome) {
         // Where it began, the user may have typed on meanwhile.
         (front === place ? onDone : front?.onDone)?.(outcome.result);
+        const [covered] = front || !keys.length || !isCurrentLogin(login) ? [] : places;
+        if (covered) covered.late = () => covered.onDone?.(outcome.result);
         // Until then the screen shows what was there before.
         await renewed;
-      } else if (fault && !front?.showsFault && isCurrentLogin(login)) {
-        overlays.show({ kind: 'alert', title, message: fault, buttons: [{ text: I18n.t('common.confirm') }] });
+      } else if (fault && !front?.showsFault && (isCurrentLogin(login) || hasEnded)) {
+        overlays.show({ kind: 'alert', title, message: fault, buttons: waysOn(fault, hasEnded) });
       }
     } finally {
       underWay.delete(id);

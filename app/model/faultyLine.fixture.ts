@@ -8,13 +8,14 @@ import type { useSimulator } from '#/testing/simulator';
 export type Asked = { method: string; route: string; data: Record<string, unknown>; count: number };
 
 /**
- * `cut`: the request never arrives. `lost`: the cloud does what it is asked, its answer never arrives. `silent`: nobody
- * answers. A record is answered in the cloud's place; a text is a page from somebody in between; a function runs while the
+ * `cut`: the request never arrives. `lost`: the cloud does what it is asked, its answer never arrives. `half`: it says that all
+ * is well, and leaves out what it was asked for. `silent`: nobody answers. A record is answered in the cloud's place; a text is a page from somebody in between; a function runs while the
  * cloud's answer is on its way, or once it is clear that none comes.
  */
 export type Fault =
   | 'cut'
   | 'lost'
+  | 'half'
   | 'silent'
   | { code: number; msg?: string; [field: string]: unknown }
   | `<${string}`
@@ -83,6 +84,7 @@ export const useFaultyLine = (sim: ReturnType<typeof useSimulator>, face: '/clou
       const text = await bodyOf(reply);
       if (typeof fault === 'function') await fault();
       if (fault === 'lost') response.destroy();
+      else if (fault === 'half') answer('application/json', JSON.stringify({ code: 0 }));
       else response.writeHead(reply.statusCode ?? 200, reply.headers).end(text);
     });
     onward.on('error', async () => {

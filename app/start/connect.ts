@@ -35,10 +35,7 @@ export const connect = () => {
     sceneProgramKeyList.highDensityLumo.key,
     () => import('#/features/wireless/density/room/HighDensityLumoOverview'),
   );
-  registerSceneCard(
-    sceneProgramKeyList.onlineGuard.key,
-    () => import('#/features/sceneApps/access/AccessControlIndex'),
-  );
+  registerSceneCard(sceneProgramKeyList.onlineGuard.key, () => import('#/features/sceneApps/access/AccessControlCard'));
   registerSceneCard(
     sceneProgramKeyList.visitorWiFi.key,
     () => import('#/features/sceneApps/access/guests/VisitorWifi'),

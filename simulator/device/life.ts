@@ -9,6 +9,7 @@ export const restart = (world: World, device: Device, seconds = 40) => {
   device.awayUntil = now + seconds * 1000;
   device.startTime = device.awayUntil;
   device.sessions.clear();
+  delete device.documents.uploadedImage;
 };
 
 const FRESH = { networkId: '0', networkName: 'default', groupId: '0', groupName: 'default', relayMode: 'none' };

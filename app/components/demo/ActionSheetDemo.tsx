@@ -1,7 +1,7 @@
 import { ActionSheet } from '../kit/ActionSheet';
 import { Badge } from '../kit/Badge';
 import { Button } from '../kit/Button';
-import { Toast } from '../kit/Toast';
+import { Toast } from '../spare/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { toast } from '#/core/helpers/toast';
 import type { Weekday } from '#/core/helpers/weekday';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { DeviceRow } from '../device/DeviceRow';
 import { AddressFields } from '../form/AddressFields';
@@ -66,7 +67,7 @@ function Marks() {
       idOf={({ serialNumber }) => serialNumber}
       marked={marked}
       onChange={setMarked}
-      mayMark={({ onlineStatus }) => onlineStatus === 'ON'}
+      mayMark={isOnlineNow}
       onRefuse={() => toast.showCenterTips(words('It is offline.', '设备离线。'), 2000)}
     >
       {(item, mark) => <DeviceRow device={item} notes={[item.productClass]} {...mark} />}

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Colors } from '#/core/constants/Colors';
 import { Checkbox } from '../kit/Checkbox';
-import { List } from '../kit/List';
-import { Toast } from '../kit/Toast';
+import { List } from '../spare/List';
+import { Toast } from '../spare/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 

@@ -2,22 +2,11 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { navigateByName } from '#/core/navigation';
 import { ActivityIndicatorText } from '../common/ActivityIndicatorText';
-import { ArrowListItem } from '../common/ArrowListItem';
-import { BtnCommon } from '../common/BtnCommon';
-import { DashLine } from '../common/DashLine';
-import { ErrorMsgContent } from '../common/ErrorMsgContent';
 import { GradientBackground } from '../common/GradientBackground';
-import { LineControl } from '../common/LineControl';
 import { Link } from '../common/Link';
-import { MainButton } from '../common/MainButton';
 import { NoData } from '../common/NoData';
-import { ShadowButton } from '../common/ShadowButton';
 import { SuccessResult } from '../common/SuccessResult';
-import { SwitchControl } from '../common/SwitchControl';
-import { Txt } from '../common/Txt';
 import { type PanelCell, PortPanel } from '../device/PortPanel';
-import { FeedbackLink } from '../feedback/FeedbackLink';
-import { FloatingLabelInput } from '../form/FloatingLabelInput';
 import { FormInput } from '../form/FormInput';
 import { FormInputWrap } from '../form/FormInputWrap';
 import { Select } from '../form/Select';
@@ -26,6 +15,17 @@ import { PortLegend } from '../picture/PortLegend';
 import { Row } from '../screen/Row';
 import { Rows } from '../screen/Rows';
 import { ToolTile } from '../screen/ToolTile';
+import { ArrowListItem } from '../spare/ArrowListItem';
+import { BtnCommon } from '../spare/BtnCommon';
+import { DashLine } from '../spare/DashLine';
+import { ErrorMsgContent } from '../spare/ErrorMsgContent';
+import { FeedbackLink } from '../spare/FeedbackLink';
+import { FloatingLabelInput } from '../spare/FloatingLabelInput';
+import { LineControl } from '../spare/LineControl';
+import { MainButton } from '../spare/MainButton';
+import { ShadowButton } from '../spare/ShadowButton';
+import { SwitchControl } from '../spare/SwitchControl';
+import { Txt } from '../spare/Txt';
 import { PromptSamples } from './PromptSamples';
 import { DemoScreen, Sample } from './Sample';
 import { WideSamples } from './WideSamples';
@@ -209,7 +209,6 @@ const pages: Record<string, [english: string, chinese: string]> = {
   ChartDemo: ['Charts', '图表'],
   WebChartDemo: ['Charts from a page', '网页图表'],
   TopologyDemo: ['Topology', '拓扑'],
-  TopologyMapDemo: ['Topology map', '拓扑图'],
   MediaDemo: ['Pictures and sharing', '图片与分享'],
   WebPageDemo: ['Web pages', '网页'],
 };

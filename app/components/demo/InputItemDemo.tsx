@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { InputItem } from '../kit/InputItem';
 import { Field } from '../screen/Field';
 import { SearchField } from '../screen/SearchField';
 import { Segments } from '../screen/Segments';
+import { InputItem } from '../spare/InputItem';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 

@@ -1,8 +1,8 @@
 import { Button } from '../kit/Button';
-import { Modal } from '../kit/Modal';
-import { Toast } from '../kit/Toast';
 import { Dialog } from '../overlay/Dialog';
 import { Loading } from '../overlay/Loading';
+import { Modal } from '../spare/Modal';
+import { Toast } from '../spare/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 

@@ -1,9 +1,9 @@
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont } from '../icon/Iconfont';
-import { Modal } from '../kit/Modal';
 import { NoticeBar } from '../kit/NoticeBar';
-import { Toast } from '../kit/Toast';
 import { Notice } from '../screen/Notice';
+import { Modal } from '../spare/Modal';
+import { Toast } from '../spare/Toast';
 import { DemoScreen } from './Sample';
 import { words } from './words';
 

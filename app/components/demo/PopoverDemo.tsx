@@ -1,7 +1,7 @@
 import { Button } from '../kit/Button';
 import { Popover } from '../kit/Popover';
-import { Toast } from '../kit/Toast';
 import { Row } from '../screen/Row';
+import { Toast } from '../spare/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 

@@ -2,10 +2,8 @@ import { type ReactNode, useState } from 'react';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { AppUpdateModal } from '../feedback/AppUpdateModal';
 import { EvaluateModal } from '../feedback/EvaluateModal';
-import { ChooseProjectMethod } from '../network/ChooseProjectMethod';
 import { ChooseProjectMethodOld } from '../network/ChooseProjectMethodOld';
 import { MultiGatewayHandle } from '../network/MultiGatewayHandle';
-import WifiAccessTip from '../network/WifiAccessTip';
 import { ActionListSheet } from '../overlay/ActionListSheet';
 import { HandOverQrBox } from '../overlay/HandOverQrBox';
 import { InputDialog } from '../overlay/InputDialog';
@@ -19,6 +17,8 @@ import { getImage } from '../picture/getImage';
 import { Picture } from '../picture/Picture';
 import { Row } from '../screen/Row';
 import { Rows } from '../screen/Rows';
+import { ChooseProjectMethod } from '../spare/ChooseProjectMethod';
+import WifiAccessTip from '../spare/WifiAccessTip';
 import { words } from './words';
 
 const gateways = [

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Radio } from '../kit/Radio';
-import { Toast } from '../kit/Toast';
 import { Row } from '../screen/Row';
 import { Rows } from '../screen/Rows';
+import { Toast } from '../spare/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 

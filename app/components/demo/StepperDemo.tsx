@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { List } from '../kit/List';
 import { Stepper } from '../kit/Stepper';
+import { List } from '../spare/List';
 import { DemoScreen } from './Sample';
 import { words } from './words';
 

@@ -6,9 +6,9 @@ import { Iconfont } from '../icon/Iconfont';
 import { ActionSheet } from '../kit/ActionSheet';
 import { Press } from '../kit/Press';
 import { SwipeRow, type SwipeRowRef } from '../kit/SwipeRow';
-import { Toast } from '../kit/Toast';
 import { usePageWidth } from '../pageWidth';
 import { Screen } from '../screen/Screen';
+import { Toast } from '../spare/Toast';
 import { hairline, size, space, type } from '../theme';
 import { words } from './words';
 

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { List } from '../kit/List';
-import { Modal } from '../kit/Modal';
 import { Switch } from '../kit/Switch';
 import { SwitchRow } from '../screen/SwitchRow';
+import { List } from '../spare/List';
+import { Modal } from '../spare/Modal';
 import { DemoScreen } from './Sample';
 import { words } from './words';
 

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 import { Button } from '../kit/Button';
-import { Modal } from '../kit/Modal';
-import { Portal } from '../kit/Portal';
-import { Toast } from '../kit/Toast';
+import { Modal } from '../spare/Modal';
+import { Portal } from '../spare/Portal';
+import { Toast } from '../spare/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 

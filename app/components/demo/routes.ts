@@ -41,7 +41,6 @@ const pages = {
   MediaDemo: demo(() => import('./MediaDemo')),
   WebPageDemo: demo(() => import('./WebPageDemo')),
   TopologyDemo: demo(() => import('./TopologyDemo')),
-  TopologyMapDemo: demo(() => import('./TopologyMapDemo')),
 };
 
 // The same in every edition and language.

@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { getLocationPermission, platformName, requestPermission } from '#/platform/phone';
 import { locationMode } from '#/services/device/phoneWifi';
-import { refuse } from './refuse';
+import { refuse } from '../overlay/refuse';
 
 /** Whether the phone may see the Wi-Fis around it, which the systems count as its location. Says itself why not. */
 export const mayUseWifi = async (): Promise<boolean> => {

@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
@@ -16,13 +17,21 @@ export const SignIn = () => (
   />
 );
 
-/** A page about what belongs to an account. */
+/** A page about what belongs to an account. When the login runs out it waits, with all that was typed there. */
 export function SignedIn({ children }: { children: (account: string) => ReactNode }) {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account);
-  if (account) return children(account);
+  const [latest, setLatest] = useState(account);
+  if (account && account !== latest) setLatest(account);
   return (
-    <Screen>
-      <SignIn />
-    </Screen>
+    <>
+      {latest ? <View style={account ? styles.page : styles.waiting}>{children(account ?? latest)}</View> : null}
+      {account ? null : (
+        <Screen>
+          <SignIn />
+        </Screen>
+      )}
+    </>
   );
 }
+
+const styles = StyleSheet.create({ page: { flex: 1 }, waiting: { display: 'none' } });

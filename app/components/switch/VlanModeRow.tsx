@@ -4,6 +4,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { switchVlansKey } from '#/model/readKeys';
 import { setVlanMode, type VlanManagement } from '#/model/switch/vlans';
 import type { VlanMode } from '#/services/switch/cloud/vlans';
 import { ask } from '../overlay/ask';
@@ -36,7 +37,7 @@ export function VlanModeRow({ device, mode, onChanged }: Props) {
       if (now && now !== wanted) throw new Error(t('switch.swModeFail'));
       return now;
     },
-    ['switchVlans', item.serialNumber],
+    switchVlansKey(item),
     (now) => {
       if (!now) return;
       toast.showCenterTips(t(now === 'MANAGE' ? 'switch.swModeSus' : 'switch.swFoolSus'));

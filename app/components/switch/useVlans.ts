@@ -1,12 +1,13 @@
 import { useRead } from '#/core/useRead';
-import { readVlans, type SwitchVlans } from '#/model/switch/vlans';
+import { switchVlansKey } from '#/model/readKeys';
+import { readSwitchVlans, type SwitchVlans } from '#/model/switch/vlans';
 import { isAway, type SwitchScreenParams } from './switchPage';
 
 /** The VLANs that a switch has, and whether it manages them. */
 export const useVlans = (device: SwitchScreenParams) => {
   const { item, fromNimbo } = device;
-  return useRead<SwitchVlans>(['switchVlans', item.serialNumber, `${fromNimbo}`], () =>
-    readVlans(device).catch((error) => {
+  return useRead<SwitchVlans>(switchVlansKey(item, `${fromNimbo}`), () =>
+    readSwitchVlans(device).catch((error) => {
       void isAway(device, error);
       throw error;
     }),

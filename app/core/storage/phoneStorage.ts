@@ -6,7 +6,7 @@ const TRIES = 3;
 const PAUSE = 200;
 
 /** A phone that is busy or has just been switched on may refuse for a moment. */
-export const insist = async <T>(work: () => Promise<T>): Promise<T> => {
+export const patiently = async <T>(work: () => Promise<T>): Promise<T> => {
   for (let tries = 1; ; tries++) {
     try {
       return await work();
@@ -17,16 +17,16 @@ export const insist = async <T>(work: () => Promise<T>): Promise<T> => {
   }
 };
 
-const read = (key: string) => insist(() => storage.getItem(key));
-const write = (key: string, text: string) => insist(() => storage.setItem(key, text));
-const remove = (key: string) => insist(() => storage.removeItem(key));
+const read = (key: string) => patiently(() => storage.getItem(key));
+const write = (key: string, text: string) => patiently(() => storage.setItem(key, text));
+const remove = (key: string) => patiently(() => storage.removeItem(key));
 
 /** Everything that the application keeps goes through here: what is done to one key is done in its order. */
 export const phoneStorage = {
   getItem: (key: string) => inTurn(key, () => read(key)),
   setItem: (key: string, text: string) => inTurn(key, () => write(key, text)),
   removeItem: (key: string) => inTurn(key, () => remove(key)),
-  getAllKeys: () => insist(() => storage.getAllKeys()),
+  getAllKeys: () => patiently(() => storage.getAllKeys()),
 
   /**
    * Stores the text that `change` makes of the stored one; null removes it, undefined leaves it. Nothing is written when

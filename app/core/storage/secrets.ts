@@ -1,6 +1,6 @@
 import { randomBytes } from '@noble/ciphers/utils.js';
 import { fromBase64, toBase64 } from '#/core/base64';
-import { insist } from '#/core/storage/phoneStorage';
+import { patiently } from '#/core/storage/phoneStorage';
 import { decipher, encipher } from '#/core/textCipher';
 import { secureStore } from '#/platform/secureStore';
 
@@ -26,12 +26,12 @@ const readKey = async () => {
 
 const makeKey = async () => {
   const key = randomBytes(KEY_LENGTH);
-  await insist(() => secureStore.setItem(KEY_NAME, toBase64(key)));
+  await patiently(() => secureStore.setItem(KEY_NAME, toBase64(key)));
   return key;
 };
 
 const open = async (): Promise<Vault> => {
-  const key = (await insist(readKey)) ?? (await makeKey());
+  const key = (await patiently(readKey)) ?? (await makeKey());
   return {
     seal: (text) => encipher(text, key),
     unseal: (sealed) => {

@@ -5,6 +5,7 @@ import { tell } from '#/components/overlay/tell';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Segments } from '#/components/screen/Segments';
+import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
@@ -84,7 +85,9 @@ export default function Register({ route }: ScreenProps<'Register'>) {
     }
     store.dispatch(appActions.setFetching(false));
   };
-  const field = useFieldOrder(PROVIDER + 1, submit);
+  // A home owner has neither a team nor a company that he registers for.
+  const isHome = Constant.isHomeApp();
+  const field = useFieldOrder(isHome ? 3 : PROVIDER + 1, submit);
 
   return (
     <AccountForm button={t('login.register')} onSubmit={submit}>
@@ -104,48 +107,54 @@ export default function Register({ route }: ScreenProps<'Register'>) {
           {...field(2)}
         />
       </Fields>
-      <Fields>
-        <Field label={t('register.iAm')}>
-          <Segments
-            value={form.role}
-            onChange={set('role')}
-            options={[
-              { value: 'Installer', label: t('register.projectSale') },
-              { value: 'Owner', label: t('register.owner') },
-            ]}
-          />
-        </Field>
-        <Field label={t('register.userName')}>
-          <Input
-            value={form.userName}
-            onChangeText={set('userName')}
-            placeholder={t('register.optional')}
-            autoComplete="name"
-            {...field(3)}
-          />
-        </Field>
-        <Field label={t('register.teamName')}>
-          <Input
-            value={form.teamName}
-            onChangeText={set('teamName')}
-            placeholder={t('register.optional')}
-            autoComplete="organization"
-            {...field(4)}
-          />
-        </Field>
-        <Field label={t('userBind.serviceProvider')} help={t('register.serviceProviderTip')} error={phoneErrorTipText}>
-          <Input
-            value={form.serviceProvider}
-            onChangeText={(text) => {
-              set('serviceProvider')(text);
-              setPhoneError(text && !isPureNumbers(text) ? t('userBind.phoneErrTip') : '');
-            }}
-            placeholder={t('register.optional')}
-            keyboardType="phone-pad"
-            {...field(PROVIDER)}
-          />
-        </Field>
-      </Fields>
+      {isHome ? null : (
+        <Fields>
+          <Field label={t('register.iAm')}>
+            <Segments
+              value={form.role}
+              onChange={set('role')}
+              options={[
+                { value: 'Installer', label: t('register.projectSale') },
+                { value: 'Owner', label: t('register.owner') },
+              ]}
+            />
+          </Field>
+          <Field label={t('register.userName')}>
+            <Input
+              value={form.userName}
+              onChangeText={set('userName')}
+              placeholder={t('register.optional')}
+              autoComplete="name"
+              {...field(3)}
+            />
+          </Field>
+          <Field label={t('register.teamName')}>
+            <Input
+              value={form.teamName}
+              onChangeText={set('teamName')}
+              placeholder={t('register.optional')}
+              autoComplete="organization"
+              {...field(4)}
+            />
+          </Field>
+          <Field
+            label={t('userBind.serviceProvider')}
+            help={t('register.serviceProviderTip')}
+            error={phoneErrorTipText}
+          >
+            <Input
+              value={form.serviceProvider}
+              onChangeText={(text) => {
+                set('serviceProvider')(text);
+                setPhoneError(text && !isPureNumbers(text) ? t('userBind.phoneErrTip') : '');
+              }}
+              placeholder={t('register.optional')}
+              keyboardType="phone-pad"
+              {...field(PROVIDER)}
+            />
+          </Field>
+        </Fields>
+      )}
       <Agreement checked={checkAgreement} onChange={setAgreement} />
     </AccountForm>
   );

@@ -27,7 +27,7 @@ import { NewPasswordField } from './NewPasswordField';
 import { PartnerRows } from './PartnerRows';
 import type { MailForm } from './register';
 import { getMailState, isUnactivated, REGISTERED } from './registration';
-import { phoneZone, type TimeZone, zoneOfCountry } from './timeZones';
+import { phoneTimeZone, type TimeZone, zoneOfCountry } from './timeZones';
 import { useFieldOrder } from './useFieldOrder';
 import { usePartner } from './usePartner';
 
@@ -43,7 +43,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   const [emailMsg, setEmailMsg] = useState('');
   const [password, setPassword] = useState('');
   const [country, setCountry] = useState<Country>();
-  const [timezone, setTimezone] = useState<TimeZone>(() => phoneZone(getPhoneTimeZone()));
+  const [timezone, setTimezone] = useState<TimeZone>(() => phoneTimeZone(getPhoneTimeZone()));
   const [isPrivacyChecked, setPrivacyChecked] = useState(false);
   /** What is missing is said once somebody has tried to register. */
   const [tried, setTried] = useState(false);

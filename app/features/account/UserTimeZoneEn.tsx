@@ -1,16 +1,17 @@
 import { useMemo } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { accepted } from '#/core/accepted';
 import { back, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
+import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { getPhoneTimeZone } from '#/platform/phone';
 import { upDataeAccountInfo } from '#/services/cloud/accountInfo';
 import { addToLogin } from './accountState';
 import { PickList } from './PickList';
-import { accepted } from './refusals';
-import { phoneZone, type TimeZone, zonePicks, zonesAround } from './timeZones';
+import { phoneTimeZone, type TimeZone, zonePicks, zonesAround } from './timeZones';
 import { useAccountState } from './useAccountState';
 
 export default function UserTimeZoneEn({ route }: ScreenProps<'UserTimeZoneEn'>) {
@@ -20,7 +21,7 @@ export default function UserTimeZoneEn({ route }: ScreenProps<'UserTimeZoneEn'>)
   const now = chosen ?? own ?? '';
   const items = useMemo(zonePicks, []);
   const near = useMemo(() => {
-    const here = phoneZone(getPhoneTimeZone()).key;
+    const here = phoneTimeZone(getPhoneTimeZone()).key;
     return [here, ...zonesAround([now, here])];
   }, [now]);
 
@@ -28,7 +29,8 @@ export default function UserTimeZoneEn({ route }: ScreenProps<'UserTimeZoneEn'>)
   const { run, isBusy } = useWrite(
     async (timeZone: string) => {
       const login = store.getState().app.nimboAuth?.key;
-      accepted(await upDataeAccountInfo({ timeZone }));
+      // Sent once more, it does no harm.
+      await insist(() => accepted(upDataeAccountInfo({ timeZone })));
       addToLogin(login, { timeZone });
     },
     [],

@@ -1,13 +1,14 @@
 import { Constant } from '#/core/constants/Constant';
 import { route } from '#/core/constants/paths/route';
 import { Urls } from '#/core/constants/Urls';
-import { innermostRoute, isOpen, navigateByName, type OpenRoute, reset } from '#/core/navigation';
+import { backToUnsaved, innermostRoute, isOpen, navigateByName, type OpenRoute, reset } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { persistor, store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getOwner } from '#/model/store/ownership';
 import { push } from '#/platform/push';
 import { recordAuthProfile } from '#/services/cloud/authProfile';
 import { nimboGet, nimboPost } from '#/services/cloud/transport';
@@ -15,7 +16,7 @@ import type { ChatUser } from '#/services/cloud/wechat';
 import { addToLogin } from './accountState';
 import { askForProfileLater } from './me/profileInvitation';
 import { importMissing, knownName, takeOverNetworks } from './ownNetworks';
-import { accepted, type Reply } from './refusals';
+import { demandDone, type Reply } from './refusals';
 import { endLogin, forgetDetails } from './session';
 import { withTries } from './withTries';
 
@@ -27,7 +28,9 @@ const targets: Record<string, OpenRoute> = {
   REGISTERED_SUCCEED: { routeName: 'RegisterSucceed' },
 };
 
-const open = (navMethod = ''): void => {
+const open = (navMethod = '', isSameUser = false): void => {
+  // His login has run out while he was at work.
+  if (isSameUser && !navMethod && backToUnsaved()) return;
   reset([targets[navMethod] ?? { routeName: 'HomeTabs' }]);
   if (navMethod !== 'TRUENAME') return;
   // The quotes lie above the home, in an edition that has them.
@@ -41,14 +44,14 @@ export const pageInFront = (): string | undefined => innermostRoute(store.getSta
  * Leads on from a page, without one from wherever the user is. Who has gone on to another form by then is left there, until
  * he comes back.
  */
-export const leadOn = (page: string | undefined, navMethod?: string): void => {
-  if (!page || page === pageInFront()) return void open(navMethod);
+export const leadOn = (page: string | undefined, navMethod?: string, isSameUser?: boolean): void => {
+  if (!page || page === pageInFront()) return void open(navMethod, isSameUser);
   const login = store.getState().app.nimboAuth;
   const stop = store.subscribe(() => {
     const isBack = page === pageInFront();
     if (!isBack && isOpen(page, store.getState().nav?.routes) && isCurrentLogin(login)) return;
     stop();
-    if (isBack && isCurrentLogin(login)) open(navMethod);
+    if (isBack && isCurrentLogin(login)) open(navMethod, isSameUser);
   });
 };
 
@@ -59,7 +62,7 @@ const importRefused = async (login: NimboAuth) => {
     const path = Urls.nimboPath.getSyncErrorNetworks(userFlag, key);
     // Nobody asks for them a second time while the user stays signed in.
     const reply = await withTries(() => nimboGet<Reply & { syncerrnet?: NetworkRecord[] }>(path, {}, 5000));
-    if (isCurrentLogin(login)) await importMissing(account, accepted(reply).syncerrnet ?? []);
+    if (isCurrentLogin(login)) await importMissing(account, demandDone(reply).syncerrnet ?? []);
   } catch (error) {
     console.log('refused networks not read', error);
   }
@@ -70,7 +73,7 @@ const accountOf = async ({ key, userFlag }: LoginReply): Promise<string> => {
   const known = await knownName(userFlag);
   if (known) return known;
   const body = { method: 'GET', route: Urls.nimboPath.getAccountInfo, timeout: 8000 };
-  const found = accepted(await nimboPost(route`/proxy/nimbo/key/${key}`, body, {}, 10000));
+  const found = demandDone(await nimboPost(route`/proxy/nimbo/key/${key}`, body, {}, 10000));
   // His flag tells him from everybody else as well. A later login that knows his name takes his networks over.
   const name = found.phone || found.userName || found.account || userFlag;
   if (!name) throw new Error(I18n.t('common.unknownError'));
@@ -102,11 +105,12 @@ export const completeLogin = async (
   const account = login.account || (await accountOf(login));
   login.account = account;
   const isReturning = !!userFlag && store.getState().app.userFlag === userFlag;
+  const isSameUser = getOwner() === account;
   if (!isReturning) {
     // Nothing of somebody else is for the next one to see, nor may his synchronisation go on. His login may be one that
     // can't be read yet.
     endLogin();
-    forgetDetails();
+    if (!isSameUser) forgetDetails();
   }
   await takeOverNetworks(account, userFlag);
   askForProfileLater(account);
@@ -117,7 +121,7 @@ export const completeLogin = async (
   if (account === userFlag)
     store.dispatch(appActions.setAccountList(store.getState().app.accountList?.filter((name) => name !== account)));
   await persistor.flush();
-  leadOn(page, navMethod);
+  leadOn(page, navMethod, isSameUser);
   if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });
   void recordAuthProfile();
   if (!isReturning) void importRefused(login);

@@ -21,7 +21,7 @@ export const refusalOf = ({ code, msg }: Reply): string => {
 };
 
 /** The cloud answered, and said no. */
-export class Refused extends Error {
+export class AccountRefused extends Error {
   name = 'Refused';
   constructor(readonly reply: Reply & { area?: string }) {
     super(refusalOf(reply));
@@ -37,8 +37,8 @@ export class Unclear extends Error {
 }
 
 /** The reply, if the cloud did what it was asked to do. */
-export const accepted = <R extends Reply>(reply: R): R => {
-  if (reply.code !== 0) throw new Refused(reply);
+export const demandDone = <R extends Reply>(reply: R): R => {
+  if (reply.code !== 0) throw new AccountRefused(reply);
   return reply;
 };
 

@@ -11,7 +11,7 @@ import { type ChatUser, wechatRegister } from '#/services/cloud/wechat';
 import { usesMail } from './accountRules';
 import { type Credentials, freshCredentials } from './freshCredentials';
 import { completeLogin, type LoginReply, leadOn, pageInFront } from './logIn';
-import { accepted, messageOf, Refused, type Reply, Unclear } from './refusals';
+import { AccountRefused, demandDone, messageOf, type Reply, Unclear } from './refusals';
 
 const TIMEOUT = 10000;
 
@@ -36,7 +36,7 @@ const rememberAccount = (account: string) => {
 };
 
 const signIn = async (credentials: Credentials): Promise<LoginReply> =>
-  accepted(await nimboPost<LoginReply>('/login/password', credentials, {}, TIMEOUT, false));
+  demandDone(await nimboPost<LoginReply>('/login/password', credentials, {}, TIMEOUT, false));
 
 /** The account for which the cloud may have done what it was asked to: its answer never came. */
 let unsure: string | undefined;
@@ -48,12 +48,14 @@ let unsure: string | undefined;
 const settle = async <R extends Reply>(credentials: Credentials, ask: () => Promise<R>): Promise<R | LoginReply> => {
   const { account } = credentials;
   try {
-    return accepted(await ask());
+    return demandDone(await ask());
   } catch (error) {
-    if (!(error instanceof Refused) || error.reply.isUnanswered) unsure = account;
+    const isRefused = error instanceof AccountRefused && !error.reply.isUnanswered;
+    if (!isRefused) unsure = account;
     if (unsure !== account) throw error;
     const login = await signIn(credentials).catch((reason) => {
-      throw reason instanceof Refused ? error : new Unclear();
+      // A busy cloud may still be at it.
+      throw isRefused && reason instanceof AccountRefused ? error : new Unclear();
     });
     unsure = undefined;
     return login;

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { nimboPost, nimboPostIntl } from '#/services/cloud/transport';
-import { accepted, type Reply } from './refusals';
+import { demandDone, type Reply } from './refusals';
 import { withTries } from './withTries';
 
 /** A distributor of a country, and one of its sales people. */
@@ -13,14 +13,14 @@ const askPartners = <T>(route: string, data: object): Promise<Reply & { data?: T
 /** The country's distributors. */
 export const getVads = async (countryCode: string): Promise<Vad[]> => {
   const reply = await withTries(() => askPartners<Vad>(Urls.partnerIntlPath.getVadAll, { countryCode }));
-  return accepted(reply).data ?? [];
+  return demandDone(reply).data ?? [];
 };
 
 /** The distributor's sales people; none when they cannot be read. */
 export const getVadSales = async ({ companyCode, companyName }: Vad, country: string): Promise<VadSale[]> => {
   try {
     const body = { companyCode, companyName, country: country.trim() };
-    return accepted(await askPartners<VadSale>(Urls.partnerIntlPath.getVadList, body)).data ?? [];
+    return demandDone(await askPartners<VadSale>(Urls.partnerIntlPath.getVadList, body)).data ?? [];
   } catch {
     return [];
   }

@@ -124,6 +124,18 @@ test('a login that runs out in the middle of a push keeps every network, and nob
   expect(networks.some(({ lnid }) => lnid === deleted?.lnid)).toBe(false);
 });
 
+test('what screens have read stays for who was signed out by the cloud, and is gone for anybody else', async () => {
+  const read = () => queryClient.getQueryData(['form']);
+  await signIn(INSTALLER);
+  queryClient.setQueryData(['form'], 'begun');
+  store.dispatch(appActions.keyExpire());
+  await signIn(INSTALLER);
+  expect(read()).toBe('begun');
+  store.dispatch(appActions.keyExpire());
+  await signIn(COLLEAGUE);
+  expect(read()).toBeUndefined();
+});
+
 test('a login leads on at once, though nothing else of the cloud answers', async () => {
   store.dispatch(appActions.keyExpire());
   line.fault = ({ route }) => (route.includes('/login/') ? undefined : 'silent');
@@ -401,6 +413,9 @@ test('what the cloud has done counts, though its answer was lost', async () => {
   };
   await nimboPost('/ssoPass/checkcode', { account: COLLEAGUE });
   const reset = appActions.resetPwd({ account: COLLEAGUE, password: 'fourth-4', captcha: codeFor(COLLEAGUE) });
+  // A busy cloud may come to it later.
+  line.fault = ({ route }) => (route.includes('/password/forgotten') ? 'cut' : undefined);
+  expect(await outcome(reset)).toEqual({ opened: [], told: [I18n.t('account.outcomeUnknown')] });
   lose('/password/forgotten', '/login/');
   expect(await outcome(reset)).toEqual({ opened: [], told: [I18n.t('account.outcomeUnknown')] });
   // The cloud refuses the code now: it was used.

@@ -18,9 +18,9 @@ export const endLogin = (isSigningOut = false): void => {
   store.dispatch(appActions.clearAccount(isSigningOut));
   store.dispatch(appActions.clearAccountUserCenter());
   store.dispatch(appActions.clearAccountHome());
-  // What screens have read belongs to who was signed in. Those in front read anew, and say what they can't without him.
-  queryClient.removeQueries({ type: 'inactive' });
-  void queryClient.resetQueries();
+  // Screens read anew, and say what they can't without him. What they have read stays meanwhile: he may be typing there.
+  void queryClient.resetQueries({ predicate: ({ state }) => state.data === undefined });
+  void queryClient.invalidateQueries();
   clearUserProfile();
 };
 
@@ -36,9 +36,11 @@ export const openLogin = (): void => {
 /** Says why the account is gone from the screens. */
 export const handleNoLogin = (): void => toast.showCenterTips(I18n.t('cloudCommon.sessionNotValid'));
 
-/** Forgets what was read of the account's devices. After a login that has run out, the next login does it. */
+/** Forgets what was read for the account. After a login that has run out, the next user's does it. */
 export const forgetDetails = (): void => {
   store.dispatch(appActions.clearAccountSwitch());
   store.dispatch(appActions.clearCloudDeviceList());
   store.dispatch(appActions.clearCloudStaList());
+  queryClient.removeQueries({ type: 'inactive' });
+  void queryClient.resetQueries();
 };

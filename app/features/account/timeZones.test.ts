@@ -1,4 +1,4 @@
-import { phoneZone, timeZones, zoneOfCountry } from './timeZones';
+import { phoneTimeZone, timeZones, zoneOfCountry } from './timeZones';
 
 const SUMMER = Date.UTC(2026, 6, 1);
 
@@ -11,7 +11,7 @@ test.each([
   // A name that the list lacks: another place with the same clock.
   ['Etc/GMT-10', 'UTC+10:'],
 ])('a phone in %s', (name, expected) => {
-  const { key, value } = phoneZone(name, SUMMER);
+  const { key, value } = phoneTimeZone(name, SUMMER);
   expect(`${key} ${value}`).toContain(expected);
 });
 

@@ -42,7 +42,7 @@ export const timeZones: TimeZone[] = Object.values(getAllTimezones())
 const entryOf = (key: string) => timeZones.find((zone) => zone.key === key);
 
 /** The phone's own zone; if nobody knows that name, one with the phone's present offset. */
-export const phoneZone = (name: string, now = Date.now()): TimeZone => {
+export const phoneTimeZone = (name: string, now = Date.now()): TimeZone => {
   const known = getTimezone(name);
   const offset = zoneOffset(now, name);
   return (entryOf(known?.aliasOf ?? name) ??

@@ -3,7 +3,7 @@ import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { Country } from './countries';
-import { Refused } from './refusals';
+import { AccountRefused } from './refusals';
 import { getVadSales, getVads, type Vad, type VadSale } from './registration';
 
 const reasonOf = (error: unknown) => {
@@ -37,7 +37,7 @@ export const usePartner = (country: Country | undefined) => {
       if (!vads.length) toast.showCenterTips(I18n.t('Partner.vadNull'));
     } catch (error) {
       if (asked.current !== code) return;
-      if (error instanceof Refused) toast.showCenterTips(I18n.t('Partner.vadFail'));
+      if (error instanceof AccountRefused) toast.showCenterTips(I18n.t('Partner.vadFail'));
       else {
         setShown(false);
         toast.showCenterTips(sentences(I18n.t('Partner.vadFail'), reasonOf(error)), 5000);

@@ -23,7 +23,7 @@ import { usesMail } from './accountRules';
 import { tellUnactivated } from './activation';
 import { completeLogin, type LoginReply, leadOn, nameLogin, pageInFront } from './logIn';
 import { logOut } from './logOut';
-import { accepted, messageOf, Refused, type Reply, Unclear } from './refusals';
+import { AccountRefused, demandDone, messageOf, type Reply, Unclear } from './refusals';
 import { register, resetPassword } from './register';
 import { endLogin, handleNoLogin } from './session';
 
@@ -75,7 +75,7 @@ const logInBy =
   (path: string) =>
   async ({ navMethod, ...payload }: Login): Promise<void> => {
     const page = pageInFront();
-    const reply = accepted(await nimboPost<LoginReply>(path, payload, {}, TIMEOUT, false));
+    const reply = demandDone(await nimboPost<LoginReply>(path, payload, {}, TIMEOUT, false));
     await completeLogin({ ...reply, account: reply.account || payload.account }, { page, navMethod });
   };
 
@@ -90,7 +90,7 @@ const logInByCarrier = async (payload: Login) => {
 };
 
 const loginFailed = (error: unknown, { account }: Login) => {
-  const refusal = error instanceof Refused ? error.reply : {};
+  const refusal = error instanceof AccountRefused ? error.reply : {};
   if (refusal.code === 1070 && usesMail()) tellUnactivated(account, refusal.area);
   else alert('account.loginFailed')(error);
 };
@@ -101,7 +101,7 @@ const logInByCode = async (payload: Login) => {
 };
 
 const codeFailed = (error: unknown, payload: Login) => {
-  const isTip = error instanceof Refused && !(error.reply.code === 1070 && usesMail());
+  const isTip = error instanceof AccountRefused && !(error.reply.code === 1070 && usesMail());
   if (isTip) toast.showCenterTips(error.message, TIP_MS);
   else loginFailed(error, payload);
 };
@@ -126,13 +126,14 @@ const smsTask = (action: Creator, request: (tel: string) => Promise<Reply>, refu
   const work = async (tel: string) => {
     form = pageInFront();
     note('');
-    accepted(await request(tel));
+    demandDone(await request(tel));
     note('success');
   };
   const failed = (error: unknown) => {
     note('failed');
     // Whoever has left the form wants no code any more.
-    if (!form || isOpen(form, store.getState().nav?.routes)) alert(error instanceof Refused ? refused : broken)(error);
+    if (!form || isOpen(form, store.getState().nav?.routes))
+      alert(error instanceof AccountRefused ? refused : broken)(error);
   };
   return on(action, work, { pause: PAUSE, failed });
 };
@@ -141,7 +142,7 @@ const smsTask = (action: Creator, request: (tel: string) => Promise<Reply>, refu
 const sendFeedback = async ({ page = innermostRoute(currentNav()), ...form }: { page?: { key?: string } }) => {
   const { staId: phoneMac } = appUtil._getStaIdAndNimboAuth();
   // It carries the log, and must not be written into it.
-  accepted(await nimboPost<Reply>(Urls.nimboPath.feedback, { ...form, phoneMac }, {}, TIMEOUT, false));
+  demandDone(await nimboPost<Reply>(Urls.nimboPath.feedback, { ...form, phoneMac }, {}, TIMEOUT, false));
   const buttons = [{ text: I18n.t('common.confirm'), onPress: () => back(page) }];
   ask({ title: '', message: I18n.t('suggestion.feedback'), buttons, cancelable: false });
 };

@@ -5,13 +5,13 @@ import { signIn } from '#/model/signIn.fixture';
 import { getBindMsgList } from '#/services/cloud/customerBind';
 import { useSimulator } from '#/testing/simulator';
 import type { Company } from '../../../simulator/companies';
-import { changeMembership } from './changeMembership';
-import { maySubmit } from './create/DomesticForm';
+import { changeMembership, endMembership } from './changeMembership';
+import { changesOf, maySubmit } from './create/DomesticForm';
 import { changeCompany, createCompany } from './create/saveCompany';
 import { getMembership, readMembership } from './membership';
 import { getCityList, getCityName, regionTable } from './regions/regionTable';
 import { bindCompanyBossReq, cancelCompanyRequest, getBindBossState, masterAcctBindSubAcct } from './requests';
-import { changeMember, handOver, readStaff, rightsOver } from './staff/staff';
+import { changeMember, handOver, noteAbout, readStaff, removeMember, rightsOver } from './staff/staff';
 import {
   addMember,
   deleteSelf,
@@ -42,13 +42,18 @@ test('a company is made once, whatever happens to the answers', async () => {
   const count = () => (sim.world.documents.companies as Company[]).length;
   const before = count();
   line.fault = ({ route }) => (route.includes('/team/add') ? 'cut' : undefined);
-  await expect(impatiently(() => createCompany(form))).rejects.toThrow('could not be created');
+  const sent = {};
+  await expect(impatiently(() => createCompany(sent, form))).rejects.toThrow('could not be created');
   line.fault = ({ route }) => (route.includes('/team/add') ? 'lost' : undefined);
-  expect(await impatiently(() => createCompany(form))).toMatchObject(form);
-  expect(await impatiently(() => createCompany(form))).toMatchObject(form);
+  expect(await impatiently(() => createCompany(sent, form))).toMatchObject(form);
+  expect(await impatiently(() => createCompany({}, form))).toMatchObject(form);
   expect(count()).toBe(before + 1);
   expect(getMembership()).toMatchObject({ team: { teamName: 'Berg & Co' }, teamMember: { teamRole: 'Owner' } });
-  await expect(impatiently(() => createCompany({ ...form, teamName: 'Another' }))).rejects.toThrow('Berg & Co');
+  const another = { ...form, teamName: 'Another' };
+  await expect(impatiently(() => createCompany({}, another))).rejects.toThrow('Berg & Co');
+  // Who has seen no success may have thought of another name.
+  await impatiently(() => createCompany(sent, another));
+  expect([getMembership().team?.teamName, count()]).toEqual(['Another', before + 1]);
 });
 
 test('a save leaves alone what a colleague has changed meanwhile', async () => {
@@ -75,6 +80,39 @@ test('a save leaves alone what a colleague has changed meanwhile', async () => {
   await signIn('manager@example.com');
   await changeMember((await person('Priya Nair')).userId, { remark: 'Hospitals' });
   expect(await person('Priya Nair')).toMatchObject({ teamRole: 'Manager', remark: 'Hospitals' });
+});
+
+test('a colleague’s note is read before it is replaced', async () => {
+  await signIn();
+  const { userId } = await person('Tom Berg');
+  const seen = { note: '' };
+  await changeMember(userId, { remark: 'Speaks Thai' });
+  await expect(noteAbout(userId, 'Schools', seen)).rejects.toThrow('Speaks Thai');
+  await noteAbout(userId, 'Schools, speaks Thai', seen);
+  expect(await person('Tom Berg')).toMatchObject({ remark: 'Schools, speaks Thai' });
+});
+
+test('half an answer tells nobody that a colleague has left', async () => {
+  await signIn();
+  const { userId } = await person('Tom Berg');
+  line.fault = ({ route }) => {
+    if (route.includes('/staff/delete')) return { code: 5, msg: 'busy' };
+    return route.includes('/members') ? { code: 0 } : undefined;
+  };
+  await expect(removeMember(userId)).rejects.toThrow('busy');
+});
+
+test('nobody leaves another company than he sees', async () => {
+  await signIn('employee@example.com');
+  const { teamMember } = await readMembership();
+  const [own, next] = sim.world.documents.companies as [Company, Company];
+  const tom = own.members.filter(({ fullName }) => fullName === 'Tom Berg');
+  const others = own.members.filter((one) => !tom.includes(one));
+  // He has accepted an invitation on another phone.
+  [own.members, next.members] = [others, [...next.members, ...tom]];
+  await expect(endMembership(`${teamMember?.teamId}`, deleteSelf)).rejects.toThrow('changed');
+  expect(next.members).toContain(tom[0]);
+  [own.members, next.members] = [[...others, ...tom], next.members.filter((one) => !tom.includes(one))];
 });
 
 test('everybody learns what changes in a company', async () => {
@@ -147,6 +185,9 @@ test.each([
   ['an emptied name', old, { teamName: '', cityCode: '' }, false],
   ['another city', old, { teamName: 'A', cityCode: '2' }, true],
 ])('%s', (_, before, now, may) => expect(maySubmit(before, now)).toBe(may));
+
+test('whoever moves a company leaves its name as it is by now', () =>
+  expect(changesOf(old, { teamName: 'A', cityCode: '2' })).toEqual({ cityCode: '2' }));
 
 const member = (teamRole: string, userId = '2'): StaffMember => ({ userId, teamRole, fullName: '', phone: '' });
 test.each([

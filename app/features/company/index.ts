@@ -8,6 +8,7 @@ export {
 } from './backOffice';
 export { EndRow } from './binding/EndRow';
 export { RequestCard } from './binding/RequestCard';
+export { renameSelf } from './changeMembership';
 export {
   getProviderMember,
   getTeamMemberSelf,
@@ -44,5 +45,4 @@ export {
   getTeamListByTeamIdPage,
   type Search,
   type StaffMember,
-  updateTeamMemberSelf,
 } from './teamCalls';

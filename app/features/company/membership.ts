@@ -6,6 +6,7 @@ import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
+import { useRead } from '#/core/useRead';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { cloudCall } from '#/services/cloud/cloudCall';
 import { nimbo4MarketGet } from '#/services/cloud/transport';
@@ -54,6 +55,8 @@ export const readMembership = async (): Promise<Membership> => {
   if (isCurrentLogin(nimboAuth)) store.dispatch(appActions.getTeamMembers(data ?? none));
   return data ?? none;
 };
+
+export const useReadMembership = (account: string) => useRead(['company membership', account], readMembership);
 
 /** The same for who can do without: what was known before stays. */
 export const getTeamMemberSelf = async (): Promise<void> => {

@@ -57,6 +57,7 @@ export const getAuthProvider = cloudCall(
     via: 'nimbo4AI',
     method: 'GET',
     route: Urls.nimbo4Path.getAuthProvider(...login()),
+    mayLack: ['data'],
   }),
 );
 

@@ -14,6 +14,8 @@ import { getgobackKey } from '#/core/helpers/goBack';
 import { refreshFinDevice, refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { back, type ScreenProps, setParams } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
+import { nearbyKey } from '#/model/readKeys';
 import { NetworkBlock } from './NetworkBlock';
 import { strangersOf, useConflicts } from './useConflicts';
 
@@ -35,6 +37,7 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
     if (!hasAdded) return;
     if (isFindDevice) refreshFinDevice(ssidName);
     else refreshNetInfoDetail(fromNimbo);
+    if (network) void queryClient.resetQueries({ queryKey: nearbyKey(network) });
     const key = getgobackKey('ConflictList');
     const conflictList = entries.flatMap(strangersOf);
     if (key) setParams({ key, name: 'ConflictList' }, { conflictList });

@@ -18,6 +18,8 @@ export type HandleParams = Found & {
   /** Absent while the network is being created. */
   network?: NetworkRecord;
   kestroSid?: string;
+  /** Gives a session that lives: who has to find out a password takes his time. */
+  renewSid?: () => Promise<string>;
   ssidName?: string;
   mainDeviceUrl?: string;
   /** Opened by the search for new devices. */

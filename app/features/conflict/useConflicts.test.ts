@@ -50,7 +50,8 @@ test('a router that was made free for a new network is found without asking for 
   if (found.error || found.isPykDevice || !found.isNewNetwork) throw new Error('Nothing new was found.');
   const onRouterFree = jest.fn();
   const { conflictList, kestroSid } = found;
-  const { result } = renderHook(() => useConflicts({ conflictList, kestroSid, onRouterFree }));
+  const renewSid = async () => kestroSid;
+  const { result } = renderHook(() => useConflicts({ conflictList, kestroSid: 'ended', renewSid, onRouterFree }));
   act(() => result.current.change('oldclinic00001', { onInput: 'Clinic-2026' }));
   await act(async () => result.current.onAddDevice?.(result.current.entries[0] as never));
   expect(onRouterFree).toHaveBeenCalledWith('Clinic-2026');

@@ -126,7 +126,7 @@ export const useConflicts = (params: HandleParams) => {
 
   const addHere = async (entry: ConflictNetworkEntry) => {
     const bridge = isPyk ? network?.deviceInfo : undefined;
-    const sid = bridge?.kestroSid ?? (network ? await logIn(network) : kestroSid);
+    const sid = bridge?.kestroSid ?? (network ? await logIn(network) : ((await params.renewSid?.()) ?? kestroSid));
     return addOnSite(strangersOf(entry), entry.onInput, {
       host: bridge?.weburl ?? network?.mainDeviceUrl,
       sid,

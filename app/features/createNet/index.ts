@@ -1,6 +1,7 @@
 export { openProject } from './addDevice/openProject';
 export { type Way, WayTabs } from './addDevice/WayTabs';
 export type { Created, Discovered, Discovery, NetworkOfWifi, WifiStart } from './routes';
+export { whyNotInCloud } from './wizard/afterCreation';
 export { CreationPage } from './wizard/CreationPage';
 export { DiscoveryPage, hostOf } from './wizard/DiscoveryPage';
 export { FirstWifiPage } from './wizard/FirstWifiPage';

@@ -87,6 +87,8 @@ export type CheckParams = {
   /** In place of the self-check: whether the device reaches `ip`. */
   isCheckPing?: boolean;
   ip?: string;
+  /** Opens the settings of the network's Internet lines, which most advice is about. */
+  onLines?: () => void;
 };
 
 declare module '#/core/navigation' {

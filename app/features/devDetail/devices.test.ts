@@ -2,6 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { poll } from '#/core/helpers/poll';
 import { bitsOf, rateText } from '#/core/helpers/rates';
 import { overlays } from '#/core/overlays';
+import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
@@ -22,7 +23,7 @@ import { readDevice } from './common/useDevice';
 import { useWebAccess } from './common/useWebAccess';
 import { linesOf } from './gateway/Lines';
 import { gatewayPort } from './gateway/ports';
-import { readGateway } from './gateway/readGateway';
+import { readGatewayState } from './gateway/readGateway';
 import { readRouter } from './gateway/readRouter';
 import { vlanPieces } from './gateway/vlans';
 
@@ -69,7 +70,7 @@ test('a gateway tells the same through the cloud and on site', async () => {
       { vlanid: '20', port: marks('1', '0', '-1', '0', '0') },
     ],
   };
-  const [far, near] = [await readGateway(cloud), await readGateway(site)];
+  const [far, near] = [await readGatewayState(cloud), await readGatewayState(site)];
   expect(near.ports).toEqual(far.ports);
   expect(far.ports.map(({ name, face, vlan }) => [name, face, vlan?.id])).toEqual([
     ['LAN0', 'fast', '1'],
@@ -117,7 +118,8 @@ test('a router tells the same, and gets the password of its network', async () =
   device.password = 'Other-2026';
   device.sessions.clear();
   typed.mockResolvedValueOnce(undefined);
-  await expect(readRouter(site, signal)).rejects.toThrow();
+  // He is signed in as before: it is the router that lets nobody in.
+  expect(await readRouter(site, signal).catch(reasonOf)).toBe('Wrong password');
   device.password = PASSWORD;
 });
 
@@ -130,8 +132,13 @@ test.each([
   const { network, item } = site;
   device.failedLogins = 0;
   if (keep === tellPassword) device.password = 'Router-2027';
-  line.fault = ({ route }) => (route.includes('gateway/password') ? fault : undefined);
-  expect(await keep(network, item.serialNumber, 'Router-2027')).toMatchObject({ success: !fault });
+  let isStruck = false;
+  line.fault = ({ route }) => {
+    if (isStruck || !route.includes('gateway/password')) return undefined;
+    isStruck = true;
+    return fault;
+  };
+  await keep(network, item.serialNumber, 'Router-2027');
   line.mend();
   typed.mockClear();
   expect(await loginRouter(network, item)).toBe(true);

@@ -4,6 +4,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { handOver } from './handOver';
+import { changeRight } from './managers';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -38,7 +39,8 @@ test('a hand-over whose answer is lost counts as done as soon as the cloud says 
   const late = { ...begun };
   expect((await send(OWNER)).qrCodeUrl).toBeUndefined();
   // It went to somebody else than the one who is named now.
-  await expect(handOver(office, 'colleague@example.com', late)).rejects.toThrow();
+  const refusal = I18n.t('projectV2.onlyShareSelfNet');
+  await expect(handOver(office, 'colleague@example.com', late)).rejects.toThrow(refusal);
 });
 
 test('a login that may not enter the tenant says so, and nothing is handed over', async () => {
@@ -50,4 +52,15 @@ test('a login that may not enter the tenant says so, and nothing is handed over'
   await withTenant({ tenantId: 1 }, async () => {}).catch(() => {});
   await expect(handOver(villa, OWNER, {})).rejects.toThrow(refusal.msg);
   expect(line.asked.some(({ route }) => route.includes('transfer'))).toBe(false);
+});
+
+test('where the cloud tells nobody’s right, a lost answer leaves open whether it was changed', async () => {
+  const partner = { userId: 1004, userName: 'colleague@example.com' };
+  line.fault = ({ method, route }) => {
+    if (!route.includes('/group/privilege')) return undefined;
+    return method === 'POST' ? 'lost' : { code: 0, managers: [partner] };
+  };
+  const change = impatiently(() => changeRight(networkOf(sim, 'harborview0001'), partner, 'READ'));
+  await expect(change).rejects.toThrow(I18n.t('common.notSeenYet'));
+  line.mend();
 });

@@ -1,4 +1,6 @@
+import { Refused } from '#/core/accepted';
 import { type Begun, goOn } from '#/core/goOn';
+import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { isFollowed } from '#/model/share/isFollowed';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -10,10 +12,18 @@ export type HandOver = Begun & {
   qrCodeUrl?: string;
 };
 
+/** The cloud has refused: an earlier hand-over may have taken the network away from the user. */
+const explain = async (network: NetworkRecord, refusal: unknown): Promise<never> => {
+  const isGone = refusal instanceof Refused && (await isFollowed(network).catch(() => false));
+  throw isGone ? new Error(I18n.t('projectV2.onlyShareSelfNet')) : refusal;
+};
+
 /** Hands one of the user's own networks over to another account. Fails with a text for the user. */
 export const handOver = async (network: NetworkRecord, account: string, begun: HandOver): Promise<HandOver> => {
   const send = async () => {
-    const reply = await atCloud(network, (groupId) => sendNetToOther({ groupId, account }));
+    const reply = await atCloud(network, (groupId) => sendNetToOther({ groupId, account })).catch((error) =>
+      explain(network, error),
+    );
     begun.qrCodeUrl = (reply as HandOver).qrCodeUrl;
   };
   // Who hands a network over goes on looking after it.

@@ -1,3 +1,3 @@
-export { type Partner, partnersKey, usePartners } from './managers';
+export { endShare, type Partner, partnersKey, usePartners } from './managers';
 export { Tiles } from './Tiles';
 export { makeShareCode, messageOf } from './useInvitation';

@@ -23,7 +23,12 @@ export const changeRight = (network: NetworkRecord, partner: Partner, right: 'RE
   changeAtCloud(
     network,
     (groupId) => editPrivilege(groupId, partner.userId, right),
-    async () => (await find(network, partner))?.privilege === right,
+    async () => {
+      const now = await find(network, partner);
+      // Where the cloud doesn't tell the right, nobody can see it.
+      if (now && !now.privilege) throw new Error();
+      return now?.privilege === right;
+    },
   );
 
 /** The person has no part in the network any more. */

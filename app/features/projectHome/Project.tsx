@@ -106,7 +106,7 @@ export default function Project() {
   const face = choose();
   const pages: Record<Exclude<Face, 'list'>, () => ReactNode> = {
     requested: () => <ActivityIndicatorText text={showLoadingPortText} />,
-    noMatch: () => <NoMatch typed={searchValue} onClear={clear} />,
+    noMatch: () => <NoMatch typed={searchValue} isReading={isRenewing && !isRead} onClear={clear} />,
     // A card for each project.
     loading: () => [1, 2, 3, 4].map((at) => <Skeleton key={at} rows={1} />),
     signedOut: () => (

@@ -2,6 +2,7 @@ import { useIsFetching } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useRead } from '#/core/useRead';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { networkKey } from '#/model/readKeys';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
@@ -19,7 +20,7 @@ export const useProgram = <T extends object>(
   const query = useRead([...key, gateway], read);
   const { data, error, isFetching, isFetchedAfterMount, refetch } = query;
   // The page around it is just learning which gateway the network has.
-  const isEarly = useIsFetching({ queryKey: ['network', network.lnid] }) > 0 && !gateway;
+  const isEarly = useIsFetching({ queryKey: networkKey(network) }) > 0 && !gateway;
   const isEmpty = !!data && !isInUse(data);
   // It may have been set up since an earlier visit.
   const isOver = isEmpty && isFetchedAfterMount && !isFetching && !error && !isEarly;

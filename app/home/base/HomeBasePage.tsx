@@ -9,9 +9,10 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
+import { wifiKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
-import { homeKey, useHomeState } from '../project/homes/useHomeState';
+import { homeBaseKey, homeKey, useHomeState } from '../project/homes/useHomeState';
 import { FeedbackLine } from '../shared/FeedbackLine';
 import { LookOnly } from '../shared/LookOnly';
 import { routerThere, routerTrouble } from '../shared/routerThere';
@@ -36,10 +37,10 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
   const trouble = routerTrouble(network);
   const [isRefreshing, setRefreshing] = useState(false);
   // A router that is back is asked again.
-  const wan = useRead(['homeBase', lnid, 'wan', trouble ?? ''], () => readWanType(network));
+  const wan = useRead(homeBaseKey({ lnid }, 'wan', trouble ?? ''), () => readWanType(network));
   const refresh = async () => {
     setRefreshing(true);
-    const parts = [['homeBase', lnid], ['wifi', lnid], homeKey(network, 'state')];
+    const parts = [homeBaseKey({ lnid }), wifiKey({ lnid }), homeKey(network, 'state')];
     await Promise.all(parts.map((queryKey) => queryClient.refetchQueries({ queryKey })));
     setRefreshing(false);
   };

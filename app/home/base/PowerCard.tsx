@@ -12,6 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { homeBaseKey } from '../project/homes/useHomeState';
 import { isLookOnly } from '../shared/LookOnly';
 import { routerThere } from '../shared/routerThere';
 import { getMainPower, type PowerMode, setDevicePower } from './radioPower';
@@ -25,7 +26,7 @@ const modes = [
 /** How strongly the home's devices send. */
 export function PowerCard({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
-  const key = ['homeBase', network.lnid, 'power'];
+  const key = homeBaseKey(network, 'power');
   const { data } = useRead(key, () => getMainPower(network));
   const [wanted, setWanted] = useState<PowerMode>();
   const { run, isBusy, fault } = useWrite(

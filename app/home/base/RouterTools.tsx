@@ -1,5 +1,5 @@
-import { refuse } from '#/components/network/refuse';
 import { ask } from '#/components/overlay/ask';
+import { refuse } from '#/components/overlay/refuse';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Colors } from '#/core/constants/Colors';
@@ -14,12 +14,13 @@ import { deviceUpgradeProcess } from '#/features/upgrade';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getLedConfig, setLedConfig } from '#/services/cloud/led';
+import { homeBaseKey } from '../project/homes/useHomeState';
 import { type HomeTool, HomeTools } from '../shared/HomeTools';
 import { isLookOnly } from '../shared/LookOnly';
 import { routerThere } from '../shared/routerThere';
 
 const useLed = (network: NetworkRecord) => {
-  const key = ['homeBase', network.lnid, 'led'];
+  const key = homeBaseKey(network, 'led');
   const read = () => atCloud(network, getLedConfig);
   const { data } = useRead(key, read);
   const { run, isBusy } = useWrite(async () => {

@@ -49,6 +49,10 @@ test('one device that did not take it is a failure, whatever the next one did', 
   const deviceList = [first, { ...first, serialNumber: 'UNKNOWN' }, second] as DeviceRecord[];
   expect(await setDevicePower(2, { ...home, deviceList })).toBe(-1);
   expect(radios().map(([low]) => low?.[1])).toEqual([50, 100]);
+
+  line.fault = () => 'cut';
+  await expect(setDevicePower(1, home)).rejects.toThrow('No answer');
+  line.mend();
 });
 
 test.each([

@@ -6,6 +6,7 @@ import { atCloud } from '#/model/cloud/atCloud';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
+import { RequestError } from '#/services/RequestError';
 
 /** How strongly a home sends: 0 normal, 1 strong, 2 green. */
 export type PowerMode = 0 | 1 | 2;
@@ -13,9 +14,12 @@ export type PowerMode = 0 | 1 | 2;
 const percents = { 0: '75', 1: '100', 2: '50' } as const;
 const modes: Record<string, PowerMode | undefined> = { '50': 2, '100': 1, auto: 1 };
 
-/** The channels of a device on both bands, -1 when they can't be read. */
+/** The channels of a device on both bands, -1 when they can't be read. Fails where nobody answers: no device is to blame then. */
 export const getChannel = async (network: NetworkRecord, sn: string) => {
-  const radios = await readRadios(network, sn).catch((error) => console.log('no channels', sn, error));
+  const radios = await readRadios(network, sn).catch((error) => {
+    if (error instanceof RequestError && error.isUnanswered) throw error;
+    console.log('no channels', sn, error);
+  });
   return radios?.channel24 && radios.channel5 ? { channel2g: radios.channel24, channel5g: radios.channel5 } : -1;
 };
 

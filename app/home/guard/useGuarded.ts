@@ -4,6 +4,7 @@ import { queryClient, useRead } from '#/core/useRead';
 import { useClients } from '#/features/clients';
 import { type AclStaInfo, addUsage, readGuarded } from '#/model/clients/aclClients';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
+import { aclKey, clientsKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerUserAppInfo } from '#/services/cloud/childGuard';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -12,7 +13,7 @@ import { onlineRouter } from '../shared/onlineRouter';
 type Guarded = { staList: AclStaInfo[] };
 
 /** Below the key of the access rules: who changes these changes what the guards do. */
-export const guardKey = ({ lnid }: NetworkRecord) => ['acl', `${lnid}`, 'guard'];
+export const guardKey = ({ lnid }: NetworkRecord) => aclKey({ lnid }, 'guard');
 
 /** Who is on the home's network, as the first tab shows it. */
 export const hereKey = ({ lnid }: NetworkRecord) => ['home', lnid, 'clients'];
@@ -84,7 +85,7 @@ type Change = (client: AclStaInfo) => AclStaInfo;
 
 /** Changes a client in all lists that were read. Reading them anew takes its time. */
 const keep = (network: NetworkRecord, mac: string, change: Change) => {
-  for (const queryKey of [guardKey(network), hereKey(network), ['clients', `${network.lnid}`]]) {
+  for (const queryKey of [guardKey(network), hereKey(network), clientsKey(network)]) {
     queryClient.setQueriesData<Partial<Guarded>>(
       { queryKey },
       (now) =>

@@ -13,10 +13,12 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { UpdateOffer } from '#/features/projectHome';
 import { getAppName } from '#/platform/phone';
+import { isLookOnly } from '../shared/LookOnly';
 import { NotReached } from '../shared/NotReached';
 import { gotoCreateNet, signIn } from './add/addRouter';
 import { chooseHome, useCurrentHome } from './homes/currentHome';
 import { isInCloud } from './homes/readHomes';
+import { useFarewell } from './homes/useFarewell';
 import { share } from './homes/useHomeState';
 import { useHomes } from './homes/useHomes';
 import { useUser } from './homes/useUser';
@@ -55,6 +57,7 @@ export default function Project() {
   const [returns, setReturns] = useState(0);
   const [isLater, setLater] = useState(false);
   useLightStatusBar();
+  useFarewell(home, homes, account);
   const onReturn = () => {
     setReturns((now) => now + 1);
     if (!account || Date.now() - list.dataUpdatedAt < FRESH) return;
@@ -156,7 +159,10 @@ export default function Project() {
       {isLater ? (
         <>
           <UpdateOffer />
-          <NewRouterOffer key={`${account} ${returns}`} />
+          <NewRouterOffer
+            key={`${account} ${returns}`}
+            emptyHome={home && isEmpty && !isLookOnly(home) ? home : undefined}
+          />
         </>
       ) : null}
     </View>

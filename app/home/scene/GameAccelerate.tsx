@@ -10,6 +10,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { saveWifi } from '#/features/netSettings';
+import { wifiKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { isLookOnly, LookOnly } from '../shared/LookOnly';
@@ -25,7 +26,7 @@ function Wifi({ network, ssid: { wlanId, ssidName, enable, xpressEnable } }: Pro
       saveWifi(network, true, (now) =>
         now.map((ssid) => (`${ssid.wlanId}` === `${wlanId}` ? { ...ssid, xpressEnable: `${isOn}` } : ssid)),
       ),
-    ['wifi', network.lnid],
+    wifiKey(network),
   );
   return (
     <SwitchRow

@@ -56,7 +56,7 @@ export function SceneTile({ item, state, network, staList, isOffline, isWide, on
   const askToClose = () => {
     if (!risk) return answer(true);
     ask({
-      title: t('scene.closeTitle', { name }),
+      title: t('scene.closeTitle', { name: unbrokenName(name) }),
       message: t(risk),
       buttons: [
         { text: t('common.cancel'), style: 'cancel', onPress: () => answer(false) },

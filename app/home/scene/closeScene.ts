@@ -6,6 +6,7 @@ import { printersKey, readPrinters, removePrinter } from '#/features/netServices
 import { saveWifi } from '#/features/netSettings';
 import { type AclStaInfo, readGuarded } from '#/model/clients/aclClients';
 import { removeBlack } from '#/model/clients/blackList';
+import { aclKey, staFilterKey, wifiKey } from '#/model/readKeys';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
@@ -50,17 +51,15 @@ type Closing = {
   failure?: string;
 };
 
-const wifiKey = ({ lnid }: NetworkRecord) => ['wifi', lnid];
-
 const closings: Record<SceneKey, Closing> = {
   smart_home: { close: (network) => changeWifi(network, 'smart', { enable: 'false' }), keys: wifiKey },
   guest_ssid: { close: (network) => changeWifi(network, 'guest', { enable: 'false' }), keys: wifiKey },
   game: { close: (network) => changeWifi(network, 'all', { xpressEnable: 'false' }), keys: wifiKey },
-  online_guard: { close: endGuards, keys: ({ lnid }) => ['acl', lnid], failure: 'scene.guardCloseFail' },
+  online_guard: { close: endGuards, keys: aclKey, failure: 'scene.guardCloseFail' },
   cloud_print: { close: removePrinters, keys: printersKey },
   blacklist: {
     close: letAllIn,
-    keys: ({ lnid }) => ['staFilter', lnid],
+    keys: staFilterKey,
     failure: 'scene.closeBlackListFail',
   },
   health: { close: clearAllHealth, keys: healthKey },

@@ -2,6 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { queryClient } from '#/core/useRead';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { prepareHome } from '../project/homes/prepareHome';
@@ -13,15 +14,18 @@ jest.mock('@react-navigation/native', () => ({
 }));
 
 const sim = useSimulator({ speed: 100 });
-afterAll(() => queryClient.clear());
+const line = useFaultyLine(sim);
+beforeAll(async () => {
+  for (const method of ['log', 'debug', 'warn'] as const) jest.spyOn(console, method).mockImplementation(() => {});
+  await signIn('owner@example.com');
+});
+afterEach(() => queryClient.clear());
 
 const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
 test('who looks again finds the children’s limits once the router has power again', async () => {
-  for (const method of ['log', 'debug', 'warn'] as const) jest.spyOn(console, method).mockImplementation(() => {});
-  await signIn('owner@example.com');
   const home = networkOf(sim, 'birchroad00007');
   const routers = sim.world.devices.filter(({ lanId }) => lanId === 'home');
   for (const router of routers) router.status = 'OFF';
@@ -31,4 +35,15 @@ test('who looks again finds the children’s limits once the router has power ag
   for (const router of routers) router.status = 'ON';
   act(() => result.current.refetch());
   await waitFor(() => expect(result.current.states.online_guard.isOpen).toBe(false), { timeout: 10000 });
+});
+
+test('Wi-Fis that the cloud leaves out are not known, and not off', async () => {
+  line.fault = ({ route }) => (/\/wifi$/.test(route) ? { code: 0 } : undefined);
+  const home = networkOf(sim, 'birchroad00007');
+  await prepareHome(home);
+  const { result } = renderHook(() => useSceneStates(home), { wrapper });
+  await waitFor(() => expect(result.current.states.guest_ssid).toEqual({ isFailed: true }));
+  line.mend();
+  act(() => result.current.refetch());
+  await waitFor(() => expect(result.current.states.guest_ssid.isOpen).toBe(true));
 });

@@ -4,6 +4,7 @@ import { useRead } from '#/core/useRead';
 import { useClients } from '#/features/clients';
 import { printersKey, readPrinters } from '#/features/netServices';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
+import { staFilterKey } from '#/model/readKeys';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useGuarded } from '../guard/useGuarded';
@@ -40,7 +41,7 @@ export const useSceneStates = (network: NetworkRecord) => {
   const clients = useClients(network, true);
   const guarded = useGuarded(network);
   const printers = useRead(printersKey(network), () => readPrinters(network));
-  const denied = useRead(['staFilter', network.lnid, 'denied'], () => readDenied(network));
+  const denied = useRead(staFilterKey(network, 'denied'), () => readDenied(network));
   const wifiHours = useHealthTimes(network, 0);
   const quietHours = useHealthTimes(network, 1);
 

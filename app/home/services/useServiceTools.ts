@@ -17,6 +17,7 @@ import { getLocationPermission, platformName, requestPermission } from '#/platfo
 import { interfereTest, speedTestAddListener } from '#/services/device/measurement';
 import { currentOf } from '../project/homes/currentHome';
 import { isInCloud, readHomes } from '../project/homes/readHomes';
+import { homesKey } from '../project/homes/useHomes';
 import type { HomeTool } from '../shared/HomeTools';
 import { routerThere } from '../shared/routerThere';
 import { heard } from './scan';
@@ -51,7 +52,7 @@ const isSignedIn = () => {
 const whyNoHome = () => {
   const home = currentOf(readHomes());
   if (home && !isInCloud(home)) return I18n.t('home.notReached', { name: home.networkName });
-  const isLooking = home || queryClient.isFetching({ queryKey: ['homes'] });
+  const isLooking = home || queryClient.isFetching({ queryKey: homesKey() });
   return I18n.t(isLooking ? 'common.loading' : 'baseScene.noHome');
 };
 

@@ -43,7 +43,8 @@ declare module '#/core/navigation' {
     };
     OneKeyMesh: Found;
 
-    BindSuccess: { network: NetworkRecord; topoData: TopoDrawItem[][] };
+    /** `isOffline`: the router has no Internet. */
+    BindSuccess: { network: NetworkRecord; topoData: TopoDrawItem[][]; isOffline?: boolean };
     /** `accountInfo`: who has the router. */
     BindFail: { accountInfo: string; networkData: NetworkData };
     /** With what the router was looked for. */

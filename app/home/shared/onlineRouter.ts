@@ -1,12 +1,13 @@
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Found = { router: DeviceRecord; reason?: undefined } | { router?: undefined; reason: string };
 
 /** The one router that runs the home, or why nobody can be asked. */
 export const onlineRouter = ({ masterList = [] }: NetworkRecord): Found => {
-  const [router, ...more] = masterList.filter(({ onlineStatus }) => onlineStatus === 'ON');
+  const [router, ...more] = masterList.filter(isOnlineNow);
   if (!router) return { reason: I18n.t('NetInfoDetail.mainDeviceOfflineNotice') };
   return more.length ? { reason: I18n.t('NetInfoDetail.tooManyMainDeviceNotice') } : { router };
 };

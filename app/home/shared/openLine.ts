@@ -1,4 +1,4 @@
-import { refuse } from '#/components/network/refuse';
+import { refuse } from '#/components/overlay/refuse';
 import { navigate } from '#/core/navigation';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkWifiConnect } from '#/services/device/phoneWifi';

@@ -140,6 +140,17 @@ describe('the rules of a network', () => {
     await expect(save({ remove: nights, known: [nights] })).rejects.toThrow('Somebody else');
     await save({ remove: nights, known: [nights, ...stored()] });
     expect(stored()).toHaveLength(2);
+    // What the form itself has put there goes.
+    await save({ remove: nights, known: [nights], sent: later });
+    expect(stored()).toMatchObject([{ tmngtName: WORKDAYS }]);
+  });
+
+  test('that two people add alike are there once', async () => {
+    const bedtime = (days: Parameters<typeof timesOf>[0]) =>
+      newRule({ mac: tablet, type: 'cycle', time: timesOf(days, '20:00', '07:00') });
+    const [his, hers, other] = [bedtime(['mon', 'tue']), bedtime(['mon', 'tue']), bedtime(['mon'])] as const;
+    for (const add of [his, hers, other]) await impatiently(() => saveRules({ network, fromNimbo: true, add }));
+    expect(stored().map(({ ruleName }) => ruleName)).toEqual([hers.ruleName, other.ruleName]);
   });
 
   test('that a colleague writes while a change is on its way stay, and so does the change', async () => {

@@ -2,6 +2,7 @@ import { macKey, sameMac } from '#/core/helpers/mac';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type AppUsage, getGuardDetail, getGuardUserAppInfo } from '#/services/cloud/childGuard';
 import type { CloudNetwork } from '#/services/cloud/cloudCall';
@@ -112,7 +113,7 @@ export const markByRules = async (network: CloudNetwork, list: readonly AclStaIn
 
 /** The main device, when exactly one is online. */
 const onlyMaster = ({ masterList }: NetworkRecord) => {
-  const [master, ...more] = masterList?.filter(({ onlineStatus }) => onlineStatus === 'ON') ?? [];
+  const [master, ...more] = masterList?.filter(isOnlineNow) ?? [];
   return more.length ? undefined : master;
 };
 
@@ -169,8 +170,7 @@ export const addUsage = async (network: NetworkRecord, sn: string, list: AclStaI
 
 const GUARD_LIST_SINCE = 61;
 
-const presentFirst = (list: AclStaInfo[]) =>
-  [...list].sort((a, b) => Number(b.onlineStatus === 'ON') - Number(a.onlineStatus === 'ON'));
+const presentFirst = (list: AclStaInfo[]) => [...list].sort((a, b) => Number(isOnlineNow(b)) - Number(isOnlineNow(a)));
 
 type AclStaListResult = Omit<StaListResult, 'staList'> & {
   staList?: AclStaInfo[];

@@ -117,6 +117,9 @@ describe('who is on the network', () => {
       expect(keysOf(staList)).toEqual(keysOf(present()));
       line.fault = ({ route }) => (/ability|trigger|current|user/.test(route) ? { code: 500, msg: 'busy' } : undefined);
       expect(await getStaInfoList(home, true)).toMatchObject({ success: false });
+      // Answers without what they are for.
+      line.fault = ({ route }) => (/ability|trigger|current|user/.test(route) ? { code: 0 } : undefined);
+      expect(await getStaInfoList(home, true)).toMatchObject({ success: false });
       line.mend();
     },
   );

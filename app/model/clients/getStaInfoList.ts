@@ -3,6 +3,7 @@ import { judgeNewVersion } from '#/core/helpers/version';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { atGateway } from '#/model/onSite/deviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerUserAppInfo } from '#/services/cloud/childGuard';
@@ -124,7 +125,7 @@ const readInCloud = async (
   onEarly?: Early,
 ): Promise<StaListResult> => {
   const masters = network.masterList ?? [];
-  const [main, ...others] = masters.filter(({ onlineStatus }) => onlineStatus === 'ON');
+  const [main, ...others] = masters.filter(isOnlineNow);
   const capacity = getCloudAbility('TERMINAL', ['max_user']);
   const readAll = async (): Promise<StaListResult> => {
     const ask = () => getAllCurrentUserListDetailFromNimbo(network, true, filter);
@@ -136,9 +137,9 @@ const readInCloud = async (
   const known = isHomeRouter ? undefined : await readAll();
   if (known?.success === false) return known;
   const all = known?.staList ?? [];
-  const { success: isCapacityKnown, ability } = await capacity;
-  if (!isCapacityKnown && isHomeRouter) return readAll();
+  const { ability } = await capacity;
   const limit = Number.parseInt(ability?.max_user ?? '', 10) || 0;
+  if (!limit && isHomeRouter) return readAll();
   if (!limit || all.length > limit || !main || others.length) return { success: true, msg: '', staList: all };
 
   if (all.length) onEarly?.(all);

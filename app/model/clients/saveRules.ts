@@ -4,6 +4,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isObjectContained } from '#/model/validators';
 import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 import { changeAclRules } from './aclDocument';
 import { isAclSystemTime } from './aclRules';
@@ -16,12 +17,23 @@ type Change = {
   /** The rules that its client had when it was read. */
   known?: AccessCtrlRule[];
   add?: AccessCtrlRule;
+  /** What the same form may have put in its place already. */
+  sent?: AccessCtrlRule;
 };
 
-/** Whether a rule is there from an earlier attempt, or says the same: a client has one for each group of whole days. */
+const isSameTime = ({ type, target, time }: AccessCtrlRule, other: AccessCtrlRule) =>
+  type === other.type &&
+  target === other.target &&
+  isObjectContained(time, other.time) &&
+  isObjectContained(other.time, time);
+
+/**
+ * Whether a rule is there from an earlier attempt, or says the same, as when two people add it: a client has one for each group
+ * of whole days.
+ */
 const isAgain = (rule: AccessCtrlRule, add: AccessCtrlRule) =>
   rule.ruleName === add.ruleName ||
-  (isAclSystemTime(add) && rule.tmngtName === add.tmngtName && sameMac(rule.mac, add.mac));
+  (rule.tmngtName === add.tmngtName && sameMac(rule.mac, add.mac) && (isAclSystemTime(add) || isSameTime(rule, add)));
 
 /** Each edit gives a rule another name: one that is gone may stand there in a colleague's form. */
 const isReplaced = (rules: AccessCtrlRule[], gone: AccessCtrlRule, known: AccessCtrlRule[]) => {
@@ -30,15 +42,16 @@ const isReplaced = (rules: AccessCtrlRule[], gone: AccessCtrlRule, known: Access
 };
 
 /** Writes one rule of a client, in place of another one or beside those that are there. */
-export const saveRules = async ({ network, fromNimbo, remove, known, add }: Change) => {
+export const saveRules = async ({ network, fromNimbo, remove, known, add, sent }: Change) => {
+  const own = [remove, add, sent].flatMap((rule) => rule?.ruleName ?? []);
   trackEvent(add ? eventRecords.evSaveAclRule : eventRecords.evClearOneAclRule, {}, { network });
   let isFound = !remove;
   const { success, msg, isUnanswered } = await changeAclRules(network, fromNimbo, (rules) => {
-    isFound ||= rules.some(({ ruleName }) => ruleName === remove?.ruleName || ruleName === add?.ruleName);
+    isFound ||= rules.some(({ ruleName }) => own.includes(ruleName));
     if (remove && !isFound && (add || (known && isReplaced(rules, remove, known)))) {
       throw new Error(I18n.t('accessControl.changedMeanwhile'));
     }
-    const others = rules.filter((rule) => rule.ruleName !== remove?.ruleName && !(add && isAgain(rule, add)));
+    const others = rules.filter((rule) => !own.includes(rule.ruleName) && !(add && isAgain(rule, add)));
     return add ? [...others, add] : others;
   });
   if (isUnanswered) throw new Unanswered(msg);

@@ -1,5 +1,5 @@
-import { accepted } from '#/core/accepted';
-import { changeWhole, isChanged, TOGETHER, type Whole } from '#/core/changeWhole';
+import { accepted, Refused } from '#/core/accepted';
+import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { formatMac, macKey } from '#/core/helpers/mac';
 import { makeChange } from '#/core/surely';
@@ -9,6 +9,7 @@ import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandDocument, failed } from '#/services/cloud/cloudCall';
+import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
 import {
   getGlobalMacFilterList,
   getSsidMacFilterList,
@@ -171,7 +172,6 @@ export const changeFilter = async (
     read: readOwn,
     write: (next) => accepted(setAllWirelessStaFilter(network, fromNimbo, { ...next, wlanId, templateId })),
     isSame,
-    settles: TOGETHER,
   };
   const editWithin = (now: StaFilter) => {
     const next = edit(now);
@@ -191,6 +191,27 @@ export const changeFilter = async (
   } catch (error) {
     return { ...failed(error), code: -1 };
   }
+};
+
+/** Ends who may join one SSID, or may not. Through the cloud its filter belongs to the network's template. */
+export const endFilter = async (network: NetworkRecord, fromNimbo: boolean, wlanId?: Id): Promise<void> => {
+  const { tempList } = fromNimbo ? await atCloud(network, getGroupTemplatesInfo) : {};
+  const where = { network, fromNimbo, wlanId, templateId: Number(tempList?.[0]?.id) || 0 };
+  await accepted(changeFilter(where, () => ({ type: 'deny', macList: [] })));
+};
+
+/**
+ * A new SSID gets the number of one that is gone, and would get its filter, too: that ends here. `numbers`: those that no SSID has
+ * yet and new ones get. Who refuses to tell of filters has none.
+ */
+export const endFormerFilters = async (network: NetworkRecord, fromNimbo: boolean, numbers: Id[]): Promise<void> => {
+  const ifAny = (error: unknown) => {
+    if (error instanceof Refused) return [];
+    throw error;
+  };
+  const filters = numbers.length ? await readSsidFilters(network, fromNimbo).catch(ifAny) : [];
+  const former = filters.filter(({ wlanId, macList }) => macList.length && numbers.some((one) => sameId(one, wlanId)));
+  for (const { wlanId } of former) await endFilter(network, fromNimbo, wlanId);
 };
 
 /** `before`, with what has arrived of the same user's earlier tries: nobody else has changed that. */

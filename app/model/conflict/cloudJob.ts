@@ -9,9 +9,10 @@ import { withTenant } from '#/services/cloud/tenants';
 const TIMEOUT = 8000;
 
 /** Each request is made in the network's tenant. Between them, while a job runs, others may work in theirs. */
-export const ask = <R>(network: CloudNetwork, row: Row<R>): Promise<CloudResult<R>> =>
+export const askInTenant = <R>(network: CloudNetwork, row: Row<R>): Promise<CloudResult<R>> =>
   withTenant(network, () => accepted(cloudCall((): Row<R> => ({ ...row, timeout: TIMEOUT }))()));
-export const read = <R>(network: CloudNetwork, route: string) => ask<R>(network, { method: 'GET', route });
+export const readInTenant = <R>(network: CloudNetwork, route: string) =>
+  askInTenant<R>(network, { method: 'GET', route });
 
 /** What the cloud's reasons hold when a device refused the password. */
 const WRONG_PASSWORD = /密码错误|密码校验失败/;
@@ -53,7 +54,7 @@ export const waitForJob = async (
   let misses = 0;
   const isFinished = async () => {
     try {
-      return !!(await read<{ finish: boolean }>(network, statusRoute)).finish;
+      return !!(await readInTenant<{ finish: boolean }>(network, statusRoute)).finish;
     } catch (error) {
       if (error instanceof Refused || ++misses > 1) throw error;
       return false;

@@ -10,7 +10,16 @@ import { failed, route } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { withTenant } from '#/services/cloud/tenants';
 import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
-import { ask, isWrongPassword, Objection, orError, RESOLUTION, read, unless, waitForJob } from './cloudJob';
+import {
+  askInTenant,
+  isWrongPassword,
+  Objection,
+  orError,
+  RESOLUTION,
+  readInTenant,
+  unless,
+  waitForJob,
+} from './cloudJob';
 
 // The same as in networkConflict.ts by way of one smart switch, which knows other networks by a short id.
 
@@ -54,7 +63,7 @@ type Refreshed = { success: boolean; msg: string };
 const refreshNeighborLoqBySn = async (network: NetworkRecord, sn: string, stopFlag?: StopFlag): Promise<Refreshed> => {
   const refresh = '/service/api/loq/neighbor/refresh';
   // One that is refused may be under way already.
-  const refusal = await read(network, refresh + route`?sn=${sn}&access_token=`).then(
+  const refusal = await readInTenant(network, refresh + route`?sn=${sn}&access_token=`).then(
     () => undefined,
     (error) => (error instanceof Refused ? error : Promise.reject(error)),
   );
@@ -73,7 +82,10 @@ export const refreshNeighborLoq = async (network: NetworkRecord, stopFlag?: Stop
 };
 
 const _getLoqConflict = (network: NetworkRecord, sn: string) =>
-  read<{ conflictOverview: Overview[] }>(network, route`/service/api/loq/conflict/overview?sn=${sn}&access_token=`);
+  readInTenant<{ conflictOverview: Overview[] }>(
+    network,
+    route`/service/api/loq/conflict/overview?sn=${sn}&access_token=`,
+  );
 
 const strangersOf =
   ({ nimboGroupId }: NetworkRecord) =>
@@ -131,7 +143,7 @@ export const resolveLoqConflict = (
 ): Promise<ResolveResult> =>
   orError(async () => {
     const sn = await pickLoqSwitch(network);
-    const resolve = ask(network, {
+    const resolve = askInTenant(network, {
       method: 'POST',
       route: '/service/api/loq/conflict/resolve?access_token=',
       data: { sn, simpleLnid, password: password || DEVICE_FACTORY_PASSWORD },

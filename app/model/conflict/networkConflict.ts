@@ -6,7 +6,16 @@ import { labelled } from '#/core/text/phrases';
 import { networkStore } from '#/model/store/networkStore';
 import { type CloudNetwork, route } from '#/services/cloud/cloudCall';
 import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
-import { ask, isWrongPassword, Objection, orError, RESOLUTION, read, unless, waitForJob } from './cloudJob';
+import {
+  askInTenant,
+  isWrongPassword,
+  Objection,
+  orError,
+  RESOLUTION,
+  readInTenant,
+  unless,
+  waitForJob,
+} from './cloudJob';
 
 /** Answers of the cloud. */
 const NOTHING_TO_COLLECT = 3113;
@@ -31,7 +40,7 @@ const networkOf = (groupId: number): CloudNetwork =>
   networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId })[0] ?? {};
 
 const readGroups = (network: CloudNetwork, groupId: number) =>
-  read<{ list: Group[] }>(network, route`/service/api/ovra/conflict/detail?group_id=${groupId}&access_token=`);
+  readInTenant<{ list: Group[] }>(network, route`/service/api/ovra/conflict/detail?group_id=${groupId}&access_token=`);
 
 const _getConfiictDevices = async (network: CloudNetwork, groupId: number): Promise<ConflictDevice[]> => {
   const { list } = await readGroups(network, groupId);
@@ -55,14 +64,14 @@ export const checkConfilct = async (groupId: number | undefined, stopFlag?: Stop
   return orError(async () => {
     const network = networkOf(groupId);
     const nothing = I18n.t('domain.noFindDiffDev');
-    const { ovraConflictStatus } = await read<{ ovraConflictStatus: string }>(
+    const { ovraConflictStatus } = await readInTenant<{ ovraConflictStatus: string }>(
       network,
       route`/service/api/ovra/conflict/state/${groupId}?access_token=`,
     );
     if (ovraConflictStatus === 'CONNECT') return { status: 'NONEED', msg: nothing };
     const collect = '/service/api/ovra/conflict/collect';
     try {
-      await read(network, collect + route`/info?group_id=${groupId}&access_token=`);
+      await readInTenant(network, collect + route`/info?group_id=${groupId}&access_token=`);
     } catch (error) {
       if (!(error instanceof Refused) || error.code !== NOTHING_TO_COLLECT) throw error;
       return { status: 'NONEED', msg: error.message };
@@ -102,7 +111,7 @@ export const resolveConflict = (
   orError(async () => {
     const network = networkOf(groupId);
     const order = `${groupId} ${lnid}`;
-    const resolve = ask(network, {
+    const resolve = askInTenant(network, {
       method: 'POST',
       route: '/service/api/ovra/conflict/resolve?access_token=',
       data: { groupId, lnid, resolveAsMine: true, password },

@@ -10,12 +10,14 @@ import type { GoesOn } from './types';
  * A creation under way. Its devices may know the new password already, and no record tells of them yet: without this
  * nobody could go on once the application has been closed.
  */
-type Begun = GoesOn & {
+export type Begun = GoesOn & {
   mainDeviceSn: string;
   nimboUserId?: string;
   foundOn?: string;
   /** The password with which the devices were found. */
   kestroPassword?: string;
+  /** It is set up, and sends out these Wi-Fis: the note is kept for its password. */
+  newSsids?: string[];
 };
 
 const KEY = 'begunNetworks';
@@ -70,3 +72,10 @@ export const forgetBegun = (mainDeviceSn: string | undefined) =>
     const left = without(list, mainDeviceSn);
     return list.filter((begun) => left.includes(begun) || networkStore.isRefused({ lnid: begun.networkId }));
   }).catch((error) => console.log('a creation is still noted:', error));
+
+/** For a router that tells the cloud by itself: until then it has no record, and nothing else knows its password. */
+export const keepForPassword = (mainDeviceSn: string | undefined, newSsids: string[]) =>
+  change((list) => {
+    const others = without(list, mainDeviceSn);
+    return list.map((begun) => (others.includes(begun) ? begun : { ...begun, foundOn: undefined, newSsids }));
+  }).catch((error) => console.log('the password of a new router is not noted:', error));

@@ -22,7 +22,7 @@ import { findIntfConflicts } from './newRouter';
 import { perpareCreateNetData } from './perpareCreateNetData';
 import { readCountries } from './readCountries';
 import { isWifiSet, setFirstWifi } from './setFirstWifi';
-import { OTHER_PASSWORD, reasonOfStep } from './steps';
+import { reasonOfStep, SET_UP_MEANWHILE } from './steps';
 import type { DiscoveryResult, Found, NetworkConfigRequest, OldKovNetwork } from './types';
 
 const sim = useSimulator({ speed: 20 });
@@ -103,7 +103,7 @@ const create = async ({ wan = {} }: Road, { network, kestroSid }: Found) => {
     networkMgrPwd,
     wanConfigMap: wan,
     wanRouteList: present?.wanRouteList,
-    currentRoute: 1,
+    currentRoute: Object.keys(wan).length || 1,
     isNeedConfigNet: !!Object.keys(wan).length,
     placeDue,
   });
@@ -350,13 +350,71 @@ describe('on the way', () => {
   test('a password that somebody else has changed is tried once, however often the user tries', async () => {
     const late = (await discover(road)) as Found;
     await create(road, (await discover(road)) as Found);
-    for (const _ of [1, 2]) expect(await create(road, late)).toMatchObject({ code: OTHER_PASSWORD });
+    for (const _ of [1, 2]) expect(await create(road, late)).toMatchObject({ code: SET_UP_MEANWHILE });
     expect(main().failedLogins).toBe(1);
     const [{ lnid } = { lnid: '' }] = networkStore.queryNetwork();
     main().password = 'Colleague-2026';
     main().sessions.clear();
     for (const _ of [1, 2]) expect(await checkNewNetwork(lnid, road.ssid)).toMatchObject({ isRefused: true });
     expect(main().failedLogins).toBe(2);
+  });
+
+  test('devices that a colleague has made a network meanwhile stay his, also when both use the same password', async () => {
+    const found = (await discover(road)) as Found;
+    line.fault = (asked) => (moduleOf(asked) === 'network_group' && isWrite(asked) ? 'cut' : undefined);
+    await create(road, found);
+    line.mend();
+    for (const device of devices()) Object.assign(device, { networkId: 'colleagues001', networkName: 'Pier' });
+    expect(await create(road, found)).toMatchObject({ code: SET_UP_MEANWHILE });
+    expect(devices().map(({ networkId }) => networkId)).toEqual(devices().map(() => 'colleagues001'));
+  });
+
+  test('reset devices go on with a network only as long as it never had any', async () => {
+    let isLost = false;
+    line.fault = (asked) => {
+      if (isLost) return 'cut';
+      isLost = moduleOf(asked) === 'networkId' && isWrite(asked);
+      return isLost ? 'lost' : undefined;
+    };
+    const found = (await discover(road)) as Found;
+    await impatiently(() => create(road, found));
+    line.mend();
+    const [record] = networkStore.queryNetwork();
+    expect(record).toMatchObject({ networkName: 'Harbour' });
+    for (const device of devices()) Object.assign(device, { networkId: '0', networkName: '', password: 'pelvo' });
+    expect(await discover(road)).toMatchObject({ network: { goesOn: { networkName: 'Harbour' }, hasSetLines: true } });
+    await networkStore.updateNetwork({ lnid: `${record?.lnid}`, totalCount: 4 });
+    expect(await discover(road)).toMatchObject({ isNewNetwork: true, network: { goesOn: undefined } });
+  });
+
+  test("whether new devices join a router's present network is decided anew after a failure", async () => {
+    const joining = roads["a router's present network"] as Road;
+    await unpack(joining);
+    const found = (await discover(joining)) as Found;
+    line.fault = (asked) => (moduleOf(asked) === 'network_group' && isWrite(asked) ? 'cut' : undefined);
+    await create(joining, found);
+    line.mend();
+    const alone = { ...joining, old: undefined };
+    expect(await discover(alone)).toMatchObject({ network: { goesOn: undefined }, conflictCount: 1 });
+    const [router] = devicesAt(sim.world, joining.lanId) as [Device];
+    router.lanId = 'elsewhere';
+    expect(await discover(joining)).toMatchObject({ network: { goesOn: undefined }, conflictCount: 0 });
+    router.lanId = joining.lanId;
+  });
+
+  test.each([
+    ['a gateway with access points', 'network', {}],
+    ['a gateway with access points', 'network', { WAN1: { proto: 'dhcp' } }],
+    ['a command-line router', 'setInterface', {}],
+  ])('a device that restarts for its lines is signed in to again: %s, %s, %o', async (name, setting, more) => {
+    const usual = roads[name] as Road;
+    const around = { ...usual, wan: { ...usual.wan, ...more } };
+    await unpack(around);
+    const found = (await discover(around)) as Found;
+    const [egress] = devicesAt(sim.world, around.lanId) as [Device];
+    line.fault = (asked) =>
+      moduleOf(asked) === setting && isWrite(asked) ? async () => egress.sessions.clear() : undefined;
+    expect(await create(around, found)).toMatchObject({ code: 0 });
   });
 
   test('where nobody knows whether the devices took their new password, the next try finds out', async () => {

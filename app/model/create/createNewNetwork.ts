@@ -12,19 +12,19 @@ import { renewRouter, routerSteps } from './newRouter';
 import { phoneZone } from './phoneZone';
 import {
   begin,
+  type CreationStep,
   done,
   groupStep,
   identityStep,
   linesStep,
-  outcomeOf,
   passwordStep,
   type Site,
-  type Step,
+  stepOutcomeOf,
   takeInTurn,
 } from './steps';
 import type { CreationResult, CreationStage, NetworkConfigRequest, NetworkData } from './types';
 
-const zoneStep = (site: Site): Step => {
+const zoneStep = (site: Site): CreationStep => {
   const { host, timeStamp, networkId } = site;
   const { timezone, zonename } = phoneZone();
   return {
@@ -34,7 +34,7 @@ const zoneStep = (site: Site): Step => {
     },
     run: async () => {
       const reply = await kestroSetTimeZone(host, site.sid, timeStamp, networkId, timezone, zonename);
-      return outcomeOf(reply, Errorcode.pzxa_setNetworkTimeout);
+      return stepOutcomeOf(reply, Errorcode.pzxa_setNetworkTimeout);
     },
   };
 };
@@ -73,7 +73,11 @@ export const createNewNetwork = async (
   if (result.code !== 0) return { ...result, checkIntfConflict };
   onStage('join');
   result = await takeInTurn([groupStep(site)]);
-  if (result.code === 0 && router) result = await takeInTurn(routerSteps(router, site));
+  if (result.code === 0 && router) {
+    // Its new lines may have ended its session.
+    await renewRouter(router, request.networkMgrPwd);
+    result = await takeInTurn(routerSteps(router, site));
+  }
   if (result.code === 0 && isSupportTimeZone) result = await takeInTurn([zoneStep(site)]);
   if (result.code !== 0) return { ...result, checkIntfConflict };
 

@@ -1,7 +1,7 @@
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../simulator/air';
@@ -64,7 +64,7 @@ test("a router's own password is asked for by itself", async () => {
 
 test('what stands in the way is told apart', async () => {
   line.fault = () => '<title>Sign in</title>';
-  const { fxsb_oldDevice, fxsb_hasVuAcConflict, fxsb_neighborPostError } = Errorcode;
+  const { fxsb_oldDevice, fxsb_hasVuAcConflict, fxsb_neighborPostError, fxsb_networkId2PostResultError } = Errorcode;
   expect(await discoverOn('@Tolvar-m7F3A')).toMatchObject({
     error: 'oldDeviceError',
     errorCodeString: fxsb_oldDevice.showmsg,
@@ -77,11 +77,12 @@ test('what stands in the way is told apart', async () => {
     expect(await impatiently(() => loginNewDevice(Urls.kestro, FACTORY, ssid))).toMatchObject({ error });
   }
 
+  const moduleOf = ({ data }: Asked) => (data.params as { module?: string } | undefined)?.module;
+  line.fault = (asked) => (moduleOf(asked) === 'networkId' ? { code: 0, data: {} } : undefined);
+  expect(await discoverOn('@Tolvar-m7F3A')).toMatchObject({ errorCodeString: fxsb_networkId2PostResultError.showmsg });
+
   let reads = 0;
-  line.fault = ({ data }) => {
-    const isNeighbour = (data.params as { module?: string } | undefined)?.module === 'neighbor';
-    return isNeighbour && ++reads > 1 ? { code: 1, error: 'busy' } : undefined;
-  };
+  line.fault = (asked) => (moduleOf(asked) === 'neighbor' && ++reads > 1 ? { code: 1, error: 'busy' } : undefined);
   expect(await discoverOn('@Tolvar-m7F3A')).toMatchObject({ errorCodeString: fxsb_neighborPostError.showmsg });
   line.mend();
   // An old gateway beside a controller: both would lead.

@@ -7,7 +7,7 @@ import { kestroNetworkConnect } from '#/services/device/enrolment';
 import { kestroVuPortInfo } from '#/services/device/ports';
 import { kestroSysinfoUrl, type SystemInfo } from '#/services/device/systemInfo';
 import { kestroGetNetworkDial } from '#/services/device/wanLines';
-import { readBegun } from './begun';
+import { type Begun, readBegun } from './begun';
 import { failure, getFactoryStatus } from './newDevice';
 import { openDevice } from './openDevice';
 import { addEgress, prepareNew, supportsTimeZone } from './perpareCreateNetData';
@@ -26,25 +26,31 @@ type Router = {
   sysInfo: SystemInfo;
 };
 
+type Line = {
+  code: number;
+  error?: DiscoveryFailure;
+  errorCodeString?: string;
+  dialType?: string;
+  /** It is set up and has its cable, and yet no Internet. */
+  isOffline?: true;
+};
+
 /** A router without Internet is found nevertheless: `error` says what it lacks. */
-export type HomeDiscoveryResult =
-  | (Router & { code: number; error?: DiscoveryFailure; errorCodeString?: string; dialType?: string })
-  | (Failed & { network?: undefined });
+export type HomeDiscoveryResult = (Router & Line) | (Failed & { network?: undefined });
 
 const unread = (errorCodeString: string) => failure('kestroPostError', errorCodeString);
+
+const NO_CABLE = 1002;
 
 const lacks = (code: number, error: DiscoveryFailure, errorCodeString: string) => ({ code, error, errorCodeString });
 
 /** Whether the router is on the Internet already, and what stands in the way. */
-const checkInternet = async (
-  { kestroSid, network }: Router,
-  onProgress: (progress: number) => void,
-): Promise<{ code: number; error?: DiscoveryFailure; errorCodeString?: string; dialType?: string }> => {
+const checkInternet = async ({ kestroSid, network }: Router, onProgress: (progress: number) => void): Promise<Line> => {
   const host = network.mainDeviceUrl;
   const { success, data: ports } = await kestroVuPortInfo(host, kestroSid);
   const wan = success ? ports?.List?.find(({ name }) => name === 'WAN') : undefined;
   if (!wan) return unread(I18n.t('domain.portsUnread'));
-  if (wan.status !== 'on') return lacks(1002, 'portDown', I18n.t('domain.portDown'));
+  if (wan.status !== 'on') return lacks(NO_CABLE, 'portDown', I18n.t('domain.portDown'));
   onProgress(50);
   const { data: internet } = await kestroNetworkConnect(kestroSid, true);
   if (internet?.connnected === 'true') return { code: 0 };
@@ -53,6 +59,14 @@ const checkInternet = async (
   onProgress(100);
   if (!isRead || !dial) return lacks(1003, 'checkdiaFail', I18n.t('domain.dialUnread'));
   return { ...lacks(1004, 'netConnectErr', I18n.t('domain.noInternetYet')), dialType: dial.dial_type };
+};
+
+/** A router that is set up already is fit as it is, unless it has no cable, nor gets its Internet from another Wi-Fi. */
+const checkSetUp = async (router: Router, onProgress: (progress: number) => void): Promise<Line> => {
+  const { data: internet } = await kestroNetworkConnect(router.kestroSid, true);
+  if (internet?.connnected !== 'false') return { code: 0 };
+  const line = await checkInternet(router, onProgress);
+  return line.code === NO_CABLE ? line : { code: 0, isOffline: true };
 };
 
 /** Finds the home router whose Wi-Fi the phone has joined, and whether it is on the Internet. Never fails. */
@@ -85,7 +99,8 @@ export const perpareCreateHomeNetData = async (
   }
   network.isSupportTimeZone = await supportsTimeZone(kestroAddress, kestroSid);
 
-  const begun = (await readBegun()).find(({ mainDeviceSn }) => mainDeviceSn === sysInfo.serial_num);
+  const isBegun = ({ mainDeviceSn, newSsids }: Begun) => mainDeviceSn === sysInfo.serial_num && !newSsids;
+  const begun = (await readBegun()).find(isBegun);
   // One that still sends out the Wi-Fi of its box has lost the end of its creation.
   const isNewNetwork = lnid === '0' || (begun?.networkId === lnid && begun.foundOn === ssidName);
   if (isNewNetwork) network.goesOn = begun;
@@ -98,5 +113,6 @@ export const perpareCreateHomeNetData = async (
     topoData: createNetTopologyPlusData(network.layers),
     sysInfo,
   };
-  return isNewNetwork ? { ...router, ...(await checkInternet(router, checking)) } : { ...router, code: 0 };
+  const check = isNewNetwork ? checkInternet : checkSetUp;
+  return { ...router, ...(await check(router, checking)) };
 };

@@ -60,7 +60,8 @@ type FactoryStatus =
 /** Whether the device belongs to a network, and to which. */
 export const getFactoryStatus = async (kestroAddress: string, kestroSid: string): Promise<FactoryStatus> => {
   const { code, data, isUnanswered } = await kestroGetNetworkId(kestroAddress, kestroSid, true);
-  if (code === 0 && data) return { code, msg: '', isNewNetwork: `${data.networkId}` === '0', networkInfo: { ...data } };
+  if (code === 0 && data?.networkId !== undefined)
+    return { code, msg: '', isNewNetwork: `${data.networkId}` === '0', networkInfo: { ...data } };
   const { fxsb_networkId2PostError, fxsb_networkId2PostResultError } = Errorcode;
   const { showmsg } = isUnanswered ? fxsb_networkId2PostError : fxsb_networkId2PostResultError;
   return { code: FAILED, msg: showmsg };

@@ -7,7 +7,7 @@ import { kovLogin, kovSetWebPassword } from '#/services/device/kov/access';
 import { type IntfConflict, kovCheckIntfConflict } from '#/services/device/kov/interfaces';
 import { parsed } from '#/services/device/kov/kovCall';
 import { kovGetNetworkIdInfo, kovSetCwmp, kovSetNetworkIdInfo, kovSetTime } from '#/services/device/kov/system';
-import { done, outcomeOf, type Site, type Step } from './steps';
+import { type CreationStep, done, type Site, stepOutcomeOf } from './steps';
 
 const WRONG_PASSWORD = 3;
 
@@ -56,20 +56,20 @@ export const findIntfConflicts = async (
 };
 
 /** Bring a command-line router into the new network, with the password of the other devices. */
-export const routerSteps = (router: DeviceRecord, { networkId, request }: Site): Step[] => {
+export const routerSteps = (router: DeviceRecord, { networkId, request }: Site): CreationStep[] => {
   const { networkName, networkMgrPwd } = request;
   const { localIp = '' } = router;
   const auth = () => router.kestroSid ?? '';
-  const join: Step = {
+  const join: CreationStep = {
     isDone: async () => idIn(await accepted(kovGetNetworkIdInfo(localIp, auth()))) === networkId,
     run: async () => {
       await kovSetTime(localIp, auth());
       await kovSetCwmp(localIp, auth());
       const identity = { networkId, networkName, parentGroupId: getDefaultPgId() };
-      return outcomeOf(await kovSetNetworkIdInfo(localIp, auth(), identity), Errorcode.pzxa_setNetworkTimeout);
+      return stepOutcomeOf(await kovSetNetworkIdInfo(localIp, auth(), identity), Errorcode.pzxa_setNetworkTimeout);
     },
   };
-  const setPassword: Step = {
+  const setPassword: CreationStep = {
     run: async () => {
       if (!networkMgrPwd || router.webPassword === networkMgrPwd) return done;
       const changed = await kovSetWebPassword(localIp, auth(), networkMgrPwd);
@@ -80,7 +80,7 @@ export const routerSteps = (router: DeviceRecord, { networkId, request }: Site):
         return done;
       }
       const reply = login ? { isUnanswered: !login.isRefused } : changed;
-      return outcomeOf(reply, Errorcode.pzxa_kestroPasswordSendTimeout);
+      return stepOutcomeOf(reply, Errorcode.pzxa_kestroPasswordSendTimeout);
     },
   };
   return [join, setPassword];

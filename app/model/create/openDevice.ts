@@ -13,7 +13,7 @@ const refused = new Map<string, Set<string>>();
 /** Passwords that devices on this Wi-Fi may have got from the user, after the one that was typed: without a Wi-Fi none. */
 const passwordsFor = async (typed: string, ssidName: string) => {
   if (!ssidName) return [typed];
-  const begun = (await readBegun()).filter(({ foundOn }) => foundOn === ssidName);
+  const begun = (await readBegun()).filter(({ foundOn, newSsids = [] }) => [foundOn, ...newSsids].includes(ssidName));
   const isOwn = isOwnedBy(getOwner());
   const isHere = ({ mainSsid, ssidList }: NetworkRecord) =>
     mainSsid === ssidName || ssidList?.some((ssid) => ssid.ssidName === ssidName);

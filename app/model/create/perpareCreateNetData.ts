@@ -124,14 +124,17 @@ const openEgress = async (
   return undefined;
 };
 
-const goesOnWith = async (serialNumber: string | undefined, old: OldKovNetwork | undefined) => {
+const goesOnWith = async ({ info, kestroPassword }: Main, old: OldKovNetwork | undefined) => {
   if (old) {
     const { networkId, networkName, webPassword: networkMgrPwd } = old;
     return { networkId: `${networkId}`, networkName, networkMgrPwd, isFixed: true } satisfies GoesOn;
   }
-  const begun = (await readBegun()).find(({ mainDeviceSn }) => mainDeviceSn === serialNumber);
+  // Whether they join a router's present network the user decides each time.
+  const begun = (await readBegun()).find(({ mainDeviceSn, isFixed }) => mainDeviceSn === info.serial_num && !isFixed);
   if (!begun) return undefined;
   const { networkId, networkName, networkMgrPwd, timeStamp, isFixed, placeDue } = begun;
+  // It had its devices after all. Those that were reset since may be somewhere else by now.
+  if (kestroPassword === DEVICE_FACTORY_PASSWORD && findRecord(networkId)?.totalCount) return undefined;
   return { networkId, networkName, networkMgrPwd, timeStamp, isFixed, placeDue } satisfies GoesOn;
 };
 
@@ -166,24 +169,19 @@ export const perpareCreateNetData = async (
   if ('error' in network) return network;
   network.networkName = `${networkInfo.networkName ?? ''}`;
   const old = isAddToOldKovDevice ? oldKovDeviceNetworkInfo : undefined;
-  const goesOn = await goesOnWith(info.serial_num, old);
-  Object.assign(network, { goesOn, foundOn });
+  const begun = await goesOnWith(main, old);
 
   // A router that has joined already, or that is to be joined, is none of the others'.
-  const around = await getNeighborConflicts(
-    kestroAddress,
-    newNetworkId,
-    kestroSid,
-    network,
-    !!goesOn,
-    goesOn?.networkId,
-  );
+  const around = await getNeighborConflicts(kestroAddress, newNetworkId, kestroSid, network, !!begun, begun?.networkId);
   const { code, errorCodeString = '', conflictList = [], oldDeviceList = [] } = around;
   if (code !== 0) {
     const outdated = code === Errorcode.fxsb_hasVuAcConflict.code ? network : undefined;
     return { ...unread(errorCodeString), code: code === -1 ? FAILED : code, outdated };
   }
 
+  // Without the router the new devices have nothing to join.
+  const goesOn = begun?.isFixed && !oldDeviceList.length ? undefined : begun;
+  Object.assign(network, { goesOn, foundOn });
   const isRouting = ({ devMode }: DeviceRecord) => layerNameOf(devMode) === 'gwLayer';
   const gateways = [...(network.gwLayerDevices ?? []), ...oldDeviceList.filter(isRouting)];
   const [routeDevice] = gateways;
@@ -197,6 +195,7 @@ export const perpareCreateNetData = async (
     // The lines of a network that is at work stay as they are.
     network.isNeedConfigNetwork = !goesOn?.isFixed;
     await addEgress(network, kestroSid);
+    network.hasSetLines = !!goesOn && !!network.wan?.isRead;
     // From afar, lines that nobody knows can't be set without risk to the one that leads there.
     if (kestroAddress !== Urls.kestro && !network.wan?.isRead) network.isNeedConfigNetwork = false;
   }

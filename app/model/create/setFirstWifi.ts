@@ -7,7 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { kestroReLogin } from '#/model/onSite/reLogin';
 import { kestroSetWireless } from '#/model/onSite/wireless';
-import { getWireless, keepSsids } from '#/model/settings/getWireless';
+import { demandSsids, getWireless, keepSsids } from '#/model/settings/getWireless';
 import { setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readRadioPlan, setRadioCountry } from '#/services/cloud/radioCountry';
@@ -93,8 +93,7 @@ export const setFirstWifi = async (
   let ssidList: Ssid[];
   let present: Ssid[];
   try {
-    const read = () => getWireless(network, fromNimbo, fromNimbo);
-    present = await (fromNimbo ? read() : atMainDevice(network, read));
+    present = await (fromNimbo ? demandSsids(network) : atMainDevice(network, () => getWireless(network, false)));
     const [first, ...others] = present;
     ssidList = [{ ...first, ...accessOf(wanted) }, ...others];
   } catch (error) {

@@ -3,11 +3,13 @@ import { Errorcode } from '#/core/constants/Errorcode';
 import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
 import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { isKumaKov } from '#/model/catalog/deviceKinds';
+import { belongsToNone } from '#/model/conflict/ConflictDevice';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { kestroSetKestroPassword } from '#/model/onSite/adminPassword';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
-import { openWithPassword } from '#/model/onSite/knownPasswords';
+import { openUnasked, openWithPassword } from '#/model/onSite/knownPasswords';
 import type { IntfConflictCheck } from '#/model/wan/WanConfig';
 import { configNetworkConfig } from '#/model/wan/wanLibrary';
 import { messageOf } from '#/services/device/DeviceError';
@@ -28,7 +30,7 @@ export type Site = {
   request: NetworkConfigRequest;
 };
 
-export type Step = {
+export type CreationStep = {
   run: () => Promise<StepOutcome>;
   /** Looks at the device: an earlier try, or one whose answer was lost, may have done it. Fails when it doesn't tell. */
   isDone?: () => Promise<boolean>;
@@ -40,9 +42,9 @@ export const done: StepOutcome = { code: 0, msg: '' };
 export const reasonOfStep = (msg: StepOutcome['msg']): string =>
   Object.values(Errorcode).find(({ code }) => `${code}` === `${msg}`)?.showmsg || `${msg}`;
 
-const SESSION_ENDED = 401;
+export const SESSION_ENDED = 401;
 /** Somebody else has set up the devices meanwhile: only another discovery leads on. */
-export const OTHER_PASSWORD = 1006;
+export const SET_UP_MEANWHILE = 1006;
 
 type Reply = { code?: number; isUnanswered?: boolean };
 
@@ -52,13 +54,13 @@ const failedWith = ({ code, isUnanswered }: Reply, { code: msg }: { code: number
     : { code: code || FAILED, msg, ...(isUnanswered && { isUnanswered }) };
 
 /** What became of a write that gives a record. Only a refusal comes with words of the device's own. */
-export const outcomeOf = (reply: Reply & { msg?: string }, late: { code: number }): StepOutcome => {
+export const stepOutcomeOf = (reply: Reply & { msg?: string }, late: { code: number }): StepOutcome => {
   const { code, msg, isUnanswered } = reply;
   if (code === 0) return done;
   return code && msg && !isUnanswered ? { code, msg } : failedWith(reply, late);
 };
 
-const attempt = async ({ run, isDone }: Step): Promise<StepOutcome> => {
+const attempt = async ({ run, isDone }: CreationStep): Promise<StepOutcome> => {
   let result = done;
   const change = async () => {
     result = await run();
@@ -73,7 +75,7 @@ const attempt = async ({ run, isDone }: Step): Promise<StepOutcome> => {
   }
 };
 
-const take = async (step: Step): Promise<StepOutcome> => {
+const take = async (step: CreationStep): Promise<StepOutcome> => {
   if (await step.isDone?.().catch(() => false)) return done;
   const result = await attempt(step);
   return [0, SESSION_ENDED].includes(result.code) || result.isUnanswered ? result : attempt(step);
@@ -83,7 +85,7 @@ const take = async (step: Step): Promise<StepOutcome> => {
  * Each step that isn't done is tried once more, unless the session has ended or nobody can see what became of it. Gives the
  * first result that is no success.
  */
-export const takeInTurn = async (steps: Step[]): Promise<StepOutcome> => {
+export const takeInTurn = async (steps: CreationStep[]): Promise<StepOutcome> => {
   for (const step of steps) {
     const result = await take(step);
     if (result.code !== 0) return result;
@@ -113,10 +115,31 @@ export const renewSession = async (site: Pick<Site, 'host' | 'sid' | 'networkDat
   return true;
 };
 
+/**
+ * The same for a gateway that isn't the main device: it takes the others' new password, which ends its session as well.
+ * What it refuses is not sent again.
+ */
+export const renewGateway = async ({ networkData, mainDevice }: Pick<Site, 'networkData' | 'mainDevice'>) => {
+  const { routeDevice: gateway, kestroPassword } = networkData;
+  if (!gateway || gateway.serialNumber === mainDevice.serialNumber) return;
+  if (isKumaKov(gateway.productClass, gateway.softwareVersion)) return;
+  const { serialNumber: lnid, localIp = '', kestroSid = '' } = gateway;
+  if ((await kestroGetNetworkId(localIp, kestroSid)).code !== ENDED) return;
+  const opening = openUnasked({ lnid, kestroPassword }, localIp, deviceAt(localIp).open);
+  gateway.kestroSid = (await opening.catch(() => undefined)) ?? kestroSid;
+};
+
+/** Whether somebody has made the devices another network since they were found. */
+const areTaken = async ({ host, sid, networkId, networkData }: Site) => {
+  const { data } = await kestroGetNetworkId(host, sid);
+  return !!data && !belongsToNone(data.networkId) && ![networkId, networkData.lnid].includes(`${data.networkId}`);
+};
+
 /** Notes the creation before anything is written, so that it can be taken up again. */
 export const begin = async (site: Site): Promise<StepOutcome> => {
   const { networkData, mainDevice, networkId, timeStamp, request } = site;
-  if (!(await renewSession(site))) return { code: OTHER_PASSWORD, msg: I18n.t('createNet2.otherPassword') };
+  if (!(await renewSession(site))) return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherPassword') };
+  if (await areTaken(site)) return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherNetwork') };
   const { kestroPassword, goesOn, foundOn } = networkData;
   const { networkName, networkMgrPwd, placeDue } = request;
   await keepBegun({
@@ -134,7 +157,7 @@ export const begin = async (site: Site): Promise<StepOutcome> => {
 };
 
 /** The administrator's password on all new devices. */
-export const passwordStep = (site: Site): Step => {
+export const passwordStep = (site: Site): CreationStep => {
   const { host, networkData, networkId, request } = site;
   const newPassword = request.networkMgrPwd;
   return {
@@ -155,18 +178,21 @@ export const passwordStep = (site: Site): Step => {
 };
 
 /** The internet lines; `found` collects what is to be checked after them. */
-export const linesStep = (site: Site, found: IntfConflictCheck): Step => ({
+export const linesStep = (site: Site, found: IntfConflictCheck): CreationStep => ({
   run: async () => {
     const { host, sid, networkData, networkId, timeStamp, request } = site;
     networkData.hasSetLines = true;
+    await renewGateway(site);
     const result = await configNetworkConfig(host, networkData, networkId, timeStamp, sid, request);
     Object.assign(found, result.checkIntfConflict);
+    // A gateway may restart for them, which ends its sessions: with several lines before all is set.
+    await renewSession(site);
     return result;
   },
 });
 
 /** Binds the main device to its network. */
-export const groupStep = (site: Site): Step => {
+export const groupStep = (site: Site): CreationStep => {
   const { host, mainDevice, networkId, timeStamp, request } = site;
   const { networkName } = request;
   const devSN = mainDevice.serialNumber;
@@ -197,7 +223,7 @@ export const groupStep = (site: Site): Step => {
 };
 
 /** What makes the devices a network: from then on a discovery finds them configured. */
-export const identityStep = (site: Site): Step => {
+export const identityStep = (site: Site): CreationStep => {
   const { host, networkId, request } = site;
   const { networkName } = request;
   return {

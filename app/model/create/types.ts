@@ -26,7 +26,7 @@ export type NetworkData = PreparedNetwork & {
   isNeedConfigNetwork: boolean;
   isSupportTimeZone?: boolean;
   wan?: WanState & { wanTagSkill?: boolean };
-  /** A try of this creation has set the lines: they may differ from `wan` by now. */
+  /** A try of this creation may have set the lines: they may differ from `wan` by now, or lack what belongs to them. */
   hasSetLines?: boolean;
   goesOn?: GoesOn;
   /** The Wi-Fi that the phone was on. */

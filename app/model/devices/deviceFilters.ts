@@ -1,9 +1,10 @@
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { DeviceListQuery } from './DeviceListQuery';
 import type { DeviceRecord } from './DeviceRecord';
 
 /** "ON": online; any other status: not online, for whatever reason. */
 const hasStatus = (record: DeviceRecord, status: string | null | undefined) =>
-  !status || (record.onlineStatus === 'ON') === (status === 'ON');
+  !status || isOnlineNow(record) === (status === 'ON');
 
 /** One model, or several with commas between. */
 const isModel = (record: DeviceRecord, productClass: string | null | undefined) =>
@@ -33,4 +34,4 @@ export const getGwLayerDevices = (records: DeviceRecord[]): DeviceRecord[] => ge
 
 /** Sorts the devices that are online before the others. */
 export const onlineFirst = (a: DeviceRecord, b: DeviceRecord): number =>
-  Number(b.onlineStatus === 'ON') - Number(a.onlineStatus === 'ON');
+  Number(isOnlineNow(b)) - Number(isOnlineNow(a));

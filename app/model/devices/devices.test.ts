@@ -61,6 +61,12 @@ test('on site a smart switch that does not answer is offline, also without the I
   line.fault = ({ route }) => (route.startsWith('/lan') ? undefined : 'cut');
   store.dispatch(appActions.clearCloudDeviceList());
   expect(await offline(phone)).toEqual([loq.serialNumber]);
+  // A phone that the cloud has never told of this network has seen the switch at work.
+  const alone = { ...hotel, neighbors: undefined };
+  loq.status = 'ON';
+  expect(await offline(alone)).toEqual([]);
+  loq.status = 'OFF';
+  expect(await offline(alone)).toEqual([loq.serialNumber]);
   line.mend();
   loq.status = 'ON';
 });

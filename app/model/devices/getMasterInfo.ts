@@ -1,6 +1,7 @@
 import { normalizeDevMode } from '#/core/helpers/devMode';
 import { byTypeOrder } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getNetworkMasters } from '#/services/cloud/webTunnels';
@@ -15,7 +16,7 @@ type MasterInfo = ({ success: true; msg: string } & Masters) | { success: false;
 
 /** The main devices; the first one leads the network while it is online. */
 const ledBy = (masterList: DeviceRecord[]): MasterInfo => {
-  const leader = masterList[0]?.onlineStatus === 'ON' ? masterList[0] : undefined;
+  const leader = isOnlineNow(masterList[0]) ? masterList[0] : undefined;
   return {
     success: true,
     msg: '',

@@ -10,7 +10,7 @@ import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
 import type { DeviceRecord } from './DeviceRecord';
 import { isWanted } from './deviceFilters';
 import { formatDevice } from './formatDevice';
-import { silentDevices } from './silentDevices';
+import { noteSwitches, silentDevices } from './silentDevices';
 
 /** The main device does not know such a list, and never will. */
 const NO_SUCH_LIST = 1;
@@ -154,6 +154,10 @@ export const getDevicesListFromLocal = async (
   if (failure) return failure;
   const mayMiss = (routers || switches) && query.status !== 'ON';
   const missing = mayMiss ? await silentDevices(network, new Set(seen.keys()), !!switches && smart.code === 0) : [];
+  noteSwitches(
+    network,
+    found.filter((one) => smart.deviceList.includes(one)),
+  );
   return { code: 0, msg: own.msg, deviceList: [...found, ...missing].filter(isWanted(query)) };
 };
 

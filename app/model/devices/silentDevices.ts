@@ -35,3 +35,11 @@ export const silentDevices = async (
     !seen.has(serialNumber) && (onlineStatus !== 'ON' || (knowsSwitches && productType === 'LOQ'));
   return (network.neighbors ?? []).filter(isSilent).map(silent);
 };
+
+/** A smart switch that was seen on site is missed once it is silent, also by a phone that the cloud has told nothing. */
+export const noteSwitches = (network: NetworkRecord, switches: DeviceRecord[]) => {
+  const known = network.neighbors ?? [];
+  const isNew = ({ serialNumber }: DeviceRecord) => !known.some((one) => one.serialNumber === serialNumber);
+  const more = switches.filter(isNew);
+  if (more.length) network.neighbors = [...known, ...more];
+};

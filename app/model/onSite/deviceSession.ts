@@ -6,7 +6,7 @@ import type { Host, Sid } from '#/services/device/deviceCommand';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { askDevicePassword } from './askDevicePassword';
 import { deviceAt } from './deviceAccess';
-import { openUnasked, openWithPassword } from './knownPasswords';
+import { openUnasked, openWithPassword, rememberPassword } from './knownPasswords';
 import { atMainDevice } from './mainDeviceSession';
 import { OtherNetwork } from './ownNetwork';
 import { tryWith } from './tryWith';
@@ -16,13 +16,14 @@ import { tryWith } from './tryWith';
 const openSession = async (network: NetworkRecord, { localIp = '', serialNumber }: DeviceRecord, mayAsk: boolean) => {
   const { open } = deviceAt(localIp);
   const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
-  const sid =
-    (await openUnasked(network, localIp, open)) ??
-    (mayAsk ? (await openWithPassword({}, open, ask))?.opened : undefined);
+  const known = await openUnasked(network, localIp, open);
+  const login = known || !mayAsk ? undefined : await openWithPassword({}, open, ask);
+  const sid = known ?? login?.opened;
   if (!sid) throw new DeviceError(I18n.t('domain.passwordError'), 401);
   // In another network somebody else has its address.
   const { serial_num: found = serialNumber } = await kestroSysinfoUrl(localIp, sid);
   if (found !== serialNumber) throw new OtherNetwork();
+  if (login) rememberPassword(network, localIp, login.password);
   return sid;
 };
 

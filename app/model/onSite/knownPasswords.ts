@@ -82,6 +82,12 @@ export const rememberPassword = ({ lnid = '' }: OnSiteNetwork, address: string, 
   refusedIn.get(lnid)?.delete(`${address} ${password}`);
 };
 
+/** The device gets another address there. */
+export const movePassword = (network: OnSiteNetwork, from = '', to = '') => {
+  const own = ownPasswords().get(`${network.lnid ?? ''} ${from}`);
+  if (own) rememberPassword(network, to, own);
+};
+
 /**
  * The same for what goes on by itself, again and again: nobody is asked, and what a device at that address has refused is
  * not sent there any more, until the network's main device is logged in to anew or the network gets another password.

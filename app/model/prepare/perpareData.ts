@@ -1,5 +1,6 @@
 import { isPrivateAddress } from '#/core/privateAddress';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { openUnasked } from '#/model/onSite/knownPasswords';
@@ -13,7 +14,7 @@ export const perpareData = (network: NetworkRecord, onState?: () => void) =>
 /** A gateway that isn't the main device has a session of its own. */
 const signInAtGateway = async (network: NetworkRecord) => {
   const gateway = network.gwLayerDevices?.[0];
-  if (!gateway || gateway.serialNumber === network.mainDeviceSn || gateway.onlineStatus !== 'ON') return;
+  if (!gateway || gateway.serialNumber === network.mainDeviceSn || !isOnlineNow(gateway)) return;
   const { localIp = '', productClass, softwareVersion } = gateway;
   if (isKumaKov(productClass, softwareVersion) || !isPrivateAddress(localIp)) return;
   const sid = await openUnasked(network, localIp, deviceAt(localIp).open).catch(() => undefined);

@@ -1,4 +1,4 @@
-import { changeWhole, TOGETHER } from '#/core/changeWhole';
+import { changeWhole } from '#/core/changeWhole';
 import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { demandWriting } from '#/model/share/demandWriting';
@@ -68,8 +68,21 @@ type Source<T> = {
   onSite: (host: Host, sid: Sid) => Promise<T>;
 };
 
+/** Every device has ports: what is written over a document without any would take them away. */
+const hasPorts = ({ wan, lan }: WanLanConfig) => !!(wan ?? lan);
+
+const readPortsOnSite = async (host: Host, sid: Sid) => {
+  const ports = await readPorts(host, sid);
+  if (!hasPorts(ports)) throw new Error(I18n.t('utils.notGetWanPortInfoTip'));
+  return ports;
+};
+
 const sources: { [M in keyof Documents]: Source<Documents[M]> } = {
-  network: { line: devCommands.getWanLan, from: document, onSite: readPorts },
+  network: {
+    line: devCommands.getWanLan,
+    from: ({ rsp }) => (rsp && hasPorts(rsp) ? rsp : undefined),
+    onSite: readPortsOnSite,
+  },
   route_db: {
     line: devCommands.getRouteDb,
     // It is a state, and these tell how the reading went.
@@ -241,10 +254,13 @@ export const writeDeviceConfig = async (
   const read = async (): Promise<Partial<Settings>> => {
     // Who has moved it looks for it at its new address.
     if (hasMoved) throw new Error(I18n.t('utils.notGetWanPortInfoTip'));
-    return readDeviceConfigs(network, fromNimbo, modules, device);
+    const now = await readDeviceConfigs(network, fromNimbo, modules, device);
+    // A busy device answers without its document.
+    if (!modules.every((module) => now[module])) throw new Error(I18n.t('utils.deviceBusy'));
+    return now;
   };
   try {
-    await changeWhole({ read, write, isSame, settles: TOGETHER }, edit);
+    await changeWhole({ read, write, isSame }, edit);
   } catch (error) {
     if (!isUnanswered || isRefusal(error)) throw error;
   }

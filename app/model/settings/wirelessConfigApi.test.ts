@@ -16,7 +16,7 @@ test('the SSIDs of a home make three groups', () => {
       ssidList.map(({ wlanId, relatedRadio }) => `${wlanId} on ${relatedRadio}`).join(),
     ]);
   const none = (type: string) => [type, 'both,add', ''];
-  expect(shapeOf(ssid(2, '1,2'), ssid(1, '1,2'), ssid('7', '2', 'false'), ssid(5, '1'))).toEqual([
+  expect(shapeOf(ssid(2, '1,2'), ssid(1, '1, 2'), ssid('7', '2', 'false'), ssid(5, '1'))).toEqual([
     ['master', 'open,both', '1 on 1,2'],
     ['guest', 'add', '7 on 2'],
     none('smart'),

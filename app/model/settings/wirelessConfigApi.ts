@@ -53,6 +53,8 @@ const newGroup = (type: GroupType): HomeWifiGroup => ({
 });
 
 const addTo = (group: HomeWifiGroup, ssid: Ssid) => {
+  // Some devices keep "1, 2" for both bands.
+  if (ssid.relatedRadio) ssid.relatedRadio = ssid.relatedRadio.replaceAll(' ', '');
   group.isOpen ||= ssid.enable === 'true';
   group.isDualfrequency = (group.isDualfrequency && group.ssidList.length > 0) || isOnBoth(ssid);
   group.ssidList.push(ssid);

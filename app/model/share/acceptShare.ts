@@ -1,8 +1,16 @@
+import { accepted } from '#/core/accepted';
 import { appActions } from '#/core/store/actions';
+import type { ShareOffer } from '#/core/store/shareMessage';
 import { store } from '#/core/store/store';
+import { surely } from '#/core/surely';
 import { importShareNet } from '#/model/share/importShareNet';
+import { networkStore } from '#/model/store/networkStore';
 import { clipboard } from '#/platform/clipboard';
-import { callInTenant } from '#/services/cloud/tenants';
+import { demandList, failed } from '#/services/cloud/cloudCall';
+import { getShareNetworkList } from '#/services/cloud/networkSharing';
+import { withTenant } from '#/services/cloud/tenants';
+
+type Offer = Omit<ShareOffer, 'accountName'>;
 
 /** Takes the offer of a network from the clipboard, unless the user has copied something else since. */
 export const clearOffer = async (shareCode = ''): Promise<void> => {
@@ -11,12 +19,29 @@ export const clearOffer = async (shareCode = ''): Promise<void> => {
   store.dispatch(appActions.setClipboard(''));
 };
 
+const knownNow = () => new Set(networkStore.queryNetwork().map(({ nimboGroupId }) => nimboGroupId));
+
+/** Whether it is among the shared ones now. Others that the phone has `known` before may have the same name. */
+const isTaken = async ({ networkName }: Offer, known: ReturnType<typeof knownNow>) => {
+  const { groups } = await withTenant({}, () => accepted(getShareNetworkList()));
+  return demandList(groups).some(({ groupId, groupName }) => groupName === networkName && !known.has(groupId));
+};
+
 /**
  * Takes up the network that the clipboard offers. The offer stays there until that has succeeded: a refusal may only mean
  * that the cloud is busy. Never fails.
  */
-export const acceptShare = async (shareCode: string): ReturnType<typeof importShareNet> => {
-  const reply = await callInTenant({}, () => importShareNet(shareCode));
-  if (reply.success) await clearOffer(shareCode);
-  return reply;
+export const acceptShare = async (offer: Offer): ReturnType<typeof importShareNet> => {
+  const { shareCode } = offer;
+  const known = knownNow();
+  try {
+    await surely(
+      () => withTenant({}, () => accepted(importShareNet(shareCode))),
+      () => isTaken(offer, known),
+    );
+  } catch (error) {
+    return failed(error);
+  }
+  await clearOffer(shareCode);
+  return { success: true, msg: '' };
 };

@@ -2,7 +2,7 @@ import { store } from '#/core/store/store';
 import type { AppSlice } from '#/core/store/types';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getPrivilegeMode } from '#/services/cloud/networkSharing';
-import { withTenant } from '#/services/cloud/tenants';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
 
 /** Another user's network, open to this one. */
 export const isShared = (
@@ -19,13 +19,17 @@ const rights = new Map<string, boolean>();
 /** Another user of the phone has rights of his own. */
 const rightOf = ({ nimboGroupId }: NetworkRecord) => `${store.getState().app.nimboAuth?.account} ${nimboGroupId}`;
 
+const askRight = async (network: NetworkRecord) => {
+  const right = rightOf(network);
+  const reply = await getPrivilegeMode(network.nimboGroupId ?? 0);
+  if (reply.success) rights.set(right, reply.privilege !== 'READ');
+  return reply;
+};
+
 /** Whether it is open for looking only. To be asked in the network's tenant. */
 export const isReadOnly = async (network: NetworkRecord): Promise<boolean> => {
   if (network.nimboGroupId === undefined || !isShared(network)) return false;
-  const right = rightOf(network);
-  const { success, privilege } = await getPrivilegeMode(network.nimboGroupId);
-  if (success) rights.set(right, privilege !== 'READ');
-  return success && privilege === 'READ';
+  return (await askRight(network)).privilege === 'READ';
 };
 
 /**
@@ -38,3 +42,11 @@ export const mayWrite = (network: NetworkRecord): boolean | undefined =>
 /** Whether somebody else's network is shared for looking only. Where that can't be read, the cloud itself refuses. */
 export const mayOnlyLook = async (network: NetworkRecord): Promise<boolean> =>
   isShared(network) && withTenant(network, () => isReadOnly(network)).catch(() => false);
+
+/** The same before what only the application keeps from him. Fails when the cloud doesn't say what he may do. */
+export const isSurelyReadOnly = async (network: NetworkRecord): Promise<boolean> => {
+  if (!isShared(network)) return false;
+  const { success, msg, privilege } = await callInTenant(network, () => askRight(network));
+  if (!success) throw new Error(msg);
+  return privilege === 'READ';
+};

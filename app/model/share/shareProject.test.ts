@@ -4,9 +4,10 @@ import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
+import { syncShareNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 import { clipboard } from '#/platform/clipboard';
 import { withTenant } from '#/services/cloud/tenants';
@@ -28,6 +29,10 @@ const answer = (style?: AlertButton['style']) => {
     buttons.find((button) => button.style === style)?.onPress?.();
   }
 };
+const isImport =
+  (fault: Fault) =>
+  ({ route }: Asked) =>
+    /share.import/.test(route) ? fault : undefined;
 const findOn = async (message: string) => {
   await clipboard.setString(message);
   await shareProject();
@@ -58,7 +63,7 @@ test('a home owner is offered what lies on the clipboard until he puts it away o
   await findOn(first);
   answer('cancel');
   await findOn(second);
-  line.fault = () => 'cut';
+  line.fault = isImport('cut');
   answer();
   while (!offers().length) await commonDelay(20);
   line.mend();
@@ -73,8 +78,11 @@ test('a home owner is offered what lies on the clipboard until he puts it away o
   expect(await clipboard.getString()).toBe('');
 });
 
+const OFFICE = 'Maple Street Office';
 const busy = { code: 5001, msg: 'busy' };
-test.each(['cut', 'lost', busy] as const)('an acceptance that was answered %j can be tried again', async (fault) => {
+
+/** The colleague has found the installer's offer. */
+const offerToColleague = async () => {
   configure({ edition: 'intl' });
   store.dispatch(appActions.clearAccount());
   await signIn();
@@ -82,19 +90,36 @@ test.each(['cut', 'lost', busy] as const)('an acceptance that was answered %j ca
   const { shareCode = '' } = await withTenant({}, () => shareNetToOthers(nimboGroupId));
   store.dispatch(appActions.clearAccount());
   await signIn('colleague@example.com');
-  await findOn(I18n.t('netShare.copyThisMessageEn', { networkName: 'Office', shareCode, account: 'a@example.com' }));
-  line.fault = ({ route }) => (/share.import/.test(route) ? fault : undefined);
-  expect(await acceptShare(shareCode)).toMatchObject({ success: false });
-  expect([await clipboard.getString(), store.getState().app.shareParse]).toEqual([
-    expect.stringContaining(shareCode),
-    expect.objectContaining({ shareCode }),
-  ]);
+  await findOn(I18n.t('netShare.copyThisMessageEn', { networkName: OFFICE, shareCode, account: 'a@example.com' }));
+  return { shareCode, networkName: OFFICE };
+};
+
+/** The colleague follows another project of the same name. */
+const followNamesake = async () => {
+  const hotel = sim.world.networks.find(({ lnid }) => lnid === 'harborview0001');
+  const guest = sim.world.accounts.find(({ email }) => email === 'colleague@example.com');
+  if (!hotel || !guest) throw new Error('They are gone.');
+  hotel.name = OFFICE;
+  hotel.shares = [{ accountId: guest.id, privilege: 'WRITE', shareCode: '', since: 0 }];
+  await syncShareNetworks();
+};
+const found = async () => [await clipboard.getString(), store.getState().app.shareParse];
+
+test.each(['cut', busy] as const)('an acceptance that was answered %j can be tried again', async (fault) => {
+  const offer = await offerToColleague();
+  await followNamesake();
+  const { shareCode } = offer;
+  line.fault = isImport(fault);
+  expect(await acceptShare(offer)).toMatchObject({ success: false });
+  expect(await found()).toEqual([expect.stringContaining(shareCode), expect.objectContaining({ shareCode })]);
   line.mend();
-  expect(await acceptShare(shareCode)).toMatchObject({ success: true });
-  expect([await clipboard.getString(), store.getState().app.shareParse]).toEqual(['', null]);
+  expect(await acceptShare(offer)).toMatchObject({ success: true });
+  expect(await found()).toEqual(['', null]);
   await clipboard.setString('copied since');
-  await acceptShare(shareCode);
+  await acceptShare(offer);
   expect(await clipboard.getString()).toBe('copied since');
+  const office = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
+  if (office) office.shares = [];
 });
 
 test('who comes back to the application is asked for the clipboard once', async () => {

@@ -1,6 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { type AlertButton, overlays } from '#/core/overlays';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
+import type { ShareOffer } from '#/core/store/shareMessage';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { acceptShare } from '#/model/share/acceptShare';
@@ -20,12 +21,12 @@ const forget = (shareCode: string) => {
 type Renew = () => Promise<unknown>;
 
 /** Takes it over, says meanwhile that this is under way, and ends when the network is among the user's. */
-const accept = async (shareCode: string, renew: Renew) => {
+const accept = async (offer: ShareOffer, renew: Renew) => {
   const login = store.getState().app.nimboAuth;
   const waiting = overlays.show({ kind: 'toast', text: I18n.t('common.pleaseWait2'), position: 'center', duration: 0 });
   try {
-    const { success, msg } = await acceptShare(shareCode);
-    if (!success) return isCurrentLogin(login) ? askAgain(shareCode, renew, msg) : forget(shareCode);
+    const { success, msg } = await acceptShare(offer);
+    if (!success) return isCurrentLogin(login) ? askAgain(offer, renew, msg) : forget(offer.shareCode);
     // One that runs may have read before which networks are shared.
     await syncEnd();
     await renew();
@@ -34,10 +35,10 @@ const accept = async (shareCode: string, renew: Renew) => {
   }
 };
 
-const askAgain = (shareCode: string, renew: Renew, message: string) => {
+const askAgain = (offer: ShareOffer, renew: Renew, message: string) => {
   const buttons: AlertButton[] = [
-    { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => forget(shareCode) },
-    { text: I18n.t('common.retry'), onPress: () => void accept(shareCode, renew) },
+    { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => forget(offer.shareCode) },
+    { text: I18n.t('common.retry'), onPress: () => void accept(offer, renew) },
   ];
   overlays.show({ kind: 'alert', title: I18n.t('netShare.offerTitle'), message, buttons });
 };
@@ -61,7 +62,7 @@ export const shareProject = async (renew: Renew = () => syncNetworks()): Promise
     message: I18n.t('netShare.offerText', shareParse),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => void dismissShare(shareCode) },
-      { text: I18n.t('netShare.takeOver'), onPress: () => void accept(shareCode, renew) },
+      { text: I18n.t('netShare.takeOver'), onPress: () => void accept(shareParse, renew) },
     ],
   });
 };

@@ -37,6 +37,8 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   kestroPassword?: string;
   /** Another one that devices may have: sent to them while nobody knows whether they took it, or from before. */
   triedPassword?: string;
+  /** Older ones of its bridges, the newest first: one that was away at each change still has one of them. */
+  formerPasswords?: string[];
   kestroUserToken?: string;
 
   mainSsid?: string;

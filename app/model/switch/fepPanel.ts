@@ -203,11 +203,11 @@ const toGroupPort = (group: AggregateGroup, ports: Map<number, PortFacts>, count
 const addressText = (mac: string) => formatMac(mac).toUpperCase();
 
 /** The port, or group, on which the switch hears that address. */
-const whereHeard = async (host: string, sid: string, mac?: string): Promise<number | undefined> => {
-  if (!mac) return undefined;
+const whereHeard = async (host: string, sid: string, mac?: string): Promise<{ code: number; heard?: number }> => {
+  if (!mac) return { code: 0 };
   const macaddr = addressText(mac);
-  const { data = [] } = await getMacListFep(host, sid, { index: 1, size: 50, macaddr });
-  return data.find((entry) => addressText(entry.mac) === macaddr)?.l;
+  const { code, data = [] } = await getMacListFep(host, sid, { index: 1, size: 50, macaddr });
+  return { code, heard: data.find((entry) => addressText(entry.mac) === macaddr)?.l };
 };
 
 const MEMBERS = 8;
@@ -226,6 +226,10 @@ export type FepPanel = {
   support_lgp?: boolean;
 };
 
+/** With a new login, or later, it answers. */
+const isEnded = ({ code }: Pick<FepPanel, 'code'>) =>
+  code === switchCodes.wrongPassword || code === switchCodes.unreachable;
+
 const hasPoe = (model: string) => model.endsWith('-P');
 
 /**
@@ -239,7 +243,7 @@ export const getFepPortInfoList = async (
   mainMac?: string,
 ): Promise<FepPanel> => {
   const guard = await kestroGetPortCommon(host, sid, 'devConfig.get', 'lgp', {}, true);
-  if (guard.code === switchCodes.wrongPassword || guard.code === switchCodes.unreachable) return guard;
+  if (isEnded(guard)) return guard;
   const boards = await getFepSlotPanels(host, sid, model);
   if (!Array.isArray(boards)) return boards;
   const read = await readFepPortModules(host, sid, hasPoe(model), guard.success);
@@ -249,7 +253,9 @@ export const getFepPortInfoList = async (
   if (!joined.success) return failureOf(joined);
   const groups = joined.data ?? [];
   const aggregatePortData = groups.map((group) => toGroupPort(group, ports, count));
-  const heard = await whereHeard(host, sid, mainMac);
+  const { code: end, heard } = await whereHeard(host, sid, mainMac);
+  // The uplink would pass for any other port.
+  if (isEnded({ code: end })) return failureOf({ code: end, msg: tryLater() });
   const wayOut = aggregatePortData.find(({ port }) => port === heard)?.aggregate_port;
   const isUplink = ({ port, aggregate_port }: SwitchPort) =>
     heard !== undefined && (port === heard || aggregate_port === wayOut);

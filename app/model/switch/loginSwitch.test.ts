@@ -133,6 +133,20 @@ test('a switch is asked with a login only, and not with one that it refused', as
   device.password = PASSWORD;
 });
 
+test('who needs a login at the same time waits for the same one', async () => {
+  const device = named('Core switch');
+  Object.assign(device, { password: 'its own', failedLogins: 0 });
+  const item = record(device) as unknown as DeviceRecord;
+  const together = { network: { ...network, lnid: 'together' }, item };
+  mockAsked.length = 0;
+  typed.push('its own');
+  line.mend();
+  const all = await Promise.all([1, 2, 3].map(() => askSwitch(together, async () => ({ code: 0 }))));
+  expect(all).toEqual([{ code: 0 }, { code: 0 }, { code: 0 }]);
+  expect(mockAsked).toHaveLength(1);
+  expect(line.asked.filter(({ route }) => route.includes('/auth'))).toHaveLength(2);
+});
+
 test('a locked switch says so, and asks for no password', async () => {
   const device = named('Core switch');
   Object.assign(device, { password: PASSWORD, lockedUntil: sim.world.clock.now() + 60000 });

@@ -94,13 +94,23 @@ const logIn = async (device: SwitchDevice, network: OnSiteNetwork): Promise<stri
   return token;
 };
 
+const logins = new Map<string, Promise<string>>();
+
+/** Whoever needs a login at the same time waits for the same one: the switch counts wrong passwords. */
+const logInOnce = (device: SwitchDevice, network: OnSiteNetwork) => {
+  const { serialNumber: sn } = device;
+  const login = logins.get(sn) ?? logIn(device, network).finally(() => void logins.delete(sn));
+  logins.set(sn, login);
+  return login;
+};
+
 /**
  * Logs in to one switch with a password that is known, or with the one that the user then types. Fails with `Canceled`
  * only. One after another: there is one question at a time.
  */
 export const _loginLoqDevice = async (device: SwitchDevice, network: OnSiteNetwork): Promise<SwitchLogin> => {
   try {
-    device.kestroUserToken = await logIn(device, network);
+    device.kestroUserToken = await logInOnce(device, network);
     return { code: 0, msg: '', kestroUserToken: device.kestroUserToken };
   } catch (error) {
     if (error instanceof DeviceError) return { code: error.code, msg: error.message };

@@ -1,6 +1,14 @@
+import { tryLater } from '#/core/text/tryLater';
 import { loqPortListMap, type PanelPort } from '#/model/catalog/models';
 import { type LoqPort, readLoqPorts, readLoqUplink, speedCodes } from '#/services/switch/loq/loqPorts';
-import { failureOf, isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
+import {
+  failureOf,
+  isPort,
+  type PanelPlace,
+  type SwitchPort,
+  type SwitchSlot,
+  switchCodes,
+} from '#/services/switch/SwitchPort';
 
 const yes = (is: boolean) => (is ? 'true' : 'false');
 
@@ -56,6 +64,8 @@ export const getLoqPortInfoList = async (host: string, token: string, model: str
   const { code, msg, data: ports } = reply;
   if (code !== 0 || !ports) return { ...failureOf(reply), code: code || -1 };
   const uplink = await readLoqUplink(host, token);
+  // Only a refusal says that there is none. An unread one would pass for any other port.
+  if (uplink.code === 0 && !uplink.data) return { code: switchCodes.unreachable, msg: tryLater() };
   const uplinkPort = uplink.code === 0 && uplink.data ? Number(uplink.data.port) : undefined;
   const byNumber = new Map(ports.map((entry) => [Number(entry.port) + 1, entry]));
   const data = (loqPortListMap[model]?.ports ?? plainPanel(ports)).map((row, portLine) =>

@@ -1,10 +1,11 @@
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /** The MAC address of a network's main device: switches hear it on their uplink. */
 export const mainAddress = async (network: NetworkRecord): Promise<string | undefined> => {
   const known = network.masterList?.[0]?.mac;
   if (known) return known;
-  const { deviceList = [] } = await getDevicesList(network, false, {});
+  const { deviceList = [] } = await readAtMainDevice(network, () => getDevicesList(network, false, {}));
   return deviceList.find(({ serialNumber }) => serialNumber === network.mainDeviceSn)?.mac;
 };

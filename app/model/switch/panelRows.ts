@@ -1,5 +1,6 @@
 import { Colors } from '#/core/constants/Colors';
 import { I18n, numberText } from '#/core/text/I18n';
+import { isLinked, isSwitchedOn } from '#/model/switch/portState';
 import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 import { portSpeedOptions, type SpeedChoice } from './portRules';
 
@@ -47,10 +48,10 @@ const megabits = (speed = '') => Number.parseFloat(speed) * (speed.endsWith('G')
 const linkOf = (port: SwitchPort): { state: LinkState; text: string; isAlarm?: boolean } => {
   // What its ports last did says nothing of now.
   if (port.slotStatus && port.slotStatus !== 'ON') return { state: 'duankai', text: 'switch.slotOffline' };
-  if (port.enable === 'false') return { state: 'guanbiwk', text: 'switch.portOff' };
+  if (!isSwitchedOn(port)) return { state: 'guanbiwk', text: 'switch.portOff' };
   if (port.loopState) return { state: 'yichang', text: 'switch.portLoops', isAlarm: true };
   if (port.abnormalStatus === 'Abnormal') return { state: 'yichang', text: 'switch.portAlarm', isAlarm: true };
-  if (port.status !== 'Up') return { state: 'duankai', text: 'switch.portFree' };
+  if (!isLinked(port)) return { state: 'duankai', text: 'switch.portFree' };
   return { state: megabits(port.speed) >= 1000 ? '1G10G20G' : '10M100M', text: 'switch.portLinked' };
 };
 

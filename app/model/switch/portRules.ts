@@ -1,5 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
+import { isLayer3Port } from '#/model/switch/portState';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { placeOf } from './portPlace';
 
@@ -66,5 +67,5 @@ export const isSetMediaType = (
       success: false,
       msg: I18n.t(port.media_type_real === FIBRE ? 'utils.modeOptical' : 'utils.modeElectrical'),
     };
-  return port.switchPortEnable === 'false' ? { success: false, msg: message } : { success: true, msg: '' };
+  return isLayer3Port(port) ? { success: false, msg: message } : { success: true, msg: '' };
 };

@@ -1,5 +1,5 @@
 import { accepted } from '#/core/accepted';
-import { changeWhole, TOGETHER } from '#/core/changeWhole';
+import { changeWhole } from '#/core/changeWhole';
 import { I18n } from '#/core/text/I18n';
 import { loqAddPortsToVlan } from '#/services/switch/loq/loqVlans';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
@@ -127,5 +127,5 @@ export const writeVlans = (
       if (!form || keyOf(form) === keyOf(place.now)) return place;
       return { ...place, now: { ...place.now, ...form }, isNew: true };
     });
-  return changeWhole({ read: () => look(device, ports), write: writeAll, isSame: areSame, settles: TOGETHER }, edit);
+  return changeWhole({ read: () => look(device, ports), write: writeAll, isSame: areSame }, edit);
 };

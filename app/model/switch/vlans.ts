@@ -49,7 +49,7 @@ export const readVlanEntries = async (device: SwitchTarget): Promise<Vlan[]> => 
 export type SwitchVlans = { mode: VlanManagement; entries: Vlan[]; vlans: number[] };
 
 /** Plug and play it knows none. */
-export const readVlans = async (device: SwitchTarget): Promise<SwitchVlans> => {
+export const readSwitchVlans = async (device: SwitchTarget): Promise<SwitchVlans> => {
   const mode = await readVlanMode(device);
   const entries = mode === 'FOOL' ? [] : await readVlanEntries(device);
   return { mode, entries, vlans: entries.map(({ vlanId }) => Number(vlanId)) };

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { readVlans } from '#/model/scene/smart/asking';
+import { readVlanPools } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandDocument, demandList } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
@@ -54,7 +54,7 @@ export const baseInfoOf = ({ ipLocalPool, ipcpDns, ikePrePassword }: Partial<Vpn
   return { startAddr, endAddr, dns: words(ipcpDns)[0] ?? '', secretKey: ikePrePassword ?? '' };
 };
 
-/** Routers changeAtCloud it as a number, too. */
+/** Routers send it as a number, too. */
 export const isVpnOn = ({ vpdnEnalbe }: Partial<VpnConfig>) => Number(vpdnEnalbe) === 1;
 
 /** `isNew`: the router may never have had a VPN, and so no document of it. */
@@ -98,7 +98,7 @@ export const readRemoteAccess = async (network: NetworkRecord, isNew = false): P
   const [config, lines, vlans, most, accountMap] = await Promise.all([
     readVpnConfig(network, isNew),
     readLines(network),
-    readVlans(network, true),
+    readVlanPools(network, true),
     atCloud(network, () => getVpnAccountMaxNum(network, router.serialNumber)),
     readVpnAccounts(network),
   ]);

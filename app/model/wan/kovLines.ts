@@ -106,6 +106,7 @@ const written = ({ proto, user, password, ip, mask, gateway, dns }: WanConfig): 
 };
 
 const SETTLING = { every: 1000, tries: 15 };
+const SESSION_ENDED = 401;
 
 /** Sets those of the router's internet lines that are to change. */
 export const configKovNetwork = async (
@@ -132,7 +133,7 @@ export const configKovNetwork = async (
   const reply = await kovSetWanInfo(localIp, kestroSid, lines);
   // It is busy with them for a moment.
   const look = () => kovGetInterfaceInfo(localIp, kestroSid);
-  await poll(look, (seen) => seen.code === 0, SETTLING);
+  await poll(look, (seen) => [0, SESSION_ENDED].includes(seen.code), SETTLING);
   return { ...reply, msg: reply.msg ?? '', checkIntfConflict };
 };
 

@@ -39,6 +39,8 @@ export type Row<R = object> = {
   /** Keeps the exchange out of the log. */
   quiet?: boolean;
   via?: keyof typeof roads;
+  /** What the cloud may leave out because it is empty. An answer without any of it may also be half of one: it is asked for again. */
+  mayLack?: string[];
   /** Laid over the result when the request itself fails, such as `failText('utils.importDevFail')`. */
   failure?: Partial<R> & { code?: number; msg?: string };
 };
@@ -108,11 +110,17 @@ const roads = {
   nimbo4AIIntl: ({ route, data = {}, wait, quiet }: Row) => nimbo4AIPostIntl(route, data, signed(), wait, !quiet),
 };
 
-/** Sends a row and gives the cloud's answer as it came. Fails when there is none, or a text in its place. */
-export const send = async <R>(row: Row<R>): Promise<Reply<R>> => {
+const exchange = async <R>(row: Row<R>): Promise<Reply<R>> => {
   const reply = await roads[row.via ?? 'proxy'](row as Row);
   if (typeof reply !== 'object' || !reply) throw new RequestError(I18n.t('common.noAccess'), 200, 'other', reply);
   return reply as Reply<R>;
+};
+
+/** Sends a row and gives the cloud's answer as it came. Fails when there is none, or a text in its place. */
+export const send = async <R>(row: Row<R>): Promise<Reply<R>> => {
+  const reply = await exchange(row);
+  const isHalf = reply.code === 0 && row.mayLack?.every((field) => !(reply as Record<string, unknown>)[field]);
+  return isHalf ? exchange(row) : reply;
 };
 
 /** Sends a row and fails with the cloud's message unless the cloud accepted it. */
@@ -120,13 +128,6 @@ export const demand = async <R>(row: Row<R>): Promise<Reply<R>> => {
   const reply = await send(row);
   if (reply.code !== 0) throw new Refused(reply.msg, reply.code);
   return reply;
-};
-
-/** The `data` of a call that has to succeed. */
-export const demandData = async <T>(call: Promise<CloudResult<{ data: T }>>): Promise<T | undefined> => {
-  const { success, msg, data } = await call;
-  if (!success) throw new Error(msg);
-  return data;
 };
 
 /** The list that an answer should hold. One without it says nothing of what there is, and is a failure. */

@@ -153,16 +153,13 @@ export const getSmartScene = cloudCall(
 const failure = () => ({ code: -1, msg: tryLater() });
 
 /** `scene`: the cloud's scene type. */
-export const updsceneFromNimbo = cloudCall(
-  ({ nimboGroupId }: CloudNetwork, scene: string) => ({
-    method: 'POST',
-    route: Urls.nimboPath.updsceneUrl(nimboGroupId, scene),
-    data: {},
-    quiet: true,
-    failure: { ...failure(), data: null },
-  }),
-  ({ code }) => ({ code, data: null }),
-);
+export const updsceneFromNimbo = cloudCall(({ nimboGroupId }: CloudNetwork, scene: string) => ({
+  method: 'POST',
+  route: Urls.nimboPath.updsceneUrl(nimboGroupId, scene),
+  data: {},
+  quiet: true,
+  failure: { ...failure(), data: null },
+}));
 
 /** A scene that networks can be given, with the programmes that it offers. */
 export type SceneWithBusiness = {

@@ -30,6 +30,7 @@ export const getSmartSceneAllFlowConfig = cloudCall(
     method: 'GET',
     route: route`/service/api/smartscene/flowctrl/config?group_id=${groupId}&access_token=`,
     data: {},
+    mayLack: ['globalList', 'flowIpPolicyList'],
     ...slow,
   }),
 );

@@ -3,7 +3,7 @@ import type { StopFlag } from '#/core/helpers/time';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { type CloudNetwork, type CloudResult, demand, failed, route } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudResult, demand, demandList, failed, route } from '#/services/cloud/cloudCall';
 import { RequestError } from '#/services/RequestError';
 
 /** One organisation in which the user works. */
@@ -11,7 +11,7 @@ type Tenant = { id: number; userType: string; ovraParentGroupId?: string };
 
 export const getTenantList = async (): Promise<Tenant[]> => {
   const route = '/service/api/org/account/tenants?access_token=';
-  return (await demand<{ list: Tenant[] }>({ method: 'GET', route })).list ?? [];
+  return demandList((await demand<{ list: Tenant[] }>({ method: 'GET', route })).list);
 };
 
 const loginKey = () => store.getState().app.nimboAuth?.key;

@@ -2,7 +2,9 @@ import { Refused } from '#/core/accepted';
 import { RequestError } from '#/services/RequestError';
 
 /** A failed device operation, in words for the user. Its `code` is 401 when the session has ended. */
-export class DeviceError extends RequestError {}
+export class DeviceError extends RequestError {
+  readonly isOfDevice = true;
+}
 
 /** The same failure in other words: code and kind stay, and `origin` is the failure itself. */
 export const reworded = (message: string, cause: unknown): DeviceError => {

@@ -7,14 +7,17 @@ import { changePassword, type NamedBridge } from '#/features/bridges/device/chan
 import { saveMgrWifi } from '#/features/bridges/device/mgrWifi';
 import { saveRadioChoice } from '#/features/bridges/device/radioChoices';
 import { saveNames } from '#/features/bridges/device/saveNames';
-import { createNetAndConfig } from '#/features/bridges/network/createNetAndConfig';
+import { createNetAndConfig, doDeleteNetwork } from '#/features/bridges/network/createNetAndConfig';
 import { examineBridge } from '#/features/bridges/network/examineBridge';
 import { loadBridges } from '#/features/bridges/network/loadBridges';
 import { mergeBridges } from '#/features/bridges/network/mergeBridges';
+import type { NewBridges } from '#/features/bridges/routes';
 import { nbDbAddBridgeProject, nbDbdeleteProject } from '#/features/legacyBridges/projects/nbDb';
 import { type Ask, atOlderBridge } from '#/features/legacyBridges/projects/olderBridge';
+import { applyChanges } from '#/features/legacyBridges/setup/applyChanges';
 import { pairBridge, readDetails } from '#/features/legacyBridges/setup/pairBridge';
 import { readLine } from '#/features/legacyBridges/setup/settings';
+import { keepBegun } from '#/model/create/begun';
 import { networkOf } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
@@ -26,6 +29,9 @@ const NEW = '@Tolvar-b4A21';
 const HARBOUR = 'harbourwall001';
 
 const PASSWORD = 'Network-2026';
+
+/** What the cloud lacks it gets with the next synchronisation. */
+const harmless = /^networks/;
 
 type Opened = {
   place: BridgePlace;
@@ -54,6 +60,24 @@ const atHarbour = (act: (opened: Opened) => Promise<unknown>, fromNimbo = false)
     const named = bridges.map(({ serialNumber, hostName }) => ({ sn: serialNumber, name: hostName }));
     const opened = { place, ask, office: serialOf('Harbour office'), pier: serialOf('Pier'), named };
     return () => act(opened);
+  },
+});
+
+/** A project that broke off while its bridges got their password. The form that finishes it stays open after a failure. */
+const atBegun = (act: (found: NewBridges) => Promise<unknown>): Change => ({
+  harmless,
+  site: 'bridges',
+  wifi: NEW,
+  open: async ({ world }) => {
+    const [near, far] = ['4A:21', '4A:22'].map((end) => world.devices.find(({ mac }) => mac.endsWith(end)));
+    const networkId = `${near?.serialNumber}-begun`;
+    for (const one of [near, far]) Object.assign(one ?? {}, { networkId, networkName: 'Mast' });
+    Object.assign(far ?? {}, { password: PASSWORD });
+    const begun = { networkId, networkName: 'Mast', networkMgrPwd: PASSWORD, isFixed: false };
+    await keepBegun({ ...begun, mainDeviceSn: `${near?.serialNumber}`, kestroPassword: 'pelvo', foundOn: NEW });
+    const examined = await examineBridge(NEW);
+    if (examined.kind !== 'new') throw new Error(examined.kind);
+    return () => act(examined.found);
   },
 });
 
@@ -94,6 +118,7 @@ const nameBoth = async ({ ask, office, pier }: Opened) => {
 
 testEveryCut({
   'two new bridges become a project': {
+    harmless,
     site: 'bridges',
     wifi: NEW,
     password: PASSWORD,
@@ -103,6 +128,10 @@ testEveryCut({
       if (examined.kind === 'new') await createNetAndConfig(examined.found, 'New link', PASSWORD);
     },
   },
+  'a bridge project that broke off is finished, with another password': atBegun((found) =>
+    createNetAndConfig(found, 'Gate mast', 'Seaside-2027'),
+  ),
+  'a bridge project that broke off is taken back': atBegun(doDeleteNetwork),
   'a new bridge joins the project of those that it is linked to': {
     site: 'bridges',
     wifi: '@Tolvar-b6E10',
@@ -128,6 +157,7 @@ testEveryCut({
   'a link gets another width and country': atHarbour(setWidth),
   'a link gets another width and country from afar': atHarbour(setWidth, true),
   'an older bridge is set up': atOlder(setUp),
+  'an older bridge gets another name': atOlder(async (ask) => () => applyChanges(ask, OLDER, { name: 'Tower' })),
   'a bridge gets another address': atHarbour(({ ask, pier }) => saveAddress(ask, pier, { ip: '192.168.63.77' })),
   'bridges get a Wi-Fi of their own': atHarbour(({ ask, place }) =>
     saveMgrWifi(ask, place, { isOpenWifi: true, ssidName: 'Harbour-care', password: 'Care-2026', isHideWifi: false }),

@@ -1,8 +1,9 @@
 import { authorising, endRelation, joining, providing, sendRequest } from '#/features/company/binding/relations';
-import { changeMembership } from '#/features/company/changeMembership';
+import { endMembership, renameSelf } from '#/features/company/changeMembership';
 import { changeCompany, createCompany } from '#/features/company/create/saveCompany';
-import { changeMember, handOver, readStaff, removeMember } from '#/features/company/staff/staff';
-import { deleteSelf, updateTeamMemberSelf } from '#/features/company/teamCalls';
+import { readMembership } from '#/features/company/membership';
+import { changeMember, handOver, noteAbout, readStaff, removeMember } from '#/features/company/staff/staff';
+import { deleteSelf, deleteTeam } from '#/features/company/teamCalls';
 import { testEveryCut } from './everyCut';
 
 const tomsId = async () => {
@@ -11,16 +12,25 @@ const tomsId = async () => {
   return tom.userId;
 };
 
+const ownCompany = async () => `${(await readMembership()).teamMember?.teamId}`;
+
 testEveryCut({
   'a company is made': {
     account: 'owner@example.com',
-    open: async () => () => createCompany({ teamName: 'Berg & Co', cityCode: 'Germany', companyPhone: '' }),
+    open: async () => () => createCompany({}, { teamName: 'Berg & Co', cityCode: 'Germany', companyPhone: '' }),
   },
   'a company gets another name': { open: async () => () => changeCompany({ teamName: 'Brightline' }) },
   'a colleague gets other rights': {
     open: async () => {
       const tom = await tomsId();
       return () => changeMember(tom, { teamRole: 'Manager' });
+    },
+  },
+  'something is noted about a colleague': {
+    open: async () => {
+      const tom = await tomsId();
+      const seen = { note: '' };
+      return () => noteAbout(tom, 'Schools', seen);
     },
   },
   'a colleague is taken out of the company': {
@@ -35,16 +45,19 @@ testEveryCut({
       return () => handOver(tom);
     },
   },
-  'somebody gets another name in his company': {
-    open: async () => () =>
-      changeMembership(
-        () => updateTeamMemberSelf('Sascha'),
-        ({ teamMember }) => teamMember?.fullName === 'Sascha',
-      ),
-  },
+  'somebody gets another name in his company': { open: async () => () => renameSelf('Sascha') },
   'somebody leaves his company': {
     account: 'employee@example.com',
-    open: async () => () => changeMembership(deleteSelf, ({ teamMember }) => !teamMember?.teamId),
+    open: async () => {
+      const seen = await ownCompany();
+      return () => endMembership(seen, deleteSelf);
+    },
+  },
+  'a company is dissolved': {
+    open: async () => {
+      const seen = await ownCompany();
+      return () => endMembership(seen, () => deleteTeam(seen));
+    },
   },
   'somebody asks to join a company': {
     account: 'owner@example.com',

@@ -16,14 +16,19 @@ import { isWifiSet, setFirstWifi, type WifiOutcome } from '#/model/create/setFir
 import { reasonOfStep } from '#/model/create/steps';
 import type { NetworkConfigRequest } from '#/model/create/types';
 import { syncNetworks } from '#/model/sync/syncNetworks';
-import type { Change } from './Change';
+import type { Change, Sim } from './Change';
 import { testEveryCut } from './everyCut';
 import { deviceOf, OFFICE, openNetwork } from './places';
 
 /** The phone is on the Wi-Fi of new devices, which the wizard has found. The session lasts, and the next press goes on. */
-const unpacked = (wifi: string, wanConfigMap: NetworkConfigRequest['wanConfigMap'] = {}): Change => ({
+const unpacked = (
+  wifi: string,
+  wanConfigMap: NetworkConfigRequest['wanConfigMap'] = {},
+  before: (sim: Sim) => void = () => {},
+): Change => ({
   wifi,
-  open: async () => {
+  open: async (sim) => {
+    before(sim);
     const found = await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', wifi, false);
     if (found.error || found.isPykDevice || !found.isNewNetwork) throw new Error('Nothing new was found.');
     const { network, kestroSid } = found;
@@ -44,6 +49,27 @@ const unpacked = (wifi: string, wanConfigMap: NetworkConfigRequest['wanConfigMap
 });
 
 const fixed = { proto: 'static', ip: '10.1.2.3', mask: '255.255.255.0', gateway: '10.1.2.1', dns: '9.9.9.9' };
+
+/** The gateway shares the traffic between two lines. */
+const hasTwoLines = ({ world }: Sim) => {
+  const gateway = world.devices.find(({ lanId, productType }) => lanId === 'new' && productType === 'VUX');
+  const wan = ['wan', 'wan1'].map((ifname) => ({ proto: 'dhcp', ifname }));
+  Object.assign(gateway?.documents ?? {}, {
+    network: { wanName: 'wan', wanNum: '2', lanNum: '1', wan, lan: [{ vlanid: '1', ipaddr: '192.168.110.1' }] },
+    mllb: { enable: '1', mode: 'weight', policy: 'session', intf_cnt: 2 },
+  });
+};
+
+/** The gateway is at the exit all the same. */
+const isLedByAccessPoint = ({ world }: Sim) => {
+  const lan = world.lans.find(({ id }) => id === 'new');
+  const [gateway, , point] = world.devices.filter(({ lanId }) => lanId === 'new');
+  if (!lan || !gateway || !point) throw new Error('The devices are missing.');
+  lan.mainSn = point.serialNumber;
+  const { ip, role } = gateway;
+  Object.assign(gateway, { ip: point.ip, role: point.role });
+  Object.assign(point, { ip, role });
+};
 
 const wifi = { ssidName: 'Maple', password: 'welcome 2027' };
 
@@ -126,6 +152,12 @@ testEveryCut({
     },
   },
   'a gateway and its access points become a project': unpacked('@Tolvar-m7F3A', { WAN0: fixed }),
+  'a gateway with two lines becomes a project with one': unpacked(
+    '@Tolvar-m7F3A',
+    { WAN0: { proto: 'dhcp' } },
+    hasTwoLines,
+  ),
+  'an access point leads a gateway into a project': unpacked('@Tolvar-m7F3A', { WAN0: fixed }, isLedByAccessPoint),
   'access points become a project': unpacked('@Tolvar-s5C21'),
   'a command-line router becomes a project': unpacked('@Tolvar-m4D7E'),
   'a router becomes a home': {

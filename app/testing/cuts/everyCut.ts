@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import type { Fault } from '#/model/faultyLine.fixture';
-import type { Change, Changes } from './Change';
+import type { Button, Change, Changes } from './Change';
 import { type Difference, differencesOf, lostOf } from './differences';
 import { isReading, nameOf, useStage } from './stage';
 
@@ -16,6 +16,9 @@ const BLOWS: Blow[] = [
   { told: 'the line is cut after it', first: 'lost', later: 'cut' },
 ];
 
+/** So often reads of the same name are struck: what a form shows is read again before it is changed. */
+const OFTEN = 2;
+
 /** For a change of many writes on a busy machine, in milliseconds. */
 const LONGEST = 120000;
 /** So many differences are shown of each kind. */
@@ -25,8 +28,11 @@ const isOpen = (said: string) => said.includes(I18n.t('common.notSeenYet'));
 /** Nobody claims that nothing was done. */
 const leavesOpen = (said: string) => isOpen(said) || /^No answer|n't known/.test(said);
 
-/** One write of a change: the nth of that name. */
-type Write = { name: string; nth: number };
+/** One request of a change: the nth of that name, from 0. */
+type Request = { name: string; nth: number };
+
+const numbered = (names: string[]): Request[] =>
+  names.map((name, at) => ({ name, nth: names.slice(0, at).filter((one) => one === name).length }));
 
 /** What is wrong, told in a line, and where the world shows it. */
 type Finding = { what: string; where: Difference[] };
@@ -40,7 +46,7 @@ const textOf = ({ what, where }: Finding) => {
 /**
  * Makes a test of each change. It is made once undisturbed. Then, in a new world each time, every single write is disturbed in
  * every way. What the user reads has to be true. After a failure he presses again, and then the world has to be as if nothing
- * had happened.
+ * had happened. Reads that give half an answer must not be taken for empty ones.
  */
 export const testEveryCut = (changes: Changes): void => {
   const { sim, open, press, disturb, state, trace } = useStage();
@@ -49,8 +55,9 @@ export const testEveryCut = (changes: Changes): void => {
     const button = await open(change);
     const former = state();
     const names: string[] = [];
+    const reads: string[] = [];
     disturb((asked) => {
-      if (isReading(asked)) return undefined;
+      if (isReading(asked)) return void reads.push(nameOf(asked));
       const before = trace();
       return async () => {
         if (trace() !== before) names.push(nameOf(asked));
@@ -62,13 +69,12 @@ export const testEveryCut = (changes: Changes): void => {
       throw new Error('It changes nothing. An order that leaves no trace has to be named in `orders`.');
     const wanted = state();
     change.colleague?.(sim.world);
-    const writes = names.map((name, at) => ({ name, nth: names.slice(0, at).filter((one) => one === name).length }));
     /** `shared`: with what the colleague has done. */
-    return { writes, former, wanted, shared: state() };
+    return { reads: numbered(reads), writes: numbered(names), former, wanted, shared: state() };
   };
   type Right = Awaited<ReturnType<typeof makeUndisturbed>>;
 
-  const strike = ({ name, nth }: Write, { first, later }: Pick<Blow, 'first' | 'later'>) => {
+  const strike = ({ name, nth }: Request, { first, later }: Pick<Blow, 'first' | 'later'>) => {
     let spared = nth;
     let isOver = false;
     disturb((asked) => {
@@ -79,7 +85,7 @@ export const testEveryCut = (changes: Changes): void => {
     });
   };
 
-  const lookAfter = async (change: Change, write: Write, right: Right, blow: Blow) => {
+  const lookAfter = async (change: Change, write: Request, right: Right, blow: Blow) => {
     const { former, wanted, shared } = right;
     const isCut = !!blow.later;
     const findings: Finding[] = [];
@@ -106,7 +112,7 @@ export const testEveryCut = (changes: Changes): void => {
     return findings;
   };
 
-  const lookAfterColleague = async (change: Change, write: Write, { shared }: Right): Promise<Finding[]> => {
+  const lookAfterColleague = async (change: Change, write: Request, { shared }: Right): Promise<Finding[]> => {
     const button = await open(change);
     strike(write, { first: async () => change.colleague?.(sim.world) });
     const said = await press(button);
@@ -115,27 +121,70 @@ export const testEveryCut = (changes: Changes): void => {
     return where.length ? [{ what: 'The user reads that it is done, but', where }] : [];
   };
 
+  /** In words, without what harms nobody. */
+  const harmIn = (change: Change, findings: Finding[]): string[] =>
+    findings.flatMap(({ what, where }) => {
+      const harmful = where.filter(({ place, how }) => !change.harmless?.test(`${place} ${how}`));
+      const isHarmless = change.harmless?.test(what) || (where.length && !harmful.length);
+      return isHarmless ? [] : textOf({ what, where: harmful });
+    });
+
   /** What goes wrong with one write, each thing once with all that leads to it. */
-  const reportOn = async (change: Change, write: Write, right: Right): Promise<string[]> => {
+  const reportOn = async (change: Change, write: Request, right: Right): Promise<string[]> => {
     /** The blows, by what they lead to. */
     const causes = new Map<string, string[]>();
     const add = (told: string, findings: Finding[]) => {
-      for (const { what, where } of findings) {
-        const isHarmful = ({ place, how }: Difference) => !change.harmless?.test(`${place} ${how}`);
-        const harmful = where.filter(isHarmful);
-        if (change.harmless?.test(what) || (where.length && !harmful.length)) continue;
-        const text = textOf({ what, where: harmful });
-        causes.set(text, [...(causes.get(text) ?? []), told]);
-      }
+      for (const text of harmIn(change, findings)) causes.set(text, [...(causes.get(text) ?? []), told]);
     };
     for (const blow of BLOWS) add(blow.told, await lookAfter(change, write, right, blow));
     if (change.colleague) add('a colleague comes right after it', await lookAfterColleague(change, write, right));
     return [...causes].map(([text, all]) => `    when ${all.join(', or ')}:\n      ${text}`);
   };
 
+  /** The first of these reads gets half an answer, and is taken from them. */
+  const pressHalved = async (button: Button, reads: Request[]) => {
+    const times: Record<string, number> = {};
+    let half: Request | undefined;
+    disturb((asked) => {
+      const name = nameOf(asked);
+      const nth = times[name] ?? 0;
+      times[name] = nth + 1;
+      const at = half ? -1 : reads.findIndex((one) => one.name === name && one.nth === nth);
+      if (at < 0) return undefined;
+      [half] = reads.splice(at, 1);
+      return 'half';
+    });
+    return { said: await press(button), half };
+  };
+
+  /**
+   * Each read says once that all is well, and leaves out what it was asked for: that is not to be taken for nothing. The user
+   * presses until all is done, and meets one such answer each time. So few worlds are needed.
+   */
+  const reportOnReads = async (change: Change, { reads, wanted }: Right): Promise<string[]> => {
+    const left = reads.filter(({ nth }) => nth < OFTEN);
+    const reports: string[] = [];
+    while (left.length) {
+      const button = await open(change);
+      let last = '';
+      let pressed = await pressHalved(button, left);
+      for (; pressed.half; pressed = await pressHalved(button, left)) {
+        last = pressed.half.name;
+        if (!pressed.said) break;
+      }
+      const { said, half } = pressed;
+      const where = differencesOf(wanted, state());
+      const what = said ? `The next press fails: "${said}"` : 'The user reads that it is done, but';
+      const harm = said || where.length ? harmIn(change, [{ what, where }]) : [];
+      reports.push(...harm.map((text) => `  Half an answer to ${last}\n      ${text}`));
+      if (!half) break;
+    }
+    return reports;
+  };
+
   const testChange = async (change: Change) => {
     const right = await makeUndisturbed(change);
-    const reports: string[] = [];
+    const reports = await reportOnReads(change, right);
     for (const [at, write] of right.writes.entries()) {
       const lines = await reportOn(change, write, right);
       if (lines.length) reports.push(`  Write ${at + 1} of ${right.writes.length}, ${write.name}`, ...lines);

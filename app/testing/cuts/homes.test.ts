@@ -5,11 +5,17 @@ import { allowApps, blockWebsite, endGuard, renameGuarded, setForNow, startGuard
 import { closeScene } from '#/home/scene/closeScene';
 import { clearAllHealth, setHealthTimes } from '#/home/scene/health/healthTimes';
 import { createHome } from '#/home/setup/configure/createHome';
+import { repeating } from '#/home/setup/configure/newWifi';
+import { takeOverRouter } from '#/home/setup/find/takeOverRouter';
 import { findPairable, pair } from '#/home/setup/mesh/pairing';
 import { type AclStaInfo, readGuarded } from '#/model/clients/aclClients';
 import { perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
+import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
 import { kestroLogin } from '#/services/device/login';
+import type { HeardWifi } from '#/services/device/repeater';
 import type { Button, Change, Sim } from './Change';
 import { testEveryCut } from './everyCut';
 import { openNetwork } from './places';
@@ -87,10 +93,11 @@ testEveryCut({
     edition: 'homeIntl',
     account: 'owner@example.com',
     wifi: 'BirchRoad7',
-    open: async () => {
+    open: async (sim) => {
       const door = { host: Urls.kestro, sid: await kestroLogin('admin', 'Network-2026', 0, { stop: false }) };
       const { routers } = await findPairable(door);
-      return () => pair(door, routers.slice(0, 1));
+      const home = { ...networkOf(sim, 'birchroad00007'), mainDeviceUrl: door.host, kestroUserToken: door.sid };
+      return () => atMainDevice(home, (host, sid) => pair({ host, sid }, routers.slice(0, 1)));
     },
   },
   'a new router becomes a home': {
@@ -105,6 +112,33 @@ testEveryCut({
       const wishes = { g2WifiName: 'Linden', wifiPassword: 'Linden-2027', isSameWfiPsd: true, kestroPassword: '' };
       const ids = { networkId: 'linden0001', timeStamp: 1700000000 };
       return () => createHome({ ssidName, networkData: network }, wishes, ids, () => {});
+    },
+  },
+  'a router that was left behind becomes a home': {
+    ...atHome,
+    wifi: 'Linden Street 3',
+    // What the cloud lacks it gets with the next synchronisation.
+    harmless: /^networks/,
+    open: async () => {
+      const ssidName = 'Linden Street 3';
+      const { network } = await perpareCreateHomeNetData(Urls.kestro, 'Network-2026', ssidName, () => {});
+      if (!network) throw new Error('Nothing was found.');
+      return () => takeOverRouter(network, ssidName, { stop: false });
+    },
+  },
+  'a home takes its Internet from another Wi-Fi': {
+    ...atHome,
+    wifi: 'BirchRoad7',
+    open: async (sim) => {
+      const ssidName = 'BirchRoad7';
+      const curNetWork = await networkStore.createNetwork(await openHome(sim));
+      const { network } = await perpareCreateHomeNetData(Urls.kestro, 'Network-2026', ssidName, () => {});
+      if (!network) throw new Error('Nothing was found.');
+      const upstream = { ssid: 'CedarLane', authMode: 'WPA2PSK', type: '5G', rssi: -50, channel: '36' } as HeardWifi;
+      const blank = { g2WifiName: '', wifiPassword: '', isSameWfiPsd: true, kestroPassword: '' };
+      const wishes = { ...repeating(blank, upstream), wifiPassword: 'Cedar-2026' };
+      const plan = { ssidName, networkData: network, isRepeaterConfig: true, isCreateAtcurNet: true, curNetWork };
+      return () => createHome(plan, wishes, { networkId: curNetWork.lnid, timeStamp: 1700000000 }, () => {});
     },
   },
   'two phones are kept off the home': {

@@ -1,8 +1,9 @@
 import { apply, withdraw } from '#/features/partner/accounts/application';
 import { getCouponList, readRole } from '#/features/partner/accounts/partnerCalls';
-import { readSubAccounts, refuse, takeOn } from '#/features/partner/accounts/subAccounts';
+import { readSubAccounts, refuseRequest, takeOn } from '#/features/partner/accounts/subAccounts';
 import { fillIn } from '#/features/partner/checkIn/questions';
 import { checkIn, readQuestions } from '#/features/partner/checkIn/sendAnswers';
+import { uploadReport } from '#/features/partner/events/attendance/uploadReport';
 import { checkQRCodeState, getScheduleList, ownAccount } from '#/features/partner/events/eventCalls';
 import { withTimes } from '#/features/partner/events/eventTimes';
 import { bodyOf, type EventForm, formOf } from '#/features/partner/events/form/eventForm';
@@ -50,7 +51,7 @@ testEveryCut({
     account: MASTER,
     open: async () => {
       const request = await firstApplicant();
-      return () => refuse(request, 'Too many');
+      return () => refuseRequest(request, 'Too many');
     },
   },
   'an event is made': {
@@ -72,6 +73,13 @@ testEveryCut({
     open: async () => {
       const { workshopCode } = await createEvent({}, bodyOf(summer, { mayPublish: true }));
       return () => deleteEvent(workshopCode);
+    },
+  },
+  'it is reported how an event went': {
+    open: async () => {
+      const { data: [event] = [] } = await getScheduleList(ownAccount(), 'workshop');
+      const report = { workshopCode: `${event?.workshopCode}`, location: 'Jakarta', score: 4, pictures: [] };
+      return () => uploadReport(report);
     },
   },
   'somebody checks in to an event': {

@@ -1,6 +1,9 @@
+import { chooseScene } from '#/features/netDetail/page/chooseScene';
 import { saveTimedRestart } from '#/features/netDetail/pages/timedRestart';
+import { allSceneList } from '#/model/scene/sceneTables';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { networkStore } from '#/model/store/networkStore';
+import { getSmartScene } from '#/services/cloud/smartScene';
 import type { Sim } from './Change';
 import { testEveryCut } from './everyCut';
 import { HOTEL, openNetwork } from './places';
@@ -15,6 +18,14 @@ testEveryCut({
     open: async (sim) => {
       const network = await networkStore.createNetwork(await openNetwork(sim, HOTEL));
       return () => setNetworkName(network, 'Seaview');
+    },
+  },
+  'a project learns what kind of place it is': {
+    open: async (sim) => {
+      const network = await openNetwork(sim, HOTEL);
+      await getSmartScene(network);
+      const [scene] = allSceneList.filter(({ nimboKey }) => nimboKey === 'COMMON');
+      return async () => scene && chooseScene(network, scene);
     },
   },
   'the devices restart at night': { open: (sim) => restartAtNight(sim, true) },

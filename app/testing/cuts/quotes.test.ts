@@ -54,7 +54,8 @@ testEveryCut({
       const quote = await make();
       const cable = { ...blankItem(0), model: 'Cable', num: 3, unit: 'reel', marketPrice: '99.90' };
       const edited = addRows({ ...quote, projectName: 'Harbour' }, [rowOf(cable) as SchemeDeviceRow]);
-      return () => storeQuote(quote, edited);
+      const begun = {};
+      return () => storeQuote(begun, quote, edited);
     },
   },
   'a report gets another title and copyright line': {
@@ -86,7 +87,8 @@ testEveryCut({
       await saveCamera({}, editing, {}, gate);
       const [before] = (await readRows(editing, lists.cameras)).map(toScreenRow);
       if (!before) throw new Error('There is no camera.');
-      return () => saveCamera({}, editing, before, { ...before, remark: 'Yard' });
+      const begun = {};
+      return () => saveCamera(begun, editing, before, { ...before, remark: 'Yard' });
     },
   },
   'a camera leaves a report': {

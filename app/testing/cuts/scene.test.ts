@@ -1,3 +1,4 @@
+import { changePurpose } from '#/features/netDetail/page/changePurpose';
 import { sceneGuests } from '#/features/sceneApps/access/guests/sceneGuests';
 import { removeWifi, saveWifi } from '#/features/smartScene/area/saveWifi';
 import { removeWired, saveWired } from '#/features/smartScene/editors/saveWired';
@@ -5,12 +6,23 @@ import { savePool } from '#/features/smartScene/topology/changeBusiness';
 import { inGroup } from '#/model/settings/inGroup';
 import { configSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
 import { testEveryCut } from './everyCut';
-import { sharedAt } from './places';
+import { deviceOf, OFFICE, sharedAt } from './places';
 import { colleagueAddsWifi, openNewWifi, openScene, openTv, openWifi, openWired, wifiRules } from './sceneForms';
 
 testEveryCut({
   'the kitchen gets a slowed Wi-Fi of its own': {
     open: async (sim) => {
+      const { form, kitchen } = await openNewWifi(sim);
+      // Of a Wi-Fi that is gone.
+      const till = { type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };
+      sharedAt(sim.world, 'office').ssidMacFilter = { list: [{ wlanId: 2, ...till }] };
+      const draft = {};
+      return () => saveWifi(form, kitchen, wifiRules, draft);
+    },
+  },
+  "the kitchen's Wi-Fi passes a managed switch": {
+    open: async (sim) => {
+      Object.assign(deviceOf(sim, OFFICE, 'LOQ'), { productType: 'SWITCH', productClass: 'TAZ224-P' });
       const { form, kitchen } = await openNewWifi(sim);
       const draft = {};
       return () => saveWifi(form, kitchen, wifiRules, draft);
@@ -27,6 +39,13 @@ testEveryCut({
       for (const ssid of sharedAt(world, 'office').wireless.ssidList) {
         if (ssid.ssidName === 'Kitchen') ssid.password = 'Colleague-1';
       }
+    },
+  },
+  "the kitchen's slowed Wi-Fi takes its addresses to another VLAN": {
+    open: async (sim) => {
+      const { form, kitchen } = await openWifi(sim);
+      const draft = {};
+      return () => saveWifi(form, { ...kitchen, vlan: '50' }, wifiRules, draft);
     },
   },
   "the kitchen's slowed Wi-Fi gets another name and other addresses": {
@@ -79,12 +98,27 @@ testEveryCut({
       return () => saveWired(form, desks, ports, [], draft);
     },
   },
+  'the counters take their addresses and ports to another VLAN': {
+    open: async (sim) => {
+      const { form, counters, ports } = await openWired(sim);
+      const draft = {};
+      return () => saveWired(form, { ...counters, vlan: '60' }, ports, [], draft);
+    },
+  },
   'the counters go, and their VLAN with them': {
     open: async (sim) => {
       const { form } = await openWired(sim);
       const draft = {};
       return () => removeWired(form, draft);
     },
+  },
+  'the office becomes a hotel': {
+    open: async (sim) => {
+      const network = await openScene(sim);
+      return () => changePurpose(network, 'HOTEL');
+    },
+    // What devices hold from the start is noted when somebody first reads it.
+    harmless: / instead of nothing$/,
   },
   'television moves to another VLAN, port and access point': {
     open: async (sim) => {

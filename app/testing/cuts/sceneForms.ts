@@ -1,14 +1,14 @@
 import { newBusiness } from '#/features/smartScene/area/openBusiness';
 import { inUse, readPlan } from '#/features/smartScene/area/readPlan';
 import { saveWifi } from '#/features/smartScene/area/saveWifi';
-import { readPorts } from '#/features/smartScene/editors/readPorts';
+import { readMemberPorts } from '#/features/smartScene/editors/readPorts';
 import { readTvPorts, saveTv } from '#/features/smartScene/editors/saveTv';
 import { saveWired } from '#/features/smartScene/editors/saveWired';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
 import { markOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
-import { IPTV_MARK } from '#/model/scene/smart/initSmartSceneGwInfo';
 import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { World } from '../../../simulator/world';
@@ -58,7 +58,7 @@ const readBusinesses = async (network: NetworkRecord) => {
 export const openWired = async (sim: Sim) => {
   const network = await openScene(sim);
   const initState = { ...newBusiness(network, await readPlan(network), 'lineNet'), workName: 'Counters' };
-  const before = await readPorts(network, await readBusinesses(network));
+  const before = await readMemberPorts(network, await readBusinesses(network));
   const isFree = (port: ReturnType<typeof portsOf>[number]) =>
     !port.hasLinkTolvarDev && !port.uplink && Number(port.vlan) === 1;
   const [first] = before.loqDevList;
@@ -72,7 +72,7 @@ export const openWired = async (sim: Sim) => {
   const all = await readBusinesses(network);
   const counters = all.find(({ workName }) => workName === 'Counters');
   if (!counters) throw new Error('The wired network was not made.');
-  const ports = await readPorts(network, all);
+  const ports = await readMemberPorts(network, all);
   return { form: { network, isEdit: true, initState: counters }, counters, ports: { before: ports, now: ports } };
 };
 

@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import { type CameraInUse, removeCamera, restartCamera } from '#/features/netServices/cameras/cameraPort';
 import { readCamerasByTraffic, recogniseCameras } from '#/features/netServices/cameras/cameras';
 import { addRecorder, changeRecorder, deleteRecorder, readRecorders } from '#/features/netServices/cameras/recorders';
-import { closeRemoteAccess, openRemoteAccess, readRemoteAccess } from '#/features/netServices/cameras/remoteAccess';
+import { closeRemoteAccess, openRemoteAccess, readRecorderAccess } from '#/features/netServices/cameras/remoteAccess';
 import { deletePoster, readPosters, readSsidsAndPosters, savePoster } from '#/features/netServices/posters/posters';
 import type { CloudPrinterRecord } from '#/features/netServices/printers/cloudPrinterApi';
 import { emptyForm } from '#/features/netServices/printers/printerForm';
@@ -96,7 +96,7 @@ testEveryCut({
     open: async (sim) => {
       const network = await openNetwork(sim, HOTEL);
       await openRemoteAccess(network, recorderIn(sim));
-      const access = await readRemoteAccess(network, recorderIn(sim));
+      const access = await readRecorderAccess(network, recorderIn(sim));
       if (!access) throw new Error('It was not opened.');
       return () => closeRemoteAccess(network, access, recorderIn(sim));
     },

@@ -4,16 +4,23 @@ import { makeShareCode } from '#/features/netShare/useInvitation';
 import { acceptRequest } from '#/features/notices/centre/answerRequest';
 import type { BindMessage } from '#/features/notices/centre/bindMessage';
 import { deleteInCloud, type InCloud, unfollow } from '#/features/projectHome/projects/projectActions';
+import { acceptShare } from '#/model/share/acceptShare';
 import { getBindMsgList } from '#/services/cloud/customerBind';
 import type { Sim } from './Change';
 import { testEveryCut } from './everyCut';
 import { HOTEL, OFFICE, openNetwork } from './places';
 
+const officeIn = ({ world }: Sim) => {
+  const office = world.networks.find(({ lnid }) => lnid === OFFICE);
+  if (!office) throw new Error('There is no office.');
+  return office;
+};
+
 /** The office, which a colleague looks after as well. */
 const openShared = async (sim: Sim) => {
   const guest = sim.world.accounts.find(({ email }) => email === 'colleague@example.com');
-  const office = sim.world.networks.find(({ lnid }) => lnid === OFFICE);
-  if (!guest || !office) throw new Error('There is no office, or no colleague.');
+  const office = officeIn(sim);
+  if (!guest) throw new Error('There is no colleague.');
   office.shares.push({ accountId: guest.id, privilege: 'WRITE', shareCode: '', since: 0 });
   const partner: Partner = { userId: guest.id, userName: guest.account, privilege: 'WRITE' };
   return [await openNetwork(sim, OFFICE), partner] as const;
@@ -33,6 +40,15 @@ testEveryCut({
       const network = await openNetwork(sim, OFFICE);
       const begun = {};
       return () => handOver(network, 'owner@example.com', begun);
+    },
+  },
+  'a project that a colleague shares is accepted': {
+    account: 'colleague@example.com',
+    open: async (sim) => {
+      const { groupId, name: networkName } = officeIn(sim);
+      const shareCode = 'OFFICE22';
+      sim.world.documents.offers = [{ code: shareCode, groupId, expiredAt: Number.MAX_SAFE_INTEGER }];
+      return () => acceptShare({ shareCode, networkName });
     },
   },
   'an invitation is accepted': {

@@ -7,7 +7,7 @@ import { putIntoVlans, removeVlan } from '#/features/switchTools/device/vlanMemb
 import { portObjChangeToArray } from '#/model/switch/panelRows';
 import { formOf } from '#/model/switch/portForm';
 import { savePort } from '#/model/switch/savePort';
-import { addVlan, readVlans } from '#/model/switch/vlans';
+import { addVlan, readSwitchVlans } from '#/model/switch/vlans';
 import { switching } from '../../../simulator/site/switches';
 import type { Button, Sim } from './Change';
 import { testEveryCut } from './everyCut';
@@ -40,7 +40,7 @@ const joinVlan = async (sim: Sim, name: string, fromNimbo: boolean): Promise<But
   const { params, chosen } = await openTool(sim, name, fromNimbo);
   return async () => {
     // The page reads them again after a failure.
-    if (!(await readVlans(params)).vlans.includes(40)) await addVlan(params, 40);
+    if (!(await readSwitchVlans(params)).vlans.includes(40)) await addVlan(params, 40);
     await putIntoVlans(params, chosen, { isTrunk: false, vlan: 40, permitted: '' });
   };
 };

@@ -1,7 +1,10 @@
 import { saveIptv } from '#/features/netDetail/pages/iptv';
 import { switchAlarms } from '#/features/netSettings/alarms/switchAlarms';
+import { getAllNotices } from '#/features/notices/registry/networkNotices';
+import '#/features/notices/sources/nimboWarn';
 import { beginUpgrade, callOff } from '#/features/upgrade/cloud/beginUpgrade';
 import { dayOf, updateAllIn } from '#/features/upgrade/cloud/cloudUpgradeApi';
+import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { testEveryCut } from './everyCut';
 import { deviceOf, HOTEL, openNetwork } from './places';
@@ -24,6 +27,14 @@ testEveryCut({
     open: async (sim) => {
       const network = await openNetwork(sim, HOTEL);
       return () => switchAlarms(network, [1001], false);
+    },
+  },
+  'an alarm is deleted, and there will be no more of its kind': {
+    open: async (sim) => {
+      const notices = await getAllNotices(true, networkOf(sim, HOTEL), 'remote');
+      const alarm = notices.find(({ delFunc }) => delFunc);
+      if (!alarm) throw new Error('There is no alarm.');
+      return async () => alarm.delFunc?.(alarm.data, { enable: false });
     },
   },
   'an upgrade is planned': {

@@ -6,7 +6,7 @@ export const BEGIN = Date.parse('2031-03-05T10:00:00Z');
 export const FIRST_NUMBER = 770000000;
 
 /** Logs, what the cloud was last told, and what is in the air for a moment. */
-const PASSING = /log$|^cloudPorts$|^airBefore$/i;
+const PASSING = /log$|^cloudPorts$|^powerAsked$|^airBefore$/i;
 
 /** Everything that a change may leave behind, as JSON. `orders`: what the world was told and doesn't show. */
 export const textOf = (world: World, orders: string[] = []): string => {

@@ -17,7 +17,7 @@ import { useCountdown } from '#/core/useCountdown';
 import { useWrite } from '#/core/useWrite';
 import { getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
 import { isPhoneNumber, phoneDigits } from '../accountRules';
-import { accepted } from '../refusals';
+import { demandDone } from '../refusals';
 import { useAccountState } from '../useAccountState';
 import { useFieldOrder } from '../useFieldOrder';
 import { bindingsKey, linkPhone, useBindings } from './bindings';
@@ -45,7 +45,7 @@ export default function ChangePhoneBind() {
   const code = useWrite(
     async () => {
       needPhone();
-      accepted(await getVerifyCodeForBindPhone(phone));
+      demandDone(await getVerifyCodeForBindPhone(phone));
       toast.showCenterTips(t('account.codeSent', { phone }));
     },
     [],

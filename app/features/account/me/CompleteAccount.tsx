@@ -13,7 +13,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { checkAccount } from '#/services/cloud/accountInfo';
 import { isMailAddress, isPhoneNumber, phoneDigits, usesMail } from '../accountRules';
-import { accepted } from '../refusals';
+import { demandDone } from '../refusals';
 
 const EXISTS = 1021;
 
@@ -32,7 +32,7 @@ export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'
       }
       const reply = await checkAccount(account);
       const exists = reply.code === EXISTS;
-      if (!exists) accepted(reply);
+      if (!exists) demandDone(reply);
       return exists;
     },
     [],

@@ -27,7 +27,9 @@ test('WeChat is linked with its permission, and unlinked again', async () => {
   expect(await bindWechat()).toBe(I18n.t('login.wechatBound'));
   expect(await now()).toMatchObject({ wechatState: 'BIND', wechatNickname: 'Alex' });
 
+  line.fault = ({ method }) => (method === 'GET' ? undefined : 'lost');
   expect(await unbindWechat()).toBe(I18n.t('login.wechatUnbound'));
+  line.mend();
   expect(await now()).toMatchObject({ wechatState: 'UNBIND', wechatNickname: '' });
 });
 

@@ -2,8 +2,9 @@ import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { type AccountInfo, bindPhoneToAccount, getAccountInfo } from '#/services/cloud/accountInfo';
+import type { CloudResult } from '#/services/cloud/cloudCall';
 import { wechatBind, wechatUnbind } from '#/services/cloud/wechat';
-import { accepted, refusalOf, Unclear } from '../refusals';
+import { demandDone, refusalOf, Unclear } from '../refusals';
 import { authorise, isWechatUsable } from '../wechatLogin';
 
 type State = 'BIND' | 'UNBIND';
@@ -37,7 +38,14 @@ export const linkPhone = async (phone: string, captcha: string): Promise<void> =
   const account = await getAccountInfo();
   if (account.phone === phone) return;
   if (reply.isUnanswered && !account.success) throw new Unclear();
-  accepted(reply);
+  demandDone(reply);
+};
+
+/** What the user is to be told. When the answer is lost, the account tells whether WeChat is linked. */
+const outcome = async (reply: CloudResult, wanted: State): Promise<string> => {
+  const { success, isBindWechat }: Partial<AccountInfo> = reply.isUnanswered ? await getAccountInfo() : {};
+  const isDone = reply.success || (success && stateOf(isBindWechat) === wanted);
+  return isDone ? I18n.t(wanted === 'BIND' ? 'login.wechatBound' : 'login.wechatUnbound') : refusalOf(reply);
 };
 
 /** Binds the WeChat user of this phone; gives what the user is to be told. */
@@ -45,11 +53,7 @@ export const bindWechat = async (): Promise<string> => {
   if (!(await isWechatUsable())) return I18n.t('netShare.notInstalledWeChat');
   const { code, problem } = await authorise('bind');
   if (!code) return problem;
-  const reply = await wechatBind(code, Urls.ovraAppID);
-  return reply.success ? I18n.t('login.wechatBound') : refusalOf(reply);
+  return outcome(await wechatBind(code, Urls.ovraAppID), 'BIND');
 };
 
-export const unbindWechat = async (): Promise<string> => {
-  const reply = await wechatUnbind();
-  return reply.success ? I18n.t('login.wechatUnbound') : refusalOf(reply);
-};
+export const unbindWechat = async (): Promise<string> => outcome(await wechatUnbind(), 'UNBIND');

@@ -9,10 +9,11 @@ import { nbGetSysinfo } from '#/services/device/bridges/bridgeCare';
 import { nbSetPykCountryCode } from '#/services/device/bridges/bridgeDocuments';
 import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
 import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { changePassword } from '../device/changePassword';
 import type { BridgePlace } from './BridgeAccess';
 import { whyFixed } from './belonging';
 import { accessOf, atBridge } from './bridgeSession';
-import { PASSWORD, useBridgeWorld } from './bridges.fixture';
+import { isWrite, PASSWORD, useBridgeWorld } from './bridges.fixture';
 import { openBridges } from './openBridges';
 
 jest.mock('#/components/overlay/ask', () => ({ ask: jest.fn() }));
@@ -27,7 +28,7 @@ jest.mock('#/services/device/phoneWifi', () => ({
   switchWifiAndReadSsid: jest.fn(),
 }));
 
-const { sim, named, join } = useBridgeWorld();
+const { sim, line, named, join } = useBridgeWorld();
 const record = (lnid: string, more: Partial<NetworkRecord> = {}): NetworkRecord => ({
   ...{ ...networkOf(sim, lnid), isBridgeProject: true, kestroPassword: PASSWORD },
   ...more,
@@ -84,6 +85,11 @@ test('of a project that is shared for looking only no bridge can be changed', as
   expect(await reasons()).toContain('change nothing');
   project.shares[0] = { accountId: guest.id, privilege: 'WRITE', shareCode: '', since: 0 };
   expect(await reasons()).toBe('');
+  // He loses the right while the page is open.
+  const open = (await openBridges(network, true)) as BridgePlace;
+  project.shares[0] = { accountId: guest.id, privilege: 'READ', shareCode: '', since: 0 };
+  await expect(changePassword((work) => atBridge(open, work), open, 'Guest-2026', [])).rejects.toThrow('may not');
+  expect(named('Harbour office').password).toBe(PASSWORD);
   project.shares = [];
   await signIn();
 });
@@ -172,6 +178,31 @@ test('a Wi-Fi of the same name leads to no bridges of another place', async () =
   expect(await write).toBe(true);
   expect(asked).toEqual([expect.stringContaining('Quarry camera link')]);
   expect(['Gatehouse', 'Harbour office'].map((name) => !!named(name).documents.country_code)).toEqual([false, true]);
+  // The phone goes over just when ours get the password that those have.
+  line.fault = (asked) =>
+    isWrite(asked, 'acConfig.set', 'kestro_password') ? async () => void join('Bridges') : undefined;
+  const change = changePassword((work) => atBridge(place, work), place, PASSWORD, []);
+  await expect(change).rejects.toThrow('Quarry camera link');
+  expect(accessOf(place).sn).toBe(named('Harbour office').serialNumber);
+});
+
+test('who falls off the Wi-Fi while the password changes keeps both', async () => {
+  const wifi = join('@Tolvar-b6E10');
+  const gatehouse = named('Gatehouse');
+  const place = (await openBridges(record('quarrylink0001', { ssidList: [{ ssidName: wifi }] }), false)) as BridgePlace;
+  line.fault = async (asked) => {
+    if (!isWrite(asked, 'acConfig.set', 'kestro_password')) return undefined;
+    gatehouse.password = 'Taken-2026';
+    gatehouse.sessions.clear();
+    join('CedarLane');
+    return 'cut';
+  };
+  await expect(changePassword((work) => atBridge(place, work), place, 'Taken-2026', [])).rejects.toThrow(wifi);
+  line.mend();
+  join(wifi);
+  expect(await serial(place)).toBe(gatehouse.serialNumber);
+  expect(askDevicePassword).not.toHaveBeenCalled();
+  gatehouse.password = PASSWORD;
 });
 
 test('who signs in next finds nothing of how the bridges were reached', async () => {

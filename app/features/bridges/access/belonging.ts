@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import type { BridgePlace } from './BridgeAccess';
@@ -23,4 +24,9 @@ export const whyFixed = (
 ): string => {
   if (isReadOnly) return I18n.t('projectV2.onlyReadSharedProject');
   return isElsewhere(bridge, network) ? I18n.t('netBridgeMng.setElsewhere', { name: bridge.networkName }) : '';
+};
+
+/** Goes before each change: over a tunnel bridges do whatever they are told, also by who may only look by now. */
+export const demandChange = async ({ network, fromNimbo }: BridgePlace): Promise<void> => {
+  if (fromNimbo) await demandWriting(network);
 };

@@ -75,10 +75,15 @@ const refuseOthers = async (network: NetworkRecord, { weburl, kestroSid, wifiNam
   }
 };
 
-const login = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeAccess> => {
+/** `only`: with this password and no other. */
+export const login = async (
+  place: BridgePlace,
+  mayAsk: () => boolean,
+  only?: string,
+): Promise<BridgeAccess & { kestroSid: string }> => {
   const { network, deviceInfo, fromNimbo } = present(place);
   const wifiName = fromNimbo ? undefined : await readCurrentSsid();
-  const passwords = { ...network, kestroPsd: deviceInfo.kestroPsd };
+  const passwords = only ? { kestroPsd: only } : { ...network, kestroPsd: deviceInfo.kestroPsd };
   const own = { ...deviceInfo, wifiName, ...(await loginToBridge(deviceInfo.weburl, passwords, wifiName, mayAsk)) };
   await refuseOthers(network, own);
   if (fromNimbo) keepSelfLogin(network, own.sn ?? '', own.kestroSid, own.kestroPsd);

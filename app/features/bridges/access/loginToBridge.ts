@@ -6,6 +6,7 @@ import { openWithPassword } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { nbGetSysinfo } from '#/services/device/bridges/bridgeCare';
 import { nbKestroLogin } from '#/services/device/bridges/bridgeLogin';
+import { isBridgeWifi } from '#/services/device/bridges/bridgeRecords';
 import type { BridgeAccess } from './BridgeAccess';
 import { whileHere } from './whileHere';
 
@@ -39,7 +40,9 @@ export const loginToBridge = async (
     return sid;
   };
   const question = I18n.t(wifi ? 'netBridgeMng.bridgePasswordOn' : 'netBridgeMng.bridgePassword', { wifi });
-  const spares = spare ? [spare] : [];
+  // Where something else may answer, that would count them.
+  const former = !wifi || isBridgeWifi(wifi) ? network.formerPasswords : undefined;
+  const spares = [...(former ?? []), ...(spare ? [spare] : [])];
   let message = question;
   const ask = async () => {
     const next = spares.shift();

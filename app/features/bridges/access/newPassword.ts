@@ -1,17 +1,55 @@
+import { accepted, Refused, Unanswered } from '#/core/accepted';
+import { isCalledOff } from '#/core/Canceled';
+import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { WrongPassword } from '#/model/onSite/deviceAccess';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { nbKestroLogin } from '#/services/device/bridges/bridgeLogin';
+import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
 import type { BridgePlace } from './BridgeAccess';
-import { accessOf, keepAccess } from './bridgeSession';
+import { atBridge, login } from './bridgeSession';
+import type { useBridge } from './useBridge';
 
-const TRIES = 5;
+type Ask = ReturnType<typeof useBridge>;
 
 /** Signs in with the password that the bridges were given: the one that is reached ends its sessions with the old one. */
-export const loginAnew = async (place: BridgePlace, password: string) => {
-  const access = accessOf(place);
-  const kestroSid = await nbKestroLogin(access.weburl, '', password, TRIES, { stop: false });
-  if (!kestroSid) throw new Error(I18n.t('netBridgeMng.passwordNotTaken'));
-  return keepAccess(place, { ...access, kestroSid, kestroPsd: password });
+export const loginAnew = (place: BridgePlace, password: string) =>
+  insist(() => accepted(atBridge(place, () => login(place, () => false, password)))).catch((error) => {
+    if (error instanceof WrongPassword) throw new Error(I18n.t('netBridgeMng.passwordNotTaken'));
+    // Who doesn't come back to their Wi-Fi can't see whether they took it.
+    throw isCalledOff(error) ? new Unanswered() : error;
+  });
+
+/**
+ * Tells one bridge its new password, or with no `sn` all of the network. It may end its sessions before it has answered: it is
+ * told once more, with whichever password it takes by then.
+ */
+export const givePassword = async (
+  ask: Ask,
+  { lnid, lgid }: Pick<NetworkRecord, 'lnid' | 'lgid'>,
+  newPassword: string,
+  sn?: string,
+) => {
+  const write = () =>
+    accepted(ask((weburl, sid) => nbSetWebPassword(weburl, sid, true, { lnid, lgid, newPassword }, sn)));
+  await write().catch(async (unanswered) => {
+    if (!(unanswered instanceof Unanswered)) throw unanswered;
+    // What keeps the second one from going out says nothing of the first.
+    await write().catch((error) => {
+      throw error instanceof Refused ? error : unanswered;
+    });
+  });
+};
+
+/** So many older passwords are kept; bridges don't count wrong ones. */
+const MOST = 3;
+
+/** What the phone keeps before the bridges get a new password: from then on they may have either, or an older one. */
+export const passwordsBefore = (
+  { triedPassword, formerPasswords = [] }: NetworkRecord,
+  newPassword: string,
+): Partial<NetworkRecord> => {
+  const former = [triedPassword, ...formerPasswords].filter((one) => one !== undefined && one !== newPassword);
+  return { triedPassword: newPassword, formerPasswords: [...new Set(former as string[])].slice(0, MOST) };
 };
 
 /**

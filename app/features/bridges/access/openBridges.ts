@@ -3,7 +3,7 @@ import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { settings } from '#/core/settings';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { mayOnlyLook } from '#/model/share/isShared';
+import { isSurelyReadOnly } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { fetchDeviceListNoStaFromNimbo } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -39,7 +39,7 @@ const openThroughCloud = async (network: NetworkRecord): Promise<BridgePlace> =>
   const { weburl, kestroSid, needSelfLogin } = tunnel;
   const login = needSelfLogin ? await loginToBridge(weburl, network, '', mayAsk, DEVICE_FACTORY_PASSWORD) : undefined;
   if (login) keepSelfLogin(network, sn, login.kestroSid, login.kestroPsd);
-  const isReadOnly = await mayOnlyLook(network);
+  const isReadOnly = await isSurelyReadOnly(network);
   return { network, fromNimbo: true, isReadOnly, deviceInfo: { weburl, kestroSid, ...login, sn, tunnelInfo } };
 };
 

@@ -2,14 +2,19 @@ import { useRoute } from '@react-navigation/native';
 import { useRef } from 'react';
 import { Canceled } from '#/core/Canceled';
 import { back } from '#/core/navigation';
+import { keyOfNetwork } from '#/model/readKeys';
 import type { BridgePlace } from './BridgeAccess';
 import { atBridge } from './bridgeSession';
+
+export const bridgesKey = keyOfNetwork('bridges');
 
 /**
  * The way screens reach the bridges of a network:
  *
  *     const ask = useBridge(route.params);
  *     const read = useRead(['bridge radio', sn], () => ask((weburl, sid) => nbGetRadioConfig(weburl, sid, true, sn)));
+ *
+ * What changes them goes after `demandChange`.
  *
  * Who neither joins their Wi-Fi nor signs in leaves the screen, unless it `stays` or has had an answer before: then it may
  * hold what he has typed.

@@ -16,9 +16,9 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { isNamedBridge, type WdsPairDevice, type WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
-import { isElsewhere } from '../access/belonging';
+import { demandChange, isElsewhere } from '../access/belonging';
 import { checkEditPykDeviceName, getGroupName, getPykDeviceHostName, isHead } from '../access/bridgeNames';
-import { useBridge } from '../access/useBridge';
+import { bridgesKey, useBridge } from '../access/useBridge';
 import { type Names, saveNames } from './saveNames';
 
 /** The ends at the cameras first: whoever is farther away is told before those on the way to him. */
@@ -58,9 +58,10 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
   const save = useWrite(
     async () => {
       trackEvent(eventRecords.evBridgeBantchConfigHostName, undefined, { network, fromNimbo });
+      await demandChange(params);
       return { sent: changed, refused: await saveNames(ask, changed) };
     },
-    ['bridges', network.lnid],
+    bridgesKey(network),
     ({ sent, refused }) => {
       if (!Object.keys(refused).length) {
         toast.showCenterTips(t('netBridgeMng.namesSaved'));

@@ -18,10 +18,10 @@ import { useWrite } from '#/core/useWrite';
 import { isNeedUpgrade } from '#/features/upgrade';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import { type BridgeDetail, isNamedBridge } from '#/services/device/bridges/bridgeRecords';
-import { whyFixed } from '../access/belonging';
+import { demandChange, whyFixed } from '../access/belonging';
 import { checkEditPykDeviceName, getPykDeviceHostName } from '../access/bridgeNames';
 import { accessOf } from '../access/bridgeSession';
-import { useBridge } from '../access/useBridge';
+import { bridgesKey, useBridge } from '../access/useBridge';
 import { failsWith } from '../access/withReason';
 import { BridgeHead } from './BridgeHead';
 import { type BridgeConfigEntry, entriesOf, readValues } from './configEntries';
@@ -35,7 +35,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   const { network, fromNimbo, apSn, curDev } = params;
   const { sn } = curDev;
   const ask = useBridge(params);
-  const key = ['bridges', network.lnid, 'device', sn];
+  const key = bridgesKey(network, 'device', sn);
 
   const state = useRead([...key, 'state'], async () => {
     const { data: bridge } = await ask((weburl, sid) => accepted(getPykDeviceDetail(weburl, sid, apSn ?? null, sn)));
@@ -53,9 +53,10 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   const rename = useWrite(
     async (name: string) => {
       trackEvent(eventRecords.evBridgeConfigHostName, { serialNumber: sn }, { network, fromNimbo });
+      await demandChange(params);
       await saveName(ask, sn, name).catch(failsWith('netBridgeMng.failedModifyDeviceInstallationLocation'));
     },
-    ['bridges', network.lnid],
+    bridgesKey(network),
     () => toast.showCenterTips(t('netBridgeMng.deviceInstallationLocationModifiedSuccess')),
   );
   const modifyDeviceName = () =>
@@ -77,9 +78,10 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   const restart = useWrite(
     async () => {
       trackEvent(eventRecords.evBridgeReboot, 'reboot', { network, fromNimbo });
+      await demandChange(params);
       await restartBridge(ask, bridge);
     },
-    ['bridges', network.lnid],
+    bridgesKey(network),
     () => {
       toast.showCenterTips(t('netBridgeMng.deviceBeingRestarted'));
       back(route);

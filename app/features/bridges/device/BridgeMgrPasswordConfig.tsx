@@ -6,7 +6,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { useBridge } from '../access/useBridge';
+import { bridgesKey, useBridge } from '../access/useBridge';
 import { changePassword } from './changePassword';
 
 /** The administrator password that all bridges of a project share. */
@@ -21,7 +21,7 @@ export default function BridgeMgrPasswordConfig({ route }: ScreenProps<'BridgeMg
       trackEvent(eventRecords.evBridgeConfigPwd, undefined, { network, fromNimbo });
       await changePassword(ask, params, password, bridges);
     },
-    ['bridges', network.lnid],
+    bridgesKey(network),
     () => {
       toast.showCenterTips(t('netBridgeMng.passwordChanged'));
       back(route);

@@ -18,7 +18,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { useBridge } from '../access/useBridge';
+import { bridgesKey, useBridge } from '../access/useBridge';
 import { isSameWifi, type MgrWifi, mgrWifiFaults, readMgrWifi, saveMgrWifi } from './mgrWifi';
 
 type Props = ScreenProps<'BridgeMgrWifiConfig'>;
@@ -56,7 +56,7 @@ function WifiForm({ route, opened, save }: FormProps) {
       trackEvent(eventRecords.evBridgeConfigSSid, undefined, { network, fromNimbo });
       await save(changedIn(wifi, before));
     },
-    ['bridges', network.lnid],
+    bridgesKey(network),
     () => {
       toast.showCenterTips(t('common.saveConfigOk'));
       back(route);

@@ -8,6 +8,8 @@ import { goBackToPage } from '#/core/helpers/goBack';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { demandChange } from '../access/belonging';
+import { bridgesKey } from '../access/useBridge';
 import type { OneBridge } from './routes';
 
 type Props = {
@@ -29,8 +31,11 @@ export function LinkForm({ place, isChanged, check = () => true, risk, save, don
   const t = I18n.t;
   const { network, curDev } = place;
   const write = useWrite(
-    save,
-    ['bridges', network.lnid],
+    async () => {
+      await demandChange(place);
+      await save();
+    },
+    bridgesKey(network),
     () => {
       toast.showCenterTips(done, 1500);
       goBackToPage(undefined, 'BridgeNetworkDetail');

@@ -1,17 +1,25 @@
-import { accepted, Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
-import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
-import { keepSelfLogin } from '#/services/cloud/webTunnels';
-import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
+import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import type { BridgePlace } from '../access/BridgeAccess';
-import { loginAnew, passwordToKeep } from '../access/newPassword';
+import { demandChange } from '../access/belonging';
+import { givePassword, loginAnew, passwordsBefore, passwordToKeep } from '../access/newPassword';
 import type { useBridge } from '../access/useBridge';
+import { bridgesOf } from '../network/loadBridges';
+
+type Ask = ReturnType<typeof useBridge>;
 
 /** The bridges of a network, as its page shows them. */
 export type NamedBridge = { sn: string; name: string };
+
+/** Those that can be told something now; undefined when nobody says. Each of the others would only keep the user waiting. */
+const readHeard = async (ask: Ask) => {
+  const pairs = await ask(readBridgePairs).catch(() => undefined);
+  return pairs && bridgesOf(pairs.wdsList).map(({ sn }) => sn);
+};
 
 /**
  * Gives all bridges of a network another password. The bridge that is reached ends its sessions with the old one, and may
@@ -19,34 +27,36 @@ export type NamedBridge = { sn: string; name: string };
  * with the names of those that don't, for which the phone keeps the old one, too.
  */
 export const changePassword = async (
-  ask: ReturnType<typeof useBridge>,
+  ask: Ask,
   place: BridgePlace,
   newPassword: string,
   bridges: NamedBridge[],
 ): Promise<void> => {
-  const { network, fromNimbo } = place;
-  const { lnid, lgid, triedPassword } = network;
-  const write = (sn?: string) =>
-    accepted(ask((weburl, sid) => nbSetWebPassword(weburl, sid, true, { lnid, lgid, newPassword }, sn)));
+  await demandChange(place);
+  const { network } = place;
+  const { triedPassword, formerPasswords } = network;
 
-  // Whoever has to sign in from here on may need either.
-  if (network.kestroPassword !== newPassword) await keepOnRecord(network, { triedPassword: newPassword }, true);
+  if (network.kestroPassword !== newPassword) await keepOnRecord(network, passwordsBefore(network, newPassword), true);
   try {
-    await write();
+    await givePassword(ask, network, newPassword);
   } catch (error) {
     if (!(error instanceof Unanswered)) {
-      await keepOnRecord(network, { triedPassword }, true);
+      await keepOnRecord(network, { triedPassword, formerPasswords }, true);
       throw error;
     }
   }
-  const access = await surely(() => accepted(loginAnew(place, newPassword)));
-  if (fromNimbo && access?.sn) keepSelfLogin(network, access.sn, access.kestroSid, newPassword);
+  const { sn: reached } = await loginAnew(place, newPassword);
   await keepOnRecord(network, passwordToKeep(network, newPassword), true);
 
+  const heard = await readHeard(ask);
   const missed: string[] = [];
-  for (const { sn, name } of bridges.filter((one) => one.sn !== access?.sn)) {
-    await write(sn).catch((error) => {
-      if (error instanceof Canceled) throw error;
+  for (const { sn, name } of bridges.filter((one) => one.sn !== reached)) {
+    if (heard && !heard.includes(sn)) {
+      missed.push(name);
+      continue;
+    }
+    await givePassword(ask, network, newPassword, sn).catch((error) => {
+      if (error instanceof Canceled) throw new Unanswered();
       missed.push(name);
     });
   }

@@ -224,16 +224,21 @@ test('all bridges get another password, and the phone stays signed in', async ()
   expect(accessOf(place).kestroPsd).toBe('Other-2026');
   expect((await readMgrWifi(ask)).ssidName).toBeTruthy();
 
-  // One that is off keeps the old one, and so does the phone. The next try reaches it.
+  // One that is off keeps the old one through two changes, and so does the phone. Nobody waits for its answer.
   const [, crane] = bridges as [Device, Device];
   crane.status = 'OFF';
-  await expect(changePassword(ask, place, 'Next-2026', all)).rejects.toThrow('old password: Crane.');
+  line.mend();
+  for (const next of ['Later-2026', 'Next-2026']) {
+    await expect(changePassword(ask, place, next, all)).rejects.toThrow('old password: Crane.');
+  }
+  expect(JSON.stringify(line.asked)).not.toContain(crane.serialNumber);
   crane.status = 'ON';
   expect(passwords().slice(0, 2)).toEqual(['Next-2026', 'Other-2026']);
   join('@Tolvar-b6E24');
   const alone = (await openBridges({ ...stored('quarrylink0001') }, false)) as BridgePlace;
   await loadBridges(alone);
   expect(stored('quarrylink0001')).toMatchObject({ kestroPassword: 'Other-2026', triedPassword: 'Next-2026' });
+  // The next try reaches it.
   join('@Tolvar-b6E10');
   await changePassword(ask, place, 'Next-2026', all);
   expect(passwords().slice(0, 2)).toEqual(['Next-2026', 'Next-2026']);

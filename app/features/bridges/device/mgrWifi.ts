@@ -3,10 +3,12 @@ import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkSsid, checkWifiPassword } from '#/model/validators';
 import { nbGetMgrWireless, nbSetMgrWireless } from '#/services/device/bridges/bridgeDocuments';
-import { isBridgeWifi } from '#/services/device/bridges/bridgeRecords';
+import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
 import type { BridgePlace } from '../access/BridgeAccess';
+import { demandChange } from '../access/belonging';
+import { accessOf } from '../access/bridgeSession';
 import type { useBridge } from '../access/useBridge';
 import { writeOverLink } from './writeOverLink';
 
@@ -41,24 +43,21 @@ const keepWifis = async (network: NetworkRecord, ssidList: NetworkRecord['ssidLi
   if (network.isBridgeProject) await keepOnRecord(network, { ssidList }, true);
 };
 
-/** The phone goes over to the Wi-Fi of a single bridge, which no setting takes away. */
-const leaveSharedWifi = async ({ ssidList = [] }: NetworkRecord) => {
-  for (const { ssidName } of ssidList.filter((one) => isBridgeWifi(one.ssidName))) {
-    if ((await wifiFindAndConnect(ssidName, '')) === 0) return;
-  }
+/** The phone goes over to the own Wi-Fi of the bridge that it speaks to, which no setting takes away. */
+const leaveSharedWifi = async (place: BridgePlace) => {
+  const mac = accessOf(place).sysinfo?.sys_mac;
+  if (mac) await wifiFindAndConnect(getWifiName(mac), '');
 };
 
 /** What was changed goes over what is set by now. The phone may be on this Wi-Fi: then it is brought to another one before. */
-export const saveMgrWifi = async (
-  ask: Ask,
-  { network, fromNimbo }: BridgePlace,
-  changes: Partial<MgrWifi>,
-): Promise<void> => {
+export const saveMgrWifi = async (ask: Ask, place: BridgePlace, changes: Partial<MgrWifi>): Promise<void> => {
+  await demandChange(place);
+  const { network, fromNimbo } = place;
   const before = await readMgrWifi(ask);
   const wanted = { ...before, ...changes };
   const { isOpenWifi, ssidName, password, isHideWifi } = wanted;
   if (!isSameWifi(before, wanted)) {
-    if (!fromNimbo && (await readCurrentSsid()) === before.ssidName) await leaveSharedWifi(network);
+    if (!fromNimbo && (await readCurrentSsid()) === before.ssidName) await leaveSharedWifi(place);
     // Should the phone be on it after all, or nobody learn how it went, it is still at its bridges.
     if (isOpenWifi) await keepWifis(network, [...(network.ssidList ?? []), { ssidName }]);
     const hidden = isHideWifi ? 1 : 0;

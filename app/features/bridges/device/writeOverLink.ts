@@ -1,6 +1,7 @@
 import { accepted, Unanswered } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
 import { poll } from '#/core/helpers/poll';
+import { sessionEnded } from '#/services/device/DeviceError';
 
 /** So long bridges may need until they find each other again. */
 const AWAY = 60000;
@@ -12,7 +13,8 @@ const AWAY = 60000;
 export const writeOverLink = async (write: () => Promise<unknown>, isTaken: () => Promise<boolean>): Promise<void> => {
   const look = () =>
     isTaken().catch((error) => {
-      if (error instanceof Canceled) throw error;
+      // Who did this within a session does it again with a new one.
+      if (error instanceof Canceled || sessionEnded(error)) throw error;
       return undefined;
     });
   try {

@@ -16,11 +16,11 @@ import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
-import { whyFixed } from '../access/belonging';
+import { demandChange, whyFixed } from '../access/belonging';
 import { checkEditPykDeviceName, getGroupName, getPykDeviceHostName } from '../access/bridgeNames';
 import { accessOf } from '../access/bridgeSession';
 import { BridgeGroupTopology } from '../access/topology/BridgeGroupTopology';
-import { useBridge } from '../access/useBridge';
+import { bridgesKey, useBridge } from '../access/useBridge';
 import { failsWith } from '../access/withReason';
 import { saveName } from '../device/saveNames';
 import { capacityText } from './cameraCapacity';
@@ -55,7 +55,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   const { params } = route;
   const { network, groupIndex, apSn = '' } = params;
   const ask = useBridge(params);
-  const key = ['bridges', network.lnid, 'pair', apSn];
+  const key = bridgesKey(network, 'pair', apSn);
   const readOrLeave = () =>
     readPair(ask, apSn).catch((error) => {
       // Whoever stays would be asked again each time.
@@ -71,8 +71,11 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   const fixed = named && whyFixed(named, params);
   const mayChange = !!named && !fixed;
   const rename = useWrite(
-    (sn: string, name: string) => saveName(ask, sn, name).catch(failsWith('netBridgeMng.failedChangeBridgeGroupName')),
-    ['bridges', network.lnid],
+    async (sn: string, name: string) => {
+      await demandChange(params);
+      await saveName(ask, sn, name).catch(failsWith('netBridgeMng.failedChangeBridgeGroupName'));
+    },
+    bridgesKey(network),
     () => toast.showCenterTips(t('netBridgeMng.modifiedBridgeGroupNameSuccess')),
   );
   const askForName = ({ sn }: BridgeDetail) =>
@@ -92,13 +95,19 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   });
 
   const optimize = useWrite(
-    (pair: BridgePair, sn: string) => channelOptimize(ask, pair, sn),
+    async (pair: BridgePair, sn: string) => {
+      await demandChange(params);
+      await channelOptimize(ask, pair, sn);
+    },
     key,
     () => toast.showCenterTips(t('netBridgeMng.channelChanged')),
     `channel ${apSn}`,
   );
   const change = useWrite(
-    (sn: string, model: string) => changeWorkModel(ask, sn, model),
+    async (sn: string, model: string) => {
+      await demandChange(params);
+      await changeWorkModel(ask, sn, model);
+    },
     key,
     undefined,
     `work model ${apSn}`,

@@ -20,6 +20,7 @@ import { useWrite } from '#/core/useWrite';
 import { NotStored } from '#/features/createNet';
 import { deviceUpgradeProcess } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { networkKey } from '#/model/readKeys';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { validateName } from '#/model/validateName';
 import { isPykDeviceExcuting } from '#/services/device/bridges/bridgeCare';
@@ -33,6 +34,7 @@ import { ConnectGuide } from '../access/ConnectGuide';
 import { openBridges } from '../access/openBridges';
 import { BridgePairTopology } from '../access/topology/BridgePairTopology';
 import { BridgeStatusHeader } from '../access/topology/BridgeStatusHeader';
+import { bridgesKey } from '../access/useBridge';
 import { findUpgrades } from './findUpgrades';
 import {
   type BridgesOfNetwork,
@@ -65,7 +67,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     if (!fromNimbo && !isChosen.current && (await isForeign())) return undefined;
     return openBridges(network, fromNimbo);
   };
-  const key = ['bridges', lnid, fromNimbo ? 'cloud' : 'site'];
+  const key = bridgesKey({ lnid }, fromNimbo ? 'cloud' : 'site');
   const read = useRead(key, async (): Promise<Found> => {
     try {
       reached.current ??= await open();
@@ -78,8 +80,9 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
       if (error instanceof Canceled) goHome();
       // A project that has only bridges goes on beside them, where the cloud reaches none.
       const isCut = fromNimbo && !isMixNet && !reached.current && !(error instanceof Canceled);
+      // Should the bridge at the tunnel's end have lost its power, another one answers.
+      if (fromNimbo || error instanceof OtherBridge) reached.current = undefined;
       if (!isCut && !(error instanceof OtherBridge)) throw error;
-      reached.current = undefined;
       return { fault: messageOf(error) };
     }
   });
@@ -96,7 +99,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
       trackEvent(eventRecords.ChangeNetName, name, { network, fromNimbo });
       await setNetworkName(network, name, isAfar);
     },
-    ['network', lnid],
+    networkKey({ lnid }),
     () => toast.showCenterTips(t('netBridgeMng.modifyProjectNameSuccess')),
   );
   const askForName = () => {

@@ -15,7 +15,7 @@ const pushProject = (network: NetworkRecord) => {
 };
 
 /** Stores a project that is made of bridges. */
-export const storeProject = async (
+export const storeBridgeProject = async (
   lnid: string,
   networkName: string,
   { sysinfo, kestroPsd: kestroPassword }: BridgeAccess,
@@ -46,7 +46,7 @@ export const adoptProject = async (
 ): Promise<NetworkRecord> => {
   const lnid = `${networkId}`;
   const known = findProject(lnid);
-  if (!known) return storeProject(lnid, networkName, access);
+  if (!known) return storeBridgeProject(lnid, networkName, access);
   await networkStore.updateNetwork({ lnid, ...passwordToKeep(known, access.kestroPsd), lastAccessTime: Date.now() });
   return known;
 };

@@ -1,21 +1,19 @@
-import { accepted, Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
-import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { forgetBegun, keepBegun, readBegun } from '#/model/create/begun';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { nbGetNetworkId, nbSetNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
-import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
-import { isIn } from '../access/belonging';
+import { isElsewhere, isIn } from '../access/belonging';
 import { getPykDeviceHostName, isHead } from '../access/bridgeNames';
 import { accessOf, atBridge } from '../access/bridgeSession';
-import { loginAnew } from '../access/newPassword';
+import { givePassword, loginAnew } from '../access/newPassword';
 import { writeOverLink } from '../device/writeOverLink';
 import type { NewBridges } from '../routes';
-import { storeProject } from './bridgeProject';
+import { storeBridgeProject } from './bridgeProject';
 import { isFree } from './examineBridge';
 import { bridgesOf, sharedWifi } from './loadBridges';
 
@@ -29,14 +27,16 @@ export class Unfinished extends Error {
   }
 }
 
-const freeOf = ({ wdsList }: Pick<NewBridges, 'wdsList'>, { network }: NewBridges) =>
-  bridgesOf(wdsList).filter((one) => isFree(one, network));
+/** Those that were found and may be taken. */
+const freeOf = ({ wdsList, network }: NewBridges) => bridgesOf(wdsList).filter((one) => isFree(one, network));
+
+const readBridges = async (place: NewBridges) => bridgesOf((await atBridge(place, readBridgePairs)).wdsList);
 
 /** The farthest first: whoever can be reached no longer stands in nobody's way. */
 const inTurn = (place: NewBridges) => {
   const { sn: reached } = accessOf(place);
   const distance = (bridge: WdsPairDevice) => (bridge.sn === reached ? 0 : isHead(bridge) ? 1 : 2);
-  return freeOf(place, place)
+  return freeOf(place)
     .sort((a, b) => distance(b) - distance(a))
     .map(({ sn }) => sn);
 };
@@ -50,15 +50,17 @@ const putInto = (place: NewBridges, sn: string, lnid: string, name: string) =>
     },
   );
 
-/** A bridge may end its sessions before it has answered: it is told once more, with whichever password it takes by then. */
-const givePassword = async (place: NewBridges, sn: string, newPassword: string) => {
-  const { lnid } = place.network;
-  const write = () =>
-    accepted(atBridge(place, (weburl, sid) => nbSetWebPassword(weburl, sid, true, { lnid, newPassword }, sn)));
-  await write().catch((error) => {
-    if (!(error instanceof Unanswered)) throw error;
-    return write();
-  });
+const tellPassword = (place: NewBridges, sn: string, password: string) =>
+  givePassword((work) => atBridge(place, work), place.network, password, sn);
+
+/** Fails with the names of the bridges that are gone, or no longer as they have to be: a colleague may have taken them. */
+const demandBridges = async (place: NewBridges, isRight: (now: WdsPairDevice, found: WdsPairDevice) => boolean) => {
+  const bridges = await readBridges(place);
+  const missing = freeOf(place).filter((found) => !bridges.some((now) => now.sn === found.sn && isRight(now, found)));
+  if (missing.length) {
+    const names = listed(missing.map(getPykDeviceHostName));
+    throw new Error(I18n.t('netBridgeMng.noLongerFree', { names }));
+  }
 };
 
 /** Tells the bridges their project, then its password. */
@@ -66,16 +68,15 @@ const configure = async (place: NewBridges, name: string, password: string) => {
   const { lnid } = place.network;
   const sns = inTurn(place);
   for (const sn of sns) await putInto(place, sn, lnid, name);
-  const { wdsList } = await atBridge(place, readBridgePairs);
-  const joined = bridgesOf(wdsList).filter((one) => isIn(one, lnid));
-  if (joined.length < sns.length) throw new Error(I18n.t('netBridgeMng.someDidNotJoin'));
-  for (const sn of sns) await givePassword(place, sn, password);
-  await surely(() => accepted(loginAnew(place, password)));
+  await demandBridges(place, (now) => isIn(now, lnid));
+  for (const sn of sns) await tellPassword(place, sn, password);
+  await loginAnew(place, password);
 };
 
 /**
  * Takes a project back that is not finished: its bridges belong to none again, and have the password with which they were
- * found. Fails when some can't be told; the others are let go all the same.
+ * found. Those that a colleague has taken meanwhile stay his. Fails when some can't be told; the others are let go all the
+ * same.
  */
 export const doDeleteNetwork = async (found: NewBridges): Promise<void> => {
   const { mainDeviceSn, kestroPassword = '', networkMgrPwd } = found.begun ?? {};
@@ -86,22 +87,13 @@ export const doDeleteNetwork = async (found: NewBridges): Promise<void> => {
     if (error instanceof Unanswered || error instanceof Canceled) throw error;
     refusals.push(error);
   };
-  for (const sn of inTurn(place)) {
-    await givePassword(place, sn, kestroPassword).catch(noteRefusal);
+  const taken = (await readBridges(place)).filter((one) => isElsewhere(one, place.network)).map(({ sn }) => sn);
+  for (const sn of inTurn(place).filter((one) => !taken.includes(one))) {
+    await tellPassword(place, sn, kestroPassword).catch(noteRefusal);
     await putInto(place, sn, '0', 'default').catch(noteRefusal);
   }
   if (refusals.length) throw refusals[0];
   await forgetBegun(mainDeviceSn);
-};
-
-/** Fails when a colleague has taken some of the bridges since they were found, or one is gone. */
-const refuseUnlessFree = async (place: NewBridges) => {
-  const free = freeOf(await atBridge(place, readBridgePairs), place);
-  const missing = freeOf(place, place).filter((bridge) => !free.some((one) => one.sn === bridge.sn));
-  if (missing.length) {
-    const names = listed(missing.map(getPykDeviceHostName));
-    throw new Error(I18n.t('netBridgeMng.noLongerFree', { names }));
-  }
 };
 
 /**
@@ -116,15 +108,19 @@ export const createNetAndConfig = async (
   const { network, mgrwifiConfig } = found;
   const { lnid } = network;
   const { sn = '', kestroPsd, wifiName: foundOn } = accessOf(found);
-  await refuseUnlessFree(found);
   const before = (await readBegun()).find(({ networkId }) => networkId === lnid);
+  // Whoever has to sign in again may need the password of either try.
+  const withPassword = (triedPassword?: string) => ({ ...found, network: { ...network, triedPassword } });
+  await demandBridges(
+    withPassword(before?.networkMgrPwd),
+    (now, then) => !isElsewhere(now, network) || isIn(now, `${then.networkId}`),
+  );
   const begun = {
     ...{ mainDeviceSn: sn, kestroPassword: kestroPsd, foundOn, ...before },
     ...{ networkId: lnid, networkName, networkMgrPwd: password, isFixed: false },
   };
   await keepBegun(begun);
-  // Whoever has to sign in again from here on may need either.
-  const place = { ...found, begun, network: { ...network, triedPassword: password } };
+  const place = { ...withPassword(password), begun };
   try {
     await configure(place, networkName, password);
   } catch (error) {
@@ -137,7 +133,7 @@ export const createNetAndConfig = async (
   }
   const ssidList = [...(network.ssidList ?? []), ...sharedWifi(mgrwifiConfig)];
   const more = { ssidList, isAppCreate: true, createNetworkWay: 'local' };
-  const record = await storeProject(lnid, networkName, accessOf(place), more);
+  const record = await storeBridgeProject(lnid, networkName, accessOf(place), more);
   await forgetBegun(begun.mainDeviceSn);
   return record;
 };

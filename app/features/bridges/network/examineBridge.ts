@@ -10,7 +10,7 @@ import { forgetBegun, readBegun } from '#/model/create/begun';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { createLnid } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
-import { nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
+import { type BridgeNetworkId, nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import { hasNoList, readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import { getWifiName, isBridgeWifi, type WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { messageOf } from '#/services/device/DeviceError';
@@ -83,6 +83,16 @@ const listNewPairs: typeof readBridgePairs = (...given) =>
     );
   });
 
+/** Another phone began a project here, and broke off: the bridges of a finished one have a password of their own. */
+const begunElsewhere = (
+  { kestroPsd: kestroPassword, sn: mainDeviceSn = '' }: BridgeAccess,
+  { networkId, networkName }: BridgeNetworkId,
+): Begun | undefined => {
+  const isLeft = kestroPassword === DEVICE_FACTORY_PASSWORD && !isWithoutNetwork({ networkId });
+  if (!isLeft || findProject(`${networkId}`)) return undefined;
+  return { mainDeviceSn, kestroPassword, networkId: `${networkId}`, networkName, networkMgrPwd: '', isFixed: false };
+};
+
 /** What is behind the Wi-Fi of a bridge that the phone is on. */
 export const examineBridge = async (wifiName: string): Promise<Examined> => {
   const begun = await readBegun();
@@ -99,7 +109,8 @@ export const examineBridge = async (wifiName: string): Promise<Examined> => {
     failsWith('netBridgeMng.makeSureBridgeIsProperly'),
   );
   const findBegun = (told: Pick<WdsPairDevice, 'networkId'>[]) =>
-    begun.find(({ networkId }) => !findProject(networkId) && told.some((one) => isIn(one, networkId)));
+    begun.find(({ networkId }) => !findProject(networkId) && told.some((one) => isIn(one, networkId))) ??
+    begunElsewhere(access, networkInfo);
   if (!isWithoutNetwork(networkInfo) && !findBegun([networkInfo])) {
     void forgetBegun(begun.find(({ networkId }) => isIn(networkInfo, networkId))?.mainDeviceSn);
     return { kind: 'known', network: await adoptProject(access, networkInfo) };

@@ -10,7 +10,7 @@ import { nbMergeDevice } from '#/services/device/bridges/bridgeCare';
 import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import { dataOf } from '#/services/device/deviceCommand';
 import type { BridgePlace } from '../access/BridgeAccess';
-import { isIn } from '../access/belonging';
+import { demandChange, isIn } from '../access/belonging';
 import { accessOf, atBridge } from '../access/bridgeSession';
 import { loginToBridge } from '../access/loginToBridge';
 import { passwordToKeep } from '../access/newPassword';
@@ -46,6 +46,7 @@ export const mergeBridges = async (
   { isNew, newSnList, targetSn }: BridgesOfNetwork,
   isAgain = false,
 ) => {
+  await demandChange(place);
   if (!newSnList.length || !targetSn) throw new Error(I18n.t('netBridgeMng.noEquipmentRequiredProject'));
   const password = await passwordOf(place, isNew, isAgain);
   const request = { fromNetworkId: '0', toNetworkId: place.network.lnid, type: 'noenc', password } as const;

@@ -10,6 +10,7 @@ import type { BridgePlace } from '../access/BridgeAccess';
 import { atBridge } from '../access/bridgeSession';
 import { isWrite, moduleOf, PASSWORD, stored, useBridgeWorld } from '../access/bridges.fixture';
 import { openBridges } from '../access/openBridges';
+import { changePassword } from '../device/changePassword';
 import { initCountryCode } from '../device/countries';
 import { capacityText } from './cameraCapacity';
 import { saveCountry } from './countryOfBridges';
@@ -89,13 +90,33 @@ test('new bridges that can not all be told stay as they were', async () => {
 
 test('bridges that a colleague has taken since they were found stay his', async () => {
   const place = await found();
-  const far = of('4A:22');
-  const { networkId } = far;
-  far.networkId = 'colleague0001';
-  await expect(createNetAndConfig(place, 'New link', PASSWORD)).rejects.toThrow('PYK50 4A22');
-  expect(far).toMatchObject({ networkId: 'colleague0001', password: 'pelvo' });
-  expect(of('4A:21')).toMatchObject({ networkId: '0', password: 'pelvo' });
-  far.networkId = networkId;
+  const pair = [of('4A:21'), of('4A:22')];
+  // He begins at the same bridge, and so do the ids.
+  const his = { networkId: place.network.lnid.replace(/-.*/, '-colleague'), networkName: 'His' };
+  const get = (project: Partial<Device>) => void pair.map((one) => Object.assign(one, project));
+  const comeTooLate = async () => {
+    await expect(createNetAndConfig(place, 'New link', PASSWORD)).rejects.toThrow('PYK50 4A22');
+    expect(pair).toMatchObject(pair.map(() => ({ ...his, password: 'pelvo' })));
+    get({ networkId: '0', networkName: 'default' });
+  };
+  get(his);
+  await comeTooLate();
+  // Or he tells them while we do.
+  let told = 0;
+  line.fault = (asked) =>
+    isWrite(asked, 'devSta.set', 'networkId') && ++told === 2 ? async () => get(his) : undefined;
+  await comeTooLate();
+});
+
+test('what another phone began is no finished project', async () => {
+  const [near, far] = [of('4A:21'), of('4A:22')];
+  for (const one of [near, far]) Object.assign(one, { networkId: 'begun0001', networkName: 'North' });
+  far.password = PASSWORD;
+  const place = await found();
+  expect(place).toMatchObject({ network: { lnid: 'begun0001' }, begun: { networkName: 'North' } });
+  expect(stored('begun0001')).toBeUndefined();
+  await doDeleteNetwork(place);
+  expect([near, far]).toMatchObject([near, far].map(() => ({ networkId: '0', password: 'pelvo' })));
 });
 
 test('a project that broke off is taken back from whichever bridge the phone comes to', async () => {
@@ -238,6 +259,23 @@ test('a link is tuned, also when its answer is lost with it', async () => {
   }
   line.mend();
   await expect(changeWorkModel(ask, head.serialNumber, 'none')).rejects.toThrow('unknown');
+});
+
+test('a password is changed, also when the tunnel closes meanwhile', async () => {
+  const lnid = 'harbourwall001';
+  const place = (await openBridges({ ...networkOf(sim, lnid), kestroPassword: PASSWORD }, true)) as BridgePlace;
+  const bridges = sim.world.devices.filter(({ networkId }) => networkId === lnid);
+  const all = bridges.map(({ serialNumber, hostName }) => ({ sn: serialNumber, name: hostName }));
+  // After the answer for all, and again before that of a single one.
+  let told = 0;
+  line.fault = (asked) =>
+    moduleOf(asked) === 'kestro_password' && ++told < 3
+      ? async () => {
+          for (const tunnel of sim.world.tunnels) tunnel.closed = true;
+        }
+      : undefined;
+  await changePassword((work) => atBridge(place, work), place, 'Tunnel-2026', all);
+  expect(bridges.map(({ password }) => password)).toEqual(bridges.map(() => 'Tunnel-2026'));
 });
 
 test('cameras that a link carries', () => {

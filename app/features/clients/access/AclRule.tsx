@@ -20,6 +20,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { clockTime, isAclSystemTime, newRule, timesOf, today } from '#/model/clients/aclRules';
 import { saveRules } from '#/model/clients/saveRules';
+import { aclKey } from '#/model/readKeys';
 
 const TWO_HOURS = 7200000;
 
@@ -46,10 +47,10 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const write = useWrite(
     async (isRemoved: boolean) => {
       const add = isRemoved ? undefined : { ...fresh, time: timesOf(days, start, end) };
-      await saveRules({ network, fromNimbo, remove: ruleInfo, known, add });
+      await saveRules({ network, fromNimbo, remove: ruleInfo, known, add, sent: fresh });
       loadData?.(ruleInfo ? undefined : add);
     },
-    ['acl', network.lnid],
+    aclKey(network),
     () => {
       Toast.success(t('accessControl.setSuccess'));
       back(route);

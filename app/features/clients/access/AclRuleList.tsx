@@ -24,6 +24,7 @@ import { getAccessCtrlInCheck } from '#/model/clients/aclDocument';
 import { ALWAYS, newRule, type ShownRule, WEEKEND, WORKDAYS } from '#/model/clients/aclRules';
 import { checkClientName, renameClient } from '#/model/clients/renameClient';
 import { saveRules } from '#/model/clients/saveRules';
+import { aclKey } from '#/model/readKeys';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { QuickRules } from './QuickRules';
@@ -46,7 +47,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   const { network, fromNimbo, item, index, from, loadData, editStaNameCb, onLoadCb, onGuardLoadCb } = route.params;
   const isHome = from === 'home';
   const [name, setName] = useState(() => clientName(item, fromNimbo));
-  const keys = ['acl', network.lnid] as const;
+  const keys = aclKey(network);
   const rename = useWrite(
     async (alias: string) => {
       await renameClient(network, item.mac, alias);

@@ -4,6 +4,7 @@ import { type AclStaInfo, markByRules } from '#/model/clients/aclClients';
 import { getAccessCtrlInCheck } from '#/model/clients/aclDocument';
 import { getStaInfoList, type StaInfo } from '#/model/clients/getStaInfoList';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
+import { aclKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type AclClients = {
@@ -18,7 +19,7 @@ const PATIENCE = 1000;
 
 /** The clients, those with rules first. On site the rules still come from the cloud, which may not be there. */
 export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
-  const key = ['acl', network.lnid, `${fromNimbo}`, 'clients'];
+  const key = aclKey(network, `${fromNimbo}`, 'clients');
   return useRead<AclClients>(key, async () => {
     const reading = getAccessCtrlInCheck(network, [], fromNimbo);
     const withRules = async (staList: StaInfo[]): Promise<AclClients> => {

@@ -6,6 +6,7 @@ import { useWrite } from '#/core/useWrite';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { deleteAccessCtrlByMac, getAccessCtrlInCheck } from '#/model/clients/aclDocument';
 import { forMatAclRule } from '#/model/clients/aclRules';
+import { aclKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Where = {
@@ -31,7 +32,7 @@ export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: 
       if (!success) throw new Error(t('accessControl.clearConfigFailTip', { setMsg: msg }));
       return item;
     },
-    ['acl', network.lnid],
+    aclKey(network),
     open,
   );
   const check = useWrite(

@@ -14,6 +14,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { ipRangesKey } from '#/model/readKeys';
 import type { IpSegment } from '#/services/cloud/ipManagement';
 import { changeType, faultsOf, followPool, type IpRangeItem, itemsOf, newRange, withoutGateway } from './ipRanges';
 import { RangeForm } from './RangeForm';
@@ -30,7 +31,7 @@ export default function IpManageAdd({ route }: Props) {
   const leave = () => (hasDeleted ? toNetwork() : back(route));
   useHeader({ title: I18n.t('IpManager.title'), subtitle: pool.name, onBack: leave });
   useBackButton(leave);
-  const key = ['ipRanges', network.lnid, `${pool.vlanId}`, pool.gwIpAddr];
+  const key = ipRangesKey(network, `${pool.vlanId}`, pool.gwIpAddr);
   const { isFetchedAfterMount, ...read } = useRead(key, () => readRanges(network, pool));
   // What was read for an earlier opening may have changed since.
   const fresh = read.error || !isFetchedAfterMount ? undefined : read.data;
@@ -53,7 +54,7 @@ function Editor({ route, saved, onDeleted, onSaved }: EditorProps) {
   const [isFinal, setFinal] = useState(false);
   const [sent] = useState<IpRangeItem[]>([]);
   const replace = (next: IpRangeItem) => setItems(items.map((item) => (item.key === next.key ? next : item)));
-  const keys = ['ipRanges', network.lnid] as const;
+  const keys = ipRangesKey(network);
 
   const remove = useWrite(
     async (item: IpRangeItem) => {

@@ -20,8 +20,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
-import { getTypesNum } from '#/services/switch/cloud/ports';
+import { useClientKinds } from '#/model/clients/useClientKinds';
 import { AddressCard } from './AddressCard';
 import { IpCells, linesOf } from './IpCells';
 import { type IpAddressCell, searchCells } from './ipCells';
@@ -38,7 +37,7 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
   useHeader({ title: range.remark || t('IpManageDetail.title'), subtitle: network.networkName });
 
   const { key, read, edit, editClients, lookUp } = useIpCells(network, range);
-  const kinds = useRead(['clientKinds'], () => getTypesNum()).data?.data ?? [];
+  const kinds = useClientKinds(network).data?.data ?? [];
   const { data: cells = [], isLimitNet } = read.data ?? {};
   const [openId, setOpenId] = useState<string>();
   const open = cells.find((cell) => idOf(cell) === openId);

@@ -12,7 +12,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { folded } from '#/core/text/folded';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { getTypesNum } from '#/services/switch/cloud/ports';
+import { useClientKinds } from '#/model/clients/useClientKinds';
 import { IpClientLines } from './AddressCard';
 import { type Conflict, readConflicts } from './conflicts';
 import { useIpClients } from './useIpClients';
@@ -25,7 +25,7 @@ export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowS
   const [typed, setTyped] = useState('');
   const keys = ['ipConflicts', network.lnid];
   const read = useRead(keys, () => readConflicts(network, noticeData));
-  const kinds = useRead(['clientKinds'], () => getTypesNum()).data?.data ?? [];
+  const kinds = useClientKinds(network).data?.data ?? [];
   const { picker, actions } = useIpClients({ network, isStatic: false, kinds, keys });
   const wanted = folded(typed.trim());
   const fits = ({ ip, clients }: Conflict) =>

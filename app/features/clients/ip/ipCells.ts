@@ -1,6 +1,7 @@
 import { bareMac } from '#/core/helpers/mac';
 import { folded } from '#/core/text/folded';
 import { I18n } from '#/core/text/I18n';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   getIpConfilctStaInfo,
@@ -74,7 +75,7 @@ const gatewayOf = ({ gwLayerDevices }: NetworkRecord) => gwLayerDevices?.[0];
 const gatewayCell = (network: NetworkRecord, ip: string, record?: Partial<IpRecord>): IpAddressCell => {
   const device = gatewayOf(network);
   const mac = record?.mac || (device?.mac as string | undefined) || '';
-  const isOnline = device?.onlineStatus === 'ON';
+  const isOnline = isOnlineNow(device);
   const clients = record?.clientInfoList ?? [];
   return {
     ip,

@@ -1,5 +1,5 @@
 import { accepted, Refused } from '#/core/accepted';
-import { changeWhole, isChanged, TOGETHER, type Whole } from '#/core/changeWhole';
+import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
@@ -75,7 +75,6 @@ export const saveRanges = async (
     read: async () => (await accepted(readRanges(network, pool))).data ?? [],
     write: (next) => atCloud(network, () => addSmartSceneIpSegs(pool.sn ?? '', next, key)),
     isSame,
-    settles: TOGETHER,
   };
   const edit = (now: IpSegment[]) => withEdits(now, pool, items, before, sent);
   try {

@@ -10,6 +10,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { setBlocked } from '#/model/clients/blackList';
 import { entryOf, filterFor } from '#/model/clients/staFilter';
+import { staFilterKey } from '#/model/readKeys';
 import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useFilters, useIsOwn } from './reads';
@@ -23,7 +24,7 @@ export function BlockRow({ network, fromNimbo, mac, name }: Props) {
   const filters = useFilters(network, fromNimbo);
   const write = useWrite(
     (block: boolean) => setBlocked(network, fromNimbo, entryOf(mac, name), block),
-    ['staFilter', network.lnid],
+    staFilterKey(network),
   );
   const isLocked = write.isBusy || (fromNimbo && mayWrite(network) === false);
   const askToBlock = () =>

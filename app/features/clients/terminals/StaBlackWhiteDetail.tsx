@@ -26,6 +26,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { filterFor, limitOf, type MacEntry, type StaFilter, saveFilter } from '#/model/clients/staFilter';
+import { staFilterKey } from '#/model/readKeys';
 import { checkBlackName } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
 import { useFilters } from './reads';
@@ -103,7 +104,7 @@ function Editor({ route, wlanId, stored }: EditorProps) {
       trackEvent(eventRecords.evClickSaveBlackWhite, { isGlobal, type: kind }, { network, fromNimbo });
       return saveFilter({ network, fromNimbo, wlanId, templateId }, before, { type: kind, macList: list }, tried);
     },
-    ['staFilter', network.lnid],
+    staFilterKey(network),
     ({ msg }) => {
       Toast.success(msg);
       back(route);

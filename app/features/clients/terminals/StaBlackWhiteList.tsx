@@ -11,6 +11,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { filterFor, getAllWirelessStaFilter, type StaFilter } from '#/model/clients/staFilter';
+import { staFilterKey } from '#/model/readKeys';
 import { getWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
@@ -45,7 +46,7 @@ export default function StaBlackWhiteList({ route }: ScreenProps<'StaBlackWhiteL
     subtitle: network.networkName,
     right: { label: t('common.help'), icon: 'help-circle', onPress: () => setHelpOpen(true) },
   });
-  const read = useRead(['staFilter', network.lnid, `${fromNimbo}`, 'targets'], () => readTargets(network, fromNimbo));
+  const read = useRead(staFilterKey(network, `${fromNimbo}`, 'targets'), () => readTargets(network, fromNimbo));
   return (
     <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
       <Reading read={read} failure={t('StaBlackWhiteList.notRead')}>

@@ -16,6 +16,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { checkClientName, renameClient } from '#/model/clients/renameClient';
+import { clientsKey } from '#/model/readKeys';
 import { BlockRow } from './BlockRow';
 import { connectionOf, isWireless, signalOf } from './display';
 import { LinkStrip } from './LinkStrip';
@@ -45,7 +46,7 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
       await renameClient(network, item.mac, alias);
       return alias;
     },
-    ['clients', network.lnid],
+    clientsKey(network),
     (alias) => setParams(route, { title: alias, item: { ...item, alias } }),
   );
   useHeader({

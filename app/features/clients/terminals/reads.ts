@@ -4,13 +4,14 @@ import { queryClient, readAhead, useRead } from '#/core/useRead';
 import { getStaInfoList, type StaInfo, type StaListResult } from '#/model/clients/getStaInfoList';
 import { getAllWirelessStaFilter } from '#/model/clients/staFilter';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
+import { clientsKey, staFilterKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getWifiMac, platformName } from '#/platform/phone';
 
 // What several of these screens read.
 
 const clientsOf = (network: NetworkRecord, fromNimbo: boolean, sn = '') => {
-  const key = ['clients', network.lnid, `${fromNimbo}`, sn];
+  const key = clientsKey(network, `${fromNimbo}`, sn);
   // Until the main device has reported, the cloud's own list is better than none.
   const show = (staList: StaInfo[]) =>
     queryClient.setQueryData<StaListResult>(key, (known) => known ?? { success: true, msg: '', staList });
@@ -27,7 +28,7 @@ export const askForClients = (network: NetworkRecord): Promise<void> => readAhea
 
 /** Who may join which Wi-Fi. */
 export const useFilters = (network: NetworkRecord, fromNimbo: boolean) =>
-  useRead(['staFilter', network.lnid, `${fromNimbo}`], () => getAllWirelessStaFilter(network, fromNimbo));
+  useRead(staFilterKey(network, `${fromNimbo}`), () => getAllWirelessStaFilter(network, fromNimbo));
 
 /** Whether a MAC is that of the phone in the user's hand. Only Android tells it, and not always. */
 export const useIsOwn = () => {

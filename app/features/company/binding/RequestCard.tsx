@@ -5,6 +5,7 @@ import { Card } from '#/components/screen/Card';
 import { IconTile } from '#/components/screen/IconTile';
 import { space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { breakable } from '../staff/Person';
 
 const marks = { primary: 'clock', success: 'chenggong', danger: 'alert-circle' };
 
@@ -27,7 +28,7 @@ export const RequestCard = ({ name, lines, tone, status, notes = [], children }:
     <View style={styles.row}>
       <IconTile name="account" size={48} round style={tone === 'primary' && styles.open} />
       <View style={styles.words}>
-        {name ? <Text style={type.header}>{name}</Text> : null}
+        {name ? <Text style={type.header}>{breakable(name)}</Text> : null}
         {lines.filter(Boolean).map((line) => (
           <Text key={line} style={name ? styles.text : type.label}>
             {line}

@@ -48,6 +48,10 @@ test('a request that was answered meanwhile is not withdrawn, but what came of i
   await endRelation(providing, bound);
   expect(await providing.read()).toMatchObject({ state: 'none' });
 
+  // He has taken it back on another phone, and asked anew.
+  await sendRequest(providing, 'rina@example.com');
+  await endRelation(providing, waiting);
+
   await sendRequest(providing, 'colleague@example.com');
   await signIn('colleague@example.com');
   await verifyCustomerBindProvider(await newest(), true);

@@ -116,11 +116,12 @@ export const sendRequest = (kind: Kind, contact: string): Promise<void> =>
 
 /** Only what the user sees: on another phone he may have found somebody else since. */
 export const endRelation = async (kind: Kind, relation: Relation): Promise<void> => {
-  const { state, phone } = await kind.read();
-  if (state === 'none') return;
-  if (state !== relation.state || phone !== relation.phone) throw new Error(I18n.t('staffCompany.requestChanged'));
+  const now = await kind.read();
+  if (now.state === 'none') return;
+  if (now.state !== relation.state || now.phone !== relation.phone)
+    throw new Error(I18n.t('staffCompany.requestChanged'));
   await makeChange(
-    () => accepted(kind.end(relation)),
+    () => accepted(kind.end(now)),
     async () => (await kind.read()).state === 'none',
   );
 };

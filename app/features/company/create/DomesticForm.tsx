@@ -14,12 +14,17 @@ import { useSaveCompany } from './useSaveCompany';
 
 type Form = { teamName: string; cityCode: string };
 
+/** What the user has changed. An emptied name is no new one. */
+export const changesOf = (old: Form, { teamName, cityCode }: Form): Partial<Form> => ({
+  ...(teamName && teamName !== old.teamName && { teamName }),
+  ...(cityCode && cityCode !== old.cityCode && { cityCode }),
+});
+
 /** A new company needs both, one that is there a change of either. */
 export const maySubmit = (old: Form, now: Form): boolean => {
-  const isNamed = !!now.teamName && now.teamName !== old.teamName;
-  const isPlaced = !!now.cityCode && now.cityCode !== old.cityCode;
-  if (old.teamName && old.cityCode) return isNamed || isPlaced;
-  return !old.teamName && !old.cityCode && isNamed && isPlaced;
+  const { teamName, cityCode } = changesOf(old, now);
+  if (old.teamName && old.cityCode) return !!(teamName || cityCode);
+  return !old.teamName && !old.cityCode && !!teamName && !!cityCode;
 };
 
 /** The company's name and its city. */
@@ -33,12 +38,9 @@ export function DomesticForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 
   const { provinceName, cityName } = getCityName(before.cityCode, regionTable);
   const names = city?.map(({ name }) => name) ?? (provinceName && cityName ? [provinceName, cityName] : []);
   const cityCode = city?.[1]?.code ?? '';
-  const isReady = maySubmit(before, { teamName, cityCode });
-  const submit = () => {
-    // An emptied name is no new one.
-    const changes = { ...(teamName && { teamName }), ...(cityCode && { cityCode }) };
-    save({ teamName, cityCode }, changes);
-  };
+  const form = { teamName, cityCode };
+  const isReady = maySubmit(before, form);
+  const submit = () => save(form, changesOf(before, form));
   return (
     <Screen
       foot={

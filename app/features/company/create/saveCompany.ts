@@ -22,12 +22,19 @@ const write = async (ask: () => ReturnType<typeof addTeam>, wanted: Company): Pr
   return reply?.data || wanted;
 };
 
-export const createCompany = async (company: Company): Promise<Company> => {
+/** What a form has sent. It lasts as long as the form. */
+export type Sent = { company?: Company };
+
+export const createCompany = async (sent: Sent, company: Company): Promise<Company> => {
   await commonDelay(SETTLE);
   const { team, teamMember } = await readMembership();
-  if (!teamMember?.teamId) return write(() => addTeam(company), company);
+  if (!teamMember?.teamId) {
+    sent.company = company;
+    return write(() => addTeam(company), company);
+  }
   // An earlier try has made it, unless somebody has taken the user into his company meanwhile.
   if (isSame(team, company)) return company;
+  if (sent.company && isSame(team, sent.company)) return changeCompany(company);
   throw new Error(I18n.t('staffCompany.haveCompany', { name: team?.teamName }));
 };
 

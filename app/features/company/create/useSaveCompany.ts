@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -7,7 +7,7 @@ import { useWrite } from '#/core/useWrite';
 import { getMembership } from '../membership';
 import { regionTable } from '../regions/regionTable';
 import type { Company } from '../teamCalls';
-import { changeCompany, createCompany } from './saveCompany';
+import { changeCompany, createCompany, type Sent } from './saveCompany';
 
 const readCompany = () => {
   const { team = {}, teamMember } = getMembership();
@@ -25,8 +25,9 @@ const readCompany = () => {
  */
 export const useSaveCompany = (route: ScreenProps<'StaffCompanyCreate'>['route']) => {
   const [before] = useState(readCompany);
+  const sent = useRef<Sent>({}).current;
   const write = useWrite(
-    (form: Company, changes: Partial<Company>) => (before.isNew ? createCompany(form) : changeCompany(changes)),
+    (form: Company, changes: Partial<Company>) => (before.isNew ? createCompany(sent, form) : changeCompany(changes)),
     [],
     (teamData) => {
       if (!before.isNew) return back(route);

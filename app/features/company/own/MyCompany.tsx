@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Text } from 'react-native';
 import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
@@ -6,6 +7,7 @@ import { askBefore } from '#/components/overlay/askBefore';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
+import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -20,13 +22,13 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { useCountryTitle } from '#/features/account';
 import type { CloudResult } from '#/services/cloud/cloudCall';
-import { changeMembership } from '../changeMembership';
+import { endMembership } from '../changeMembership';
 import { useCreateCompany } from '../create/useCreateCompany';
-import { getMembership, type Membership, readMembership, useMembership } from '../membership';
+import type { Id } from '../market';
+import { getMembership, type Membership, useMembership, useReadMembership } from '../membership';
 import { getCityName, regionTable } from '../regions/regionTable';
 import { readStaff, useStaff } from '../staff/staff';
 import { deleteSelf, deleteTeam } from '../teamCalls';
@@ -55,18 +57,18 @@ export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
   const { teamMember } = useMembership();
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   // It may have changed elsewhere; meanwhile the page shows what is known.
-  const membership = useRead(['company membership', account], readMembership);
+  const membership = useReadMembership(account);
   // What ends the user's place in the company ends here, where the page is still there when that is over.
-  const leaving = useWrite(
-    (leave: () => Promise<CloudResult>) => changeMembership(leave, (now) => !now.teamMember?.teamId),
-    [],
-    (msg) => {
-      back(route);
-      if (msg) toast.showCenterTips(msg, 2000);
-    },
-  );
+  const leaving = useWrite(endMembership, [], (msg) => {
+    back(route);
+    if (msg) toast.showCenterTips(msg, 2000);
+  });
   const creation = useCreateCompany(replace);
-  if (teamMember?.teamId) return <Company leave={leaving.run} isLeaving={leaving.isBusy} />;
+  if (teamMember?.teamId) {
+    const { error, refetch } = membership;
+    const notice = error ? <NotRenewed error={error} onRetry={refetch} /> : null;
+    return <Company notice={notice} leave={leaving.run} isLeaving={leaving.isBusy} />;
+  }
   return (
     <Screen>
       <Reading read={membership}>
@@ -88,11 +90,15 @@ export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
   );
 }
 
-type Leave = (leave: () => Promise<CloudResult>) => void;
+type Leave = (seen: Id, leave: () => Promise<CloudResult>) => void;
+type Way = { teamId: Id; leave: Leave };
 
-function Company({ leave, isLeaving }: { leave: Leave; isLeaving: boolean }) {
+type CompanyProps = { notice: ReactNode; leave: Leave; isLeaving: boolean };
+
+function Company({ notice, leave, isLeaving }: CompanyProps) {
   const t = I18n.t;
   const { team = {}, teamMember = {} } = useMembership();
+  const { teamId = '' } = teamMember;
   const mayHaveProvider = useSelector(({ app }: StoreState) => !!app.providerPermission);
   const isOwner = teamMember.teamRole === Owner;
   const isEmployee = teamMember.teamRole === Employee;
@@ -105,6 +111,7 @@ function Company({ leave, isLeaving }: { leave: Leave; isLeaving: boolean }) {
     });
   return (
     <Screen>
+      {notice}
       <Rows>
         <Row
           title={<Text style={type.title}>{team.teamName}</Text>}
@@ -134,7 +141,7 @@ function Company({ leave, isLeaving }: { leave: Leave; isLeaving: boolean }) {
           />
         ) : null}
       </Rows>
-      {isOwner ? <OwnersWays leave={leave} /> : <WayOut leave={leave} />}
+      {isOwner ? <OwnersWays {...{ teamId, leave }} /> : <WayOut {...{ teamId, leave }} />}
       <LoadingModal visible={isLeaving} txt={t('common.pleaseWait2')} />
     </Screen>
   );
@@ -143,14 +150,14 @@ function Company({ leave, isLeaving }: { leave: Leave; isLeaving: boolean }) {
 const spinner = <ActivityIndicator size="small" />;
 
 /** Both depend on who is in the company now, and not when the page was opened. */
-function OwnersWays({ leave }: { leave: Leave }) {
+function OwnersWays({ teamId, leave }: Way) {
   const t = I18n.t;
   const handingOver = useWrite(readStaff, [], (list) => {
     if (list.some(({ teamRole }) => teamRole !== Owner)) {
       navigate('StaffListRemove', { title: t('staffCompany.removeTitle') });
     } else tell('staffCompany.noStaffTips', t('staffCompany.inviteFirst'));
   });
-  const dissolve = () => leave(() => deleteTeam(getMembership().teamMember?.teamId ?? ''));
+  const dissolve = () => leave(teamId, () => deleteTeam(teamId));
   const asking = useWrite(readStaff, [], (list) => {
     if (!list.length) return tell('staffCompany.deleteCompany', t('staffCompany.deleteCompanyTips'));
     askBefore(
@@ -183,7 +190,7 @@ function OwnersWays({ leave }: { leave: Leave }) {
   );
 }
 
-function WayOut({ leave }: { leave: Leave }) {
+function WayOut({ teamId, leave }: Way) {
   const t = I18n.t;
   const askToLeave = () =>
     askBefore(
@@ -192,7 +199,7 @@ function WayOut({ leave }: { leave: Leave }) {
         message: t('staffCompany.endCompanyTips'),
         act: t('staffCompany.leave'),
       },
-      () => leave(deleteSelf),
+      () => leave(teamId, deleteSelf),
     );
   return (
     <Rows>

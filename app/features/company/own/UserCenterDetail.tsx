@@ -7,14 +7,12 @@ import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { changeMembership } from '../changeMembership';
-import { readMembership, useKnowsMembership, useMembership } from '../membership';
+import { renameSelf } from '../changeMembership';
+import { useKnowsMembership, useMembership, useReadMembership } from '../membership';
 import { _identityName } from '../roleLabels';
 import { PersonCard } from '../staff/PersonCard';
 import { givenName, STAFF } from '../staff/staff';
-import { updateTeamMemberSelf } from '../teamCalls';
 import { askStaffName } from './askStaffName';
 import { CompanyEntryCard } from './CompanyEntryCard';
 
@@ -26,19 +24,11 @@ export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetai
 
 function Details({ account }: { account: string }) {
   const t = I18n.t;
-  useRead(['company membership', account], readMembership);
+  useReadMembership(account);
   const { teamMember = {} } = useMembership();
   const isAlone = useKnowsMembership() && !teamMember.teamId;
   const name = givenName(teamMember.fullName);
-  const naming = useWrite(
-    (fullName: string) =>
-      changeMembership(
-        () => updateTeamMemberSelf(fullName),
-        (now) => now.teamMember?.fullName === fullName,
-      ),
-    [STAFF],
-    (msg) => toast.showCenterTips(msg || t('staffCompany.nameSaved'), 2000),
-  );
+  const naming = useWrite(renameSelf, [STAFF], (msg) => toast.showCenterTips(msg || t('staffCompany.nameSaved'), 2000));
   const rename = () => askStaffName(name, naming.run);
   return (
     <Screen>

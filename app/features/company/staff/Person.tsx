@@ -15,7 +15,7 @@ type Props = {
 };
 
 /** A mail address that is too long for its line goes on with its host, and that with its next part. */
-const breakable = (text: string) => text.replace(/@\S+/, (host) => host.replace(/[@.]/g, '\u200B$&'));
+export const breakable = (text: string) => text.replace(/@\S+/, (host) => host.replace(/[@.]/g, '\u200B$&'));
 
 export const Person = ({ name, note, size = 60, isHead, children }: Props) => (
   <View style={styles.person}>

@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { askBefore } from '#/components/overlay/askBefore';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -21,7 +22,7 @@ import { NoteEditor } from './NoteEditor';
 import { PermissionSheet } from './PermissionSheet';
 import { PersonCard } from './PersonCard';
 import { CallButton } from './ReachButton';
-import { changeMember, personOf, removeMember, rightsOver, STAFF, useStaff } from './staff';
+import { changeMember, noteAbout, personOf, removeMember, rightsOver, STAFF, useStaff } from './staff';
 
 /** One of the company's people. */
 export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
@@ -44,15 +45,17 @@ export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
 function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { item: StaffMember }) {
   const t = I18n.t;
   const staff = useStaff();
-  const member = staff.data?.find(({ userId }) => `${userId}` === `${item.userId}`) ?? item;
+  const found = staff.data?.find(({ userId }) => `${userId}` === `${item.userId}`);
+  const member = found ?? item;
   const { teamMember = {} } = useMembership();
   const { mayNote, mayPermit, mayRemove } = rightsOver(teamMember, member);
   const { name, note } = personOf(member);
   const [open, setOpen] = useState<'permission' | 'note'>();
 
   const permitting = useWrite((teamRole: string) => changeMember(member.userId, { teamRole }), [STAFF]);
+  const seen = useRef({ note: '' }).current;
   const noting = useWrite(
-    (remark: string) => changeMember(member.userId, { remark }),
+    (remark: string) => noteAbout(member.userId, remark, seen),
     [STAFF],
     () => setOpen(undefined),
   );
@@ -60,10 +63,11 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
   const [isSent, setSent] = useState(false);
   const openNote = () => {
     setSent(false);
+    seen.note = member.remark ?? '';
     setOpen('note');
   };
   const saveNote = (remark: string) => {
-    if (remark === (member.remark ?? '')) return setOpen(undefined);
+    if (remark === seen.note) return setOpen(undefined);
     setSent(true);
     noting.run(remark);
   };
@@ -81,6 +85,14 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
       () => removing.run(member.userId),
     );
 
+  if (staff.data?.length && !found) {
+    return (
+      <Screen>
+        <PersonCard name={name} />
+        <Notice text={t('staffCompany.hasLeft')} />
+      </Screen>
+    );
+  }
   return (
     <Screen>
       <PersonCard name={name} note={note}>

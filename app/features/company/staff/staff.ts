@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { accepted, Refused } from '#/core/accepted';
 import { Manager, Owner } from '#/core/helpers/roles';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -6,7 +6,7 @@ import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { changeMembership } from '../changeMembership';
-import { getMembership, useMembership } from '../membership';
+import { getMembership, getTeamMemberSelf, useMembership } from '../membership';
 import { _identityName } from '../roleLabels';
 import { deleteTeamStaff, getTeamList, type StaffMember, transferTeam, updateTeamStaff } from '../teamCalls';
 
@@ -25,7 +25,11 @@ const followOwnRole = (staff: StaffMember[]) => {
 
 /** The people of the user's company. Fails when the cloud doesn't tell. */
 export const readStaff = async (): Promise<StaffMember[]> => {
-  const { data = [] } = await accepted(getTeamList());
+  const { data = [] } = await accepted(getTeamList()).catch((error) => {
+    // He may have been taken out of the company since.
+    if (error instanceof Refused) void getTeamMemberSelf();
+    throw error;
+  });
   followOwnRole(data);
   return data;
 };
@@ -58,8 +62,12 @@ export const rightsOver = (viewer: { teamRole?: string; userId?: unknown }, memb
 
 type Changes = Partial<Pick<StaffMember, 'teamRole' | 'remark'>>;
 
-const find = async (userId: StaffMember['userId']) =>
-  (await readStaff()).find((member) => `${member.userId}` === `${userId}`);
+const find = async (userId: StaffMember['userId']) => {
+  const staff = await readStaff();
+  // Who asks is one of them: without anybody it is half an answer, and doesn't tell who has left.
+  if (!staff.length) throw new Error(I18n.t('staffCompany.getTeamStaffFail'));
+  return staff.find((member) => `${member.userId}` === `${userId}`);
+};
 
 /** Changes one thing about somebody and leaves the others as they are by now. */
 export const changeMember = async (userId: StaffMember['userId'], changes: Changes): Promise<void> => {
@@ -72,6 +80,15 @@ export const changeMember = async (userId: StaffMember['userId'], changes: Chang
     return now?.teamRole === wanted.teamRole && (now.remark ?? '') === wanted.remark;
   };
   await makeChange(() => accepted(updateTeamStaff({ userId, ...wanted })), isDone);
+};
+
+/** Notes something about somebody. `seen`: what stood there for the user; what another has written since he reads first. */
+export const noteAbout = async (userId: StaffMember['userId'], remark: string, seen: { note: string }) => {
+  const { remark: note = '' } = (await find(userId)) ?? {};
+  const isNew = !!note && note !== seen.note && note !== remark;
+  seen.note = note;
+  if (isNew) throw new Error(I18n.t('staffCompany.noteChanged', { note }));
+  await changeMember(userId, { remark });
 };
 
 export const removeMember = (userId: StaffMember['userId']): Promise<void> =>

@@ -15,6 +15,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { codeFromPicture } from '#/features/appPages';
+import { networkKey } from '#/model/readKeys';
 import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
 import { addToNetwork } from './addToNetwork';
 import { DeviceForm } from './DeviceForm';
@@ -121,7 +122,7 @@ function Scanner({ route }: Props) {
       await addToNetwork(network, device, source);
       return device;
     },
-    network ? ['network', network.lnid] : [],
+    network ? networkKey(network) : [],
     (device) => {
       const { password: _, ...added } = device;
       choose('scan');

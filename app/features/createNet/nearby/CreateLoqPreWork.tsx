@@ -1,8 +1,8 @@
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { refuse } from '#/components/network/refuse';
 import { ask } from '#/components/overlay/ask';
+import { refuse } from '#/components/overlay/refuse';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';

@@ -69,7 +69,9 @@ export default function FindNetwork() {
     },
     AGAIN,
   );
-  const { data, isFetching } = read;
+  const { isFetching } = read;
+  // The phone may have gone elsewhere since an earlier visit.
+  const data = read.isFetchedAfterMount ? read.data : undefined;
   useHeader({
     title: t(data?.wifis.length ? 'FindDev.findNewNet' : 'FindDev.netFound'),
     right: { label: t('FindDev.addConfigNet'), icon: 'plus', onPress: joinByHand },
@@ -111,7 +113,7 @@ export default function FindNetwork() {
       }
     >
       <Reading
-        read={read}
+        read={{ ...read, data }}
         loading={<Searching seconds={SEARCH_SECONDS} title={t('FindDev.netFinding')} />}
         failure={t('FindDev.notFound')}
       >

@@ -51,7 +51,7 @@ function Finding({ name, error, reason, advice }: SelfCheckItem) {
 /** The main device examines itself, and says what is wrong and what helps. */
 export default function DeviceCheck({ route }: ScreenProps<'DeviceCheck'>) {
   const t = I18n.t;
-  const { SSID } = route.params;
+  const { SSID, onLines } = route.params;
   const { percent, items, isRunning, isOffWifi, fault, run } = useSelfCheck(route.params);
   useHeader({ title: t(isRunning || isOffWifi ? 'deviceCheck.title' : 'deviceCheck.result'), subtitle: SSID });
   const join = useWrite(switchWifiAndReadSsid, [], () => void run());
@@ -100,6 +100,11 @@ export default function DeviceCheck({ route }: ScreenProps<'DeviceCheck'>) {
       {wrong.map((item) => (
         <Finding key={item.checkType} {...item} />
       ))}
+      {wrong.length && onLines ? (
+        <Rows>
+          <Row title={t('createNet.networkType')} onPress={onLines} />
+        </Rows>
+      ) : null}
       {list}
       <Button type="text" onPress={() => navigate('NetHighSetting')}>
         {t('deviceCheck.text2')}

@@ -12,7 +12,11 @@ beforeAll(() => {
 test('the main device is opened with the password that is known, and examines itself to the end', async () => {
   sim.world.newPhone.ssid = 'MapleStreet';
   const ask = jest.fn(async () => 'Network-2026');
-  const site = await openMainDevice({ kestroSid: 'ended', kestropassword: 'Wrong-2026' }, ask);
+  const access = { kestroSid: 'ended', kestropassword: 'Wrong-2026' };
+  await openMainDevice(access, ask);
+  const main = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'VUX');
+  main?.sessions.clear();
+  const site = await openMainDevice(access, ask);
   if (!site) throw new Error('not opened');
   expect(ask).toHaveBeenCalledTimes(1);
   const seen: Progress[] = [];

@@ -30,13 +30,14 @@ export type Progress = { percent: number; isDone: boolean; items: SelfCheckItem[
 
 export type Site = { host: string; sid: string; softwareVersion: string };
 
-type Access = { kestroSid: string; kestropassword: string };
+type Access = { kestroSid?: string; kestropassword?: string };
 
 const openAt = async (
   host: string,
-  { kestroSid, kestropassword }: Access,
+  access: Access,
   ask: () => Promise<string | undefined>,
 ): Promise<Site | undefined> => {
+  const { kestroSid, kestropassword } = access;
   const at = async (sid: string) => {
     const { software_version = '' } = await kestroSysinfoUrl(host, sid);
     return { host, sid, softwareVersion: software_version };
@@ -49,10 +50,14 @@ const openAt = async (
     }
   }
   const login = await openWithPassword({ kestroPassword: kestropassword }, deviceAt(host).open, ask);
+  Object.assign(access, { kestroSid: login?.opened, kestropassword: login?.password });
   return login && at(login.opened);
 };
 
-/** The main device behind the phone's Wi-Fi, at whichever of its addresses it answers. Undefined: the user knows no password. */
+/**
+ * The main device behind the phone's Wi-Fi, at whichever of its addresses it answers. Undefined: the user knows no password.
+ * `access` keeps what the device has taken, so that the next check neither asks nor sends what was refused.
+ */
 export const openMainDevice = (access: Access, ask: () => Promise<string | undefined>): Promise<Site | undefined> =>
   openAt(Urls.kestro, access, ask).catch((error) => {
     if (isRefusal(error)) throw error;

@@ -29,6 +29,7 @@ const probe = async ({ sid, host }: Site, ip: string): Promise<SelfCheckItem> =>
 export const useSelfCheck = ({ SSID, password, isCheckPing, ip = '', ...access }: CheckParams) => {
   const [state, setState] = useState<State>({ items: [], isRunning: true });
   const stopFlag = useRef({ stop: false });
+  const known = useRef(access);
 
   const run = async () => {
     stopFlag.current.stop = true;
@@ -41,7 +42,7 @@ export const useSelfCheck = ({ SSID, password, isCheckPing, ip = '', ...access }
     try {
       if (!(await isOnWifi(SSID, password))) return show({ isRunning: false, isOffWifi: true });
       const ask = async () => (mine.stop ? undefined : askDevicePassword(I18n.t('createNet.needCorrectDevicePwd')));
-      const site = await openMainDevice(access, ask);
+      const site = await openMainDevice(known.current, ask);
       if (!site) return show({ isRunning: false, fault: I18n.t('deviceCheck.needsPassword') });
       if (mine.stop) return;
       if (isCheckPing) show({ items: [await probe(site, ip)] });

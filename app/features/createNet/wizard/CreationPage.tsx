@@ -17,6 +17,7 @@ import { refreshFinDevice, refreshTunnelDiscovery } from '#/core/helpers/refresh
 import { back, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { checkProjectConfigValid } from '#/model/create/checkProjectConfigValid';
+import { findRecord } from '#/model/create/newProject';
 import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
 import { checkWanLines } from '#/model/wan/checkWanLines';
 import type { Created, Discovered } from '../routes';
@@ -76,6 +77,8 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   );
   const { isBusy, fault } = creation;
   const isNotStored = useNotStored(networkId);
+  /** An earlier try has made it one of the user's projects. Its name and kind are changed there. */
+  const isInCloud = !!findRecord(networkId)?.nimboGroupId;
 
   const onBack = () => {
     if (isBusy) return;
@@ -189,7 +192,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
                   setName(text);
                   setWrong(undefined);
                 }}
-                editable={!isFixed}
+                editable={!isFixed && !isInCloud}
                 placeholder={t('createNet2.needCustmoerNameLocation')}
               />
             </Field>
@@ -219,6 +222,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
                 note={errorOf('scene')}
                 danger={!!errorOf('scene')}
                 value={scene?.name ?? t('createNet2.clickToChoose')}
+                disabled={isInCloud}
                 onPress={() => {
                   Keyboard.dismiss();
                   setChoosing(true);
@@ -231,6 +235,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
               <Field label={t('createNet.scenarioName')} error={errorOf('alias')}>
                 <Input
                   defaultValue={alias}
+                  editable={!isInCloud}
                   onChangeText={(text) => setAlias(text.trim())}
                   placeholder={t('createNet.scenarioName')}
                 />

@@ -3,6 +3,7 @@ import type { HeaderAction } from '#/components/header/HeaderBar';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Screen } from '#/components/screen/Screen';
+import { Urls } from '#/core/constants/Urls';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { isOpen, navigate, replace, setParams } from '#/core/navigation';
@@ -13,6 +14,7 @@ import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { renewSession } from '#/model/create/steps';
 import type { Found } from '#/model/create/types';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import type { Discovered, Discovery } from '../routes';
@@ -118,11 +120,16 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onBegin, ...h
     },
   );
 
-  const resolveConflicts = ({ conflictCount, conflictList, kestroSid }: Found) => {
+  const resolveConflicts = ({ conflictCount, conflictList, kestroSid, network: networkData }: Found) => {
+    const site = { host: mainDeviceUrl ?? Urls.kestro, sid: kestroSid, networkData };
     trackEvent(eventRecords.evClickMaunulHandleConflic, { conflictCount });
     record('CONFLICT_CLICK', { conflictCount, conflictList });
     navigate('ConflictHandle', {
       kestroSid,
+      renewSid: async () => {
+        await renewSession(site);
+        return site.sid;
+      },
       conflictList,
       ssidName: SSID,
       mainDeviceUrl,

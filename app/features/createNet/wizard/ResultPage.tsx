@@ -26,7 +26,7 @@ import { CreationTime } from '../start/CreationTime';
 import { spentTime } from '../start/creationTime';
 import { PassOn } from '../start/PassOn';
 import { useReached } from '../start/useReached';
-import { openCreated, tellCloud } from './afterCreation';
+import { openCreated, tellCloud, whyNotInCloud } from './afterCreation';
 import { hostOf } from './DiscoveryPage';
 import { askUnlessStored, NotStored, useNotStored } from './NotStored';
 import { SpeedFigure } from './SpeedFigure';
@@ -142,7 +142,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
       {overlaps.map(({ wanIntf, conflictIntf: other, ip, newIp }) => (
         <Notice key={wanIntf} text={t('createNet2.overlaps', { wan: kovShortIntfName(wanIntf), other, ip, newIp })} />
       ))}
-      {network.nimboGroupId || isNotStored ? null : <Notice tone="primary" text={t('createNet2.cloudLater')} />}
+      {network.nimboGroupId || isNotStored ? null : <Notice tone="primary" text={whyNotInCloud(network)} />}
       {isConnectNetwork && isOnline ? (
         <>
           <View style={styles.figures}>

@@ -3,6 +3,7 @@ import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { currentNav, innermostRoute, navigate, replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import { triggerNeighbor } from '#/model/scene/triggerNeighbor';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -33,6 +34,12 @@ export const tellCloud = async (network: NetworkRecord, password: string, mainDe
     console.log('the cloud does not know all of the new network', error);
   }
 };
+
+/** Why the cloud doesn't have the new network: without Internet it gets it later, else it says itself what is wrong. */
+export const whyNotInCloud = ({ syncNimboStatus, syncErrorMsg: reason }: NetworkRecord): string =>
+  syncNimboStatus === 'SYNCERR' && reason && reason !== tryLater()
+    ? I18n.t('createNet2.cloudRefused', { reason })
+    : I18n.t('createNet2.cloudLater');
 
 /** Opens the network's page: beside its devices, or from afar through the cloud, which may not have it yet. */
 export const openCreated = (network: NetworkRecord, isFromAfar: boolean) => {

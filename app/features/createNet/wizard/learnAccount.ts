@@ -1,6 +1,6 @@
 import { judgeNewVersion } from '#/core/helpers/version';
 import { navigate } from '#/core/navigation';
-import { renewSession } from '#/model/create/steps';
+import { renewGateway, renewSession } from '#/model/create/steps';
 import type { NetworkData } from '#/model/create/types';
 import { egressOf } from '#/model/wan/gatewayLines';
 import type { WanConfig } from '#/model/wan/WanConfig';
@@ -19,6 +19,7 @@ type Site = Pick<Discovered, 'networkData' | 'mainDevice' | 'kestroSid'>;
 
 /** What the device at the exit hears from the customer's old router; nothing when that doesn't speak. */
 export const hearAccount = async ({ networkData, mainDevice, kestroSid }: Site) => {
+  await renewGateway({ networkData, mainDevice });
   const own = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);
   const site = { host: `${own.host}`, sid: `${own.sid}`, networkData };
   if (networkData.routeDevice?.serialNumber === mainDevice.serialNumber) await renewSession(site);

@@ -5,10 +5,10 @@ import type { WanConfig } from '#/model/wan/WanConfig';
 import { chooseLine, firstLines, type Lines, linesInUse } from './lines';
 
 const pppoe = { proto: 'pppoe', username: 'site@isp', password: 'pw' };
-const gateway = (wanConfig: WanConfig[], goesOn?: object) => {
+const gateway = (wanConfig: WanConfig[]) => {
   const [first, ...others] = getWanRouteList(3);
   const wan = { wanConfig, wanRouteList: [{ ...first, expand: true }, ...others] };
-  return { routeDevice: { productClass: 'VU32' }, wan, goesOn } as unknown as NetworkData;
+  return { routeDevice: { productClass: 'VU32' }, wan } as unknown as NetworkData;
 };
 const router = (...protos: string[]) => {
   const wanConfig = protos.map((proto, i) => ({ ...pppoe, proto, wanName: `WAN${i}` }));
@@ -20,17 +20,16 @@ const protosOf = ({ entered }: Lines) => Object.entries(entered).map(([name, { p
 const isChanged = (lines: Lines, { wan }: NetworkData, isKept?: (line: string) => boolean) =>
   checkWanLines(linesInUse(lines), { wanConfigMap: lines.entered }, wan?.wanConfig, isKept).isConfigChange;
 
-test('a new gateway begins with one automatic line, one whose setup broke off with what it has got by then', () => {
+test('a gateway begins with the lines that it has', () => {
   const set = [
     { ...pppoe, wanName: 'WAN0', tag: '1', vlanid: '7' },
     { proto: 'dhcp', wanName: 'WAN1' },
   ];
-  expect(protosOf(firstLines(gateway(set)))).toEqual(['WAN0 dhcp']);
-  const again = firstLines(gateway(set, { isFixed: false }));
-  expect(again.entered.WAN0).toMatchObject({ user: 'site@isp', vlanTagging: true, vlanId: '7' });
-  expect(protosOf(again)).toEqual(['WAN0 pppoe', 'WAN1 dhcp']);
-  expect(isChanged(again, gateway(set))).toBe(false);
-  const fewer = chooseLine(again, 0);
+  const first = firstLines(gateway(set));
+  expect(first.entered.WAN0).toMatchObject({ user: 'site@isp', vlanTagging: true, vlanId: '7' });
+  expect(protosOf(first)).toEqual(['WAN0 pppoe', 'WAN1 dhcp']);
+  expect(isChanged(first, gateway(set))).toBe(false);
+  const fewer = chooseLine(first, 0);
   expect(linesInUse(fewer)).toEqual(['WAN0']);
   expect(isChanged(fewer, gateway(set))).toBe(true);
 });

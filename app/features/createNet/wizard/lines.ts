@@ -28,16 +28,16 @@ export const linesInUse = ({ isRouter, options }: Pick<Lines, 'isRouter' | 'opti
 };
 
 /**
- * What a router's ports do, and what an earlier try has set, is where the user begins. From afar the devices are reached
- * through their lines: all stay as they are, and nothing counts as entered until the user changes it.
+ * The lines as they are is where the user begins: they may be at work already. From afar the devices are reached through
+ * them: all stay as they are, and nothing counts as entered until the user changes it.
  */
-export const firstLines = ({ routeDevice, wan, goesOn }: NetworkData, isFromAfar = false): Lines => {
+export const firstLines = ({ routeDevice, wan }: NetworkData, isFromAfar = false): Lines => {
   const isRouter = isKumaKov(routeDevice?.productClass, routeDevice?.softwareVersion);
   if (isFromAfar) {
     const present = (wan?.wanConfig ?? []).map((config, index) => ({ name: config.wanName ?? '', index, config }));
     return { isRouter, options: [{ wan: present, expand: true }], entered: {} };
   }
-  const set = isRouter || goesOn ? (wan?.wanConfig ?? []) : [];
+  const set = wan?.wanConfig ?? [];
   const all = structuredClone(wan?.wanRouteList ?? []);
   const chosen =
     (!isRouter && all.find((option) => option.wan.length === set.length)) || all.find(({ expand }) => expand) || all[0];

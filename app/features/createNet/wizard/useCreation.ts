@@ -14,7 +14,7 @@ import { checkNewNetwork } from '#/model/create/checkNewNetwork';
 import { createNewNetwork } from '#/model/create/createNewNetwork';
 import { createNewNetworkProject, doStatistics, findRecord } from '#/model/create/newProject';
 import { findIntfConflicts } from '#/model/create/newRouter';
-import { OTHER_PASSWORD, reasonOfStep } from '#/model/create/steps';
+import { reasonOfStep, SET_UP_MEANWHILE } from '#/model/create/steps';
 import { createLnid } from '#/model/store/names';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import type { Created, Discovered } from '../routes';
@@ -71,11 +71,11 @@ export const useCreation = (
     const createNetTakeTime = Date.now() - (getCreateNetTime() ?? begun);
     const useTime = Date.now() - begun;
     collectPTechData({ ...ids, eventName: 'CONF_END', code, msg: `${msg}` }, { wifiName: ssidName, useTime });
-    if (code === OTHER_PASSWORD) change({ isShut: true });
+    if (code === SET_UP_MEANWHILE) change({ isShut: true });
     if (isUnanswered) throw new Unanswered();
     if (code !== 0) {
       const reason = reasonOfStep(msg) || I18n.t('createNet2.notConfigured');
-      throw new Error(code === OTHER_PASSWORD ? reason : I18n.t('createNet2.notCreated', { reason }));
+      throw new Error(code === SET_UP_MEANWHILE ? reason : I18n.t('createNet2.notCreated', { reason }));
     }
 
     const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid, timeStamp };

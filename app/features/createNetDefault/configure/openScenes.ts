@@ -1,11 +1,11 @@
-import { refuse } from '#/components/network/refuse';
+import { refuse } from '#/components/overlay/refuse';
 import { Urls } from '#/core/constants/Urls';
 import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
 import { navigate } from '#/core/navigation';
 import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import type { Created } from '#/features/createNet';
+import { type Created, whyNotInCloud } from '#/features/createNet';
 import { allSceneList } from '#/model/scene/sceneTables';
 import { networkStore } from '#/model/store/networkStore';
 import { syncEnd } from '#/model/sync/syncRun';
@@ -24,7 +24,7 @@ export const openScenes = async (created: Created, mainDeviceUrl?: string): Prom
   const { lnid } = created.network;
   const [network = created.network] = networkStore.queryNetwork({ filter: (each) => each.lnid === lnid });
   if (!network.nimboGroupId) {
-    return void refuse(I18n.t(networkStore.isRefused(network) ? 'createNet2.notStored' : 'createNet2.cloudLater'));
+    return void refuse(networkStore.isRefused(network) ? I18n.t('createNet2.notStored') : whyNotInCloud(network));
   }
 
   const tags = mainDeviceUrl ? {} : eventRecordType.vanloStartNet;

@@ -15,7 +15,7 @@ export type PanelProps = PanelHead & {
 };
 
 /** A board's rows with the chosen port marked. */
-export const withChosen = (rows: ShownPlace[][], chosen: number | undefined): ShownPlace[][] =>
+export const withChosenPlace = (rows: ShownPlace[][], chosen: number | undefined): ShownPlace[][] =>
   rows.map((row) =>
     row.map((place) =>
       isPort(place as PanelPlace) ? { ...(place as ShownPort), isCheck: place.port === chosen } : place,
@@ -27,7 +27,7 @@ export function DevDetailPanel({ portList, onPortPress, chosen, ...head }: Panel
   const rows = portList[0]?.data ?? [];
   return (
     <PanelCard {...head} rows={rows}>
-      <SwitchPanel rows={withChosen(rows, chosen)} onPress={onPortPress} chooses={!!onPortPress} />
+      <SwitchPanel rows={withChosenPlace(rows, chosen)} onPress={onPortPress} chooses={!!onPortPress} />
     </PanelCard>
   );
 }

@@ -5,7 +5,7 @@ import { radius, space, type Tone, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { type PanelProps, type ShownSlot, withChosen } from './DevDetailPanel';
+import { type PanelProps, type ShownSlot, withChosenPlace } from './DevDetailPanel';
 import { PanelCard } from './PanelCard';
 
 const states: Record<string, [key: string, tone: Tone]> = {
@@ -35,7 +35,7 @@ function Slot({ board, chosen, onPress }: SlotProps) {
         </View>
         <StatusBadge text={t(key)} tone={tone} />
       </View>
-      {hasPorts ? <SwitchPanel rows={withChosen(data, chosen)} onPress={onPress} chooses={!!onPress} /> : null}
+      {hasPorts ? <SwitchPanel rows={withChosenPlace(data, chosen)} onPress={onPress} chooses={!!onPress} /> : null}
     </View>
   );
 }

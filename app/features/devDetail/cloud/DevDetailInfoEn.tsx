@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { CloudDeviceFrame } from './blocks/CloudDeviceFrame';
 import { ConnectivityTimeline } from './blocks/ConnectivityTimeline';
 import { DeviceLogBlock } from './blocks/DeviceLogBlock';
@@ -17,7 +18,7 @@ export default function DevDetailInfoEn({ route }: ScreenProps<'DevDetailInfoEn'
       head={(device, isRestarting) => <DeviceSummary page={page} device={device} isRestarting={isRestarting} />}
     >
       {(device) => {
-        const isOnline = device.onlineStatus === 'ON';
+        const isOnline = isOnlineNow(device);
         return (
           <>
             <PerformanceChart page={page} isOnline={isOnline} />

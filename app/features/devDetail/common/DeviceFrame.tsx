@@ -13,6 +13,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { useInstallation, useLocalUpgrade } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { DeviceHead } from './DeviceHead';
 import { type DevicePage, navigationToGetRoute } from './devicePage';
 import { RestartButton } from './RestartButton';
@@ -71,8 +72,8 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   const self = useDevice(page);
   const device = self.data ?? item;
   useOwnPage(page, device, isInterim && !isRestarting);
-  useReturn(!self.error && device.onlineStatus === 'ON');
-  const isOnline = device.onlineStatus === 'ON' && !isRestarting;
+  useReturn(!self.error && isOnlineNow(device));
+  const isOnline = isOnlineNow(device) && !isRestarting;
   const refresh = () => {
     void queryClient.invalidateQueries({ queryKey: onRefresh ? [...key, 'self'] : key });
     onRefresh?.();

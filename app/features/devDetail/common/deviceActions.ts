@@ -10,6 +10,7 @@ import { getCommonType, isKumaKov } from '#/model/catalog/deviceKinds';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceInfo, getDevicesList } from '#/model/devices/getDevicesList';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { rebootSpecifiedDevice } from '#/services/cloud/deviceCare';
 import { setDevName } from '#/services/cloud/deviceClients';
@@ -123,7 +124,7 @@ const answers = async (target: Target, restart: Restart): Promise<boolean | unde
     );
   }
   const { code, data } = await getDeviceInfo(network, fromNimbo, serialNumber);
-  return fromNimbo && code !== 0 ? undefined : data?.onlineStatus === 'ON';
+  return fromNimbo && code !== 0 ? undefined : isOnlineNow(data);
 };
 
 /** Whether the device is restarting, for `useRun`. `isIgnored`: it never heard the order. */

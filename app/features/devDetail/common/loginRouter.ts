@@ -27,15 +27,15 @@ const alignPassword = async (network: NetworkRecord, localIp: string, login: Log
 
 /**
  * A session at a command-line router, kept on its record as `kestroSid`. Asks for the password as long as the router
- * refuses it; false when the user calls that off. Fails with a text for the user when the router does not answer.
+ * refuses it, if the user may be asked; false when there is none. Fails with a text for the user when the router does not answer.
  */
-export const loginRouter = async (network: NetworkRecord, router: DeviceRecord): Promise<boolean> => {
+export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, mayAsk = true): Promise<boolean> => {
   const { localIp = '' } = router;
   const { open } = routerAt(localIp);
   const ask = (isRefused: boolean) =>
     askDevicePassword(I18n.t(isRefused ? 'createNet.devicePwdRefused' : 'createNet.needCorrectDevicePwd'));
   const known = await openUnasked(network, localIp, open);
-  const login = known ? undefined : await openWithPassword({}, open, ask);
+  const login = known || !mayAsk ? undefined : await openWithPassword({}, open, ask);
   const sid = known ?? login?.opened;
   if (!sid) return false;
   await demandOwnRouter(network, localIp, sid);

@@ -1,4 +1,4 @@
-import { refuse } from '#/components/network/refuse';
+import { refuse } from '#/components/overlay/refuse';
 import { I18n } from '#/core/text/I18n';
 import { mayOnlyLook } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

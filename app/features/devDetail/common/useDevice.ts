@@ -3,18 +3,20 @@ import { queryClient, useRead } from '#/core/useRead';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { keyOfDevice } from '#/model/readKeys';
 import { isRefusal } from '#/services/device/DeviceError';
 import { kovGetHostName } from '#/services/device/kov/system';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import type { DevicePage } from './devicePage';
 
+/** All that is read of a device, on site and through the cloud. */
+export const anyDeviceKey = keyOfDevice('device');
+
 /** The reads of a device's page begin with it. */
-export const deviceKey = ({ item, fromNimbo }: Pick<DevicePage, 'item' | 'fromNimbo'>) => [
-  'device',
-  item.serialNumber,
-  fromNimbo ? 'cloud' : 'site',
-];
+export const deviceKey = ({ item, fromNimbo }: Pick<DevicePage, 'item' | 'fromNimbo'>) =>
+  anyDeviceKey(item, fromNimbo ? 'cloud' : 'site');
 
 /** Who is asked decides which of the two fields an answer has. The other one must not stay as it was. */
 const state = (status: string) => ({ onlineStatus: status, status });
@@ -54,6 +56,6 @@ const EVERY = 10000;
 export const useDevice = (page: DevicePage) => {
   const key = [...deviceKey(page), 'self'];
   const { data, error } = queryClient.getQueryState<DeviceRecord>(key) ?? {};
-  const isSettled = error ? isRefusal(error) || isCalledOff(error) : (data ?? page.item).onlineStatus === 'ON';
+  const isSettled = error ? isRefusal(error) || isCalledOff(error) : isOnlineNow(data ?? page.item);
   return useRead(key, () => readDevice(page), isSettled ? undefined : EVERY);
 };

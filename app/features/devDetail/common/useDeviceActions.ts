@@ -1,7 +1,7 @@
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
-import { refuse } from '#/components/network/refuse';
 import { ask } from '#/components/overlay/ask';
 import { askName } from '#/components/overlay/askName';
+import { refuse } from '#/components/overlay/refuse';
 import { Toast } from '#/components/overlay/Toast';
 import { getDeviceName, transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';

@@ -7,9 +7,9 @@ import type { DevicePage } from '../common/devicePage';
 import { deviceKey } from '../common/useDevice';
 import { Lines } from './Lines';
 import { Ports } from './Ports';
-import { readGateway } from './readGateway';
+import { readGatewayState } from './readGateway';
 
-export const useGateway = (page: DevicePage) => useRead([...deviceKey(page), 'ports'], () => readGateway(page));
+export const useGateway = (page: DevicePage) => useRead([...deviceKey(page), 'ports'], () => readGatewayState(page));
 
 /** The panel of a gateway, and what goes through its lines. */
 export function PortsAndLines({ page }: { page: DevicePage }) {

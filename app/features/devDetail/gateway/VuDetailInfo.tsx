@@ -9,6 +9,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getStaInfoList } from '#/model/clients/getStaInfoList';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
+import { clientsKey } from '#/model/readKeys';
 import { DeviceFrame } from '../common/DeviceFrame';
 import type { DevicePage } from '../common/devicePage';
 import { RadioRows } from '../common/RadioRows';
@@ -22,7 +23,7 @@ function Figures({ page, gateway }: { page: DevicePage; gateway?: Gateway }) {
   const t = I18n.t;
   const { network, fromNimbo, item } = page;
   const readClients = () => getStaInfoList(network, fromNimbo);
-  const { data } = useRead(['clients', network.lnid, `${fromNimbo}`, ''], () =>
+  const { data } = useRead(clientsKey(network, `${fromNimbo}`, ''), () =>
     fromNimbo ? readClients() : readAtMainDevice(network, readClients),
   );
   const total = gateway?.rates && totalOf(gateway.rates);

@@ -13,7 +13,7 @@ import type { WanLanConfig } from '#/services/device/wanLan';
 import { kestroGetWanFlow } from '#/services/device/wanLines';
 import type { DevicePage } from '../common/devicePage';
 import { gatewayPort, type ShownPort } from './ports';
-import { readVlans, vlanPieces } from './vlans';
+import { readGatewayVlans, vlanPieces } from './vlans';
 
 /** What could not be read beside the ports is absent. */
 export type Gateway = {
@@ -67,12 +67,12 @@ const ratesOf = (lines: Record<string, Record<'up' | 'down', string>>) =>
   Object.entries(lines).map(([name, { up, down }]) => ({ name, up: bitsOf(up), down: bitsOf(down) }));
 
 /** The gateway's ports, and what goes through its lines to the Internet. */
-export const readGateway = async (page: DevicePage): Promise<Gateway> => {
+export const readGatewayState = async (page: DevicePage): Promise<Gateway> => {
   const { ports, poe, flow, config } = await (page.fromNimbo ? readInCloud(page) : atDevice(page, readOnSite));
   if (!ports) throw new Error(I18n.t('netInfo.getDataFailTryAgain'));
   const list = ports.List ?? [];
   const supply = poe?.data?.[0];
-  const pieces = vlanPieces(list, await readVlans(page));
+  const pieces = vlanPieces(list, await readGatewayVlans(page));
   return {
     ports: list.map((port, at) => ({
       ...gatewayPort(port, supply?.portInfo?.[at]?.power),

@@ -41,7 +41,7 @@ const read = async ({ network, fromNimbo }: DevicePage): Promise<Vlan[]> => {
 };
 
 /** Only some models have them; nothing when they can't be read. */
-export const readVlans = async (page: DevicePage): Promise<Vlan[]> => {
+export const readGatewayVlans = async (page: DevicePage): Promise<Vlan[]> => {
   if (!VLAN_PIECE_MODELS.includes(plainModel(page.item.productClass))) return [];
   return read(page).catch((error) => {
     console.log('the VLANs of the ports could not be read', error);

@@ -19,6 +19,7 @@ import { queryClient, useRead } from '#/core/useRead';
 import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { fetchOutdoorAPProductClass } from '#/services/cloud/deviceTypes';
 import { navigationToDevDetail } from '../common/devicePage';
@@ -124,7 +125,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
     }
   };
 
-  const away = devices.filter(({ onlineStatus }) => onlineStatus !== 'ON');
+  const away = devices.filter((one) => !isOnlineNow(one));
   return (
     <Screen
       scroll={false}

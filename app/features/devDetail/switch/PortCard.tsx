@@ -8,6 +8,7 @@ import { labelled, listed } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import { formOf, type PortForm } from '#/model/switch/portForm';
+import { isLayer3Port } from '#/model/switch/portState';
 import { savePort } from '#/model/switch/savePort';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
 import type { SwitchSession } from './session';
@@ -53,7 +54,7 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
 
   const { linkDevArray: linked = [], type, vlan, vlanList, aggregate_port: group } = port;
   const permitted = type === 'Trunk' && numExTora(vlansIn(vlanList));
-  const isVlanShown = hasVlans && !!Number(vlan) && port.switchPortEnable !== 'false';
+  const isVlanShown = hasVlans && !!Number(vlan) && !isLayer3Port(port);
   // The ports of a group are set together, elsewhere.
   const isOwn = !isReadOnly && !(Number(group) > 0);
   const watts = hasPower && poeAdminStatus !== 'Off' && powerUsed ? `PoE ${setPowerDw(powerUsed)} W` : '';

@@ -1,5 +1,6 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getRealTopoDataCloud, type TopoNode } from '#/services/cloud/topology';
@@ -34,7 +35,7 @@ const isManaged = ({ productType }: { productType?: string }) => productType ===
 
 /** The same device as a switch, when it is one that is online. */
 const asSwitch = (network: DevicePage['network'], item?: DeviceRecord) =>
-  item?.onlineStatus === 'ON' && /^(LOQ|FEP|SWITCH)$/.test(item.productType)
+  item && isOnlineNow(item) && /^(LOQ|FEP|SWITCH)$/.test(item.productType)
     ? switchInUse({ network, item, fromNimbo: true }, isManaged(item))
     : undefined;
 

@@ -1,6 +1,6 @@
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
-import { refuse } from '#/components/network/refuse';
 import { ask } from '#/components/overlay/ask';
+import { refuse } from '#/components/overlay/refuse';
 import { tell } from '#/components/overlay/tell';
 import { accepted } from '#/core/accepted';
 import { isConfirmed } from '#/core/surely';

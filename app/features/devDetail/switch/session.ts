@@ -1,5 +1,5 @@
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
-import { refuse } from '#/components/network/refuse';
+import { refuse } from '#/components/overlay/refuse';
 import { answerSwitchChange, type SwitchChange } from '#/components/switch/switchPage';
 import { Canceled } from '#/core/Canceled';
 import { commonDelay } from '#/core/helpers/time';
@@ -10,6 +10,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
+import { isLinked } from '#/model/switch/portState';
 import { isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
 import { collectPorts } from './collect';
 import { readScene, slowSteps, stepsFor } from './details';
@@ -175,7 +176,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   const awaitLink = async (port: number, { every, limit } = STARTING): Promise<void> => {
     const until = Date.now() + limit;
     await refresh();
-    const isLinked = () => state?.shown.list.some((one) => one.port === port && one.status === 'Up');
+    const isBack = () => state?.shown.list.some((one) => one.port === port && isLinked(one));
     onBusy(I18n.t('devDetail.operateSuccess'));
     let isOver = false;
     while (!isOver && Date.now() < until) {
@@ -183,7 +184,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       if (stopFlag.stop) return;
       if (fromNimbo) await collectPorts(device, stopFlag).catch(() => false);
       // Who doesn't answer now may do so the next time.
-      isOver = !!(await read(state?.oldness).then(isLinked, (error) => error instanceof Canceled));
+      isOver = !!(await read(state?.oldness).then(isBack, (error) => error instanceof Canceled));
     }
     onBusy('');
     readLinks();

@@ -1,7 +1,7 @@
 import type { IconName } from '#/components/icon/Iconfont';
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
-import { refuse } from '#/components/network/refuse';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { refuse } from '#/components/overlay/refuse';
 import { tell } from '#/components/overlay/tell';
 import { navigateByName } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';

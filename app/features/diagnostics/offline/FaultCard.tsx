@@ -17,10 +17,12 @@ type Props<D> = {
   view?: Asked;
   /** Opens the page of a device. */
   onOpen?: (device: D) => void;
+  /** Takes the devices into the network, in place of advice. */
+  onAdd?: () => void;
 };
 
 /** Devices with one fault, its reason and what to do. */
-export function FaultCard<D extends object>({ fault, devices, view = 'offline', onOpen }: Props<D>) {
+export function FaultCard<D extends object>({ fault, devices, view = 'offline', onOpen, onAdd }: Props<D>) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const isNear = view !== 'offline';
@@ -50,13 +52,18 @@ export function FaultCard<D extends object>({ fault, devices, view = 'offline', 
       <View style={styles.foot}>
         <Text style={type.note}>{t(isNear ? 'netInfo.problemReason' : 'netInfo.offlineReason')}</Text>
         <Text style={type.name}>{reason}</Text>
-        <Text style={[type.note, styles.second]}>{t('common.processSuggestion')}</Text>
-        {advice.map((line) => (
-          <Text key={line} style={type.text}>
-            {line}
-          </Text>
-        ))}
+        {onAdd ? null : (
+          <>
+            <Text style={[type.note, styles.second]}>{t('common.processSuggestion')}</Text>
+            {advice.map((line) => (
+              <Text key={line} style={type.text}>
+                {line}
+              </Text>
+            ))}
+          </>
+        )}
       </View>
+      {onAdd ? <Row title={t('conflict.addToProject')} onPress={onAdd} /> : null}
     </Rows>
   );
 }

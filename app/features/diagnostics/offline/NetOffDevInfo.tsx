@@ -38,7 +38,7 @@ export default function NetOffDevInfo({ route }: ScreenProps<'NetOffDevInfo'>) {
   const fromNimbo = !localOnly || flag === 'FromNimbo';
   useHeader({ title: t('netInfo.offlineDiagnosis'), subtitle: network.networkName || t('netInfo.unknownProject') });
   const [step, setStep] = useState<Step>('list');
-  const { data, error, isFetching, refetch } = useSearch('offlineDiagnosis', network.lnid, (stopFlag) =>
+  const { data, error, isFetching, refetch } = useSearch(['offlineDiagnosis', network.lnid], (stopFlag) =>
     diagnoseOffline(network, fromNimbo, stopFlag, setStep, info),
   );
   return (
@@ -48,7 +48,9 @@ export default function NetOffDevInfo({ route }: ScreenProps<'NetOffDevInfo'>) {
         <Report
           report={data}
           onRetry={refetch}
-          onOpen={(device) => void navigationToDevDetail(network, device, fromNimbo)}
+          onOpen={(device) =>
+            void navigationToDevDetail(network, device, fromNimbo, undefined, undefined, undefined, refetch)
+          }
         />
       ) : error && !isFetching ? (
         <Failure title={t('netInfo.offlineDiagnosisFail')} error={error} onRetry={refetch} />

@@ -7,8 +7,9 @@ import { Reading } from '#/components/screen/Reading';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
-import type { ScreenProps } from '#/core/navigation';
+import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { nearbyKey } from '#/model/readKeys';
 import type { FoundDevice } from '#/services/cloud/offlineDiagnosis';
 import { findNearby } from './diagnose';
 import { FaultCard } from './FaultCard';
@@ -33,7 +34,14 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
   const t = I18n.t;
   const { network, localOnly = false } = route.params;
   useHeader({ title: t('netInfo.nearby'), subtitle: network.networkName });
-  const read = useSearch('nearbyDevices', network.lnid, (stopFlag) => findNearby(network, !localOnly, stopFlag));
+  /** On site the main device takes them in. */
+  const add = (devices: FoundDevice[]) => {
+    const conflictList = devices.map(({ sn, deviceCode }) => ({
+      ...{ sn, deviceType: `${deviceCode ?? ''}`, networkId: '0', toNetworkId: network.lnid },
+    }));
+    navigate('ConflictList', { network, conflictList, fromNimbo: false });
+  };
+  const read = useSearch(nearbyKey(network), (stopFlag) => findNearby(network, !localOnly, stopFlag));
   return (
     <Screen foot={read.data ? <Button onPress={read.refetch}>{t('Faq.searchAgain')}</Button> : undefined}>
       <Reading
@@ -54,6 +62,7 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
                 key={key}
                 view={view}
                 fault={fault}
+                onAdd={localOnly && view === 'new' ? () => add(devices) : undefined}
                 devices={devices.map(({ sn, deviceCode }) => ({
                   serialNumber: sn,
                   productClass: deviceCode,

@@ -5,6 +5,7 @@ import { byTypeOrder } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isKivSupport, isMasterSupportFromNimbo } from '#/services/cloud/findDeviceSupport';
@@ -132,9 +133,7 @@ export const diagnoseOffline = async (
   tell('list');
   const deviceList = await readDevices(network, fromNimbo);
   const rank = ({ serialNumber }: DeviceRecord) => (serialNumber === asksFor?.serialNumber ? 0 : 1);
-  const offline = deviceList
-    .filter(({ onlineStatus }) => onlineStatus !== 'ON')
-    .sort((a, b) => rank(a) - rank(b) || byTypeOrder(a, b));
+  const offline = deviceList.filter((one) => !isOnlineNow(one)).sort((a, b) => rank(a) - rank(b) || byTypeOrder(a, b));
   const done = (report?: Report): OfflineReport => {
     const groups = groupByFault(offline, report?.diag_info);
     const isEstimate = !report && offline.some((device) => !isSwitch(device));
@@ -168,7 +167,7 @@ export const findNearby = async (
 ): Promise<{ found: FoundDevice[]; missing?: number }> => {
   const devices = await readDevices(network, fromNimbo);
   const report = await search(fromNimbo)(network, devices, stopFlag);
-  const online = devices.filter(({ onlineStatus }) => onlineStatus === 'ON').map(({ serialNumber }) => serialNumber);
+  const online = devices.filter(isOnlineNow).map(({ serialNumber }) => serialNumber);
   const found = strayDevices(report.diag_info ?? [], [network.lnid], online);
   if (found.length && !stopFlag.stop) {
     void trackEventDevFind([{ groupId: network.nimboGroupId, devnum: found.length }]);

@@ -1,5 +1,6 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Empty } from '#/components/screen/Empty';
 import { Intro } from '#/components/screen/Intro';
 import { Reading } from '#/components/screen/Reading';
@@ -60,11 +61,13 @@ export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'
     <Screen
       centred
       foot={
-        isRunning ? undefined : (
-          <Button type="primary" loading={isBusy} onPress={run}>
-            {t('smartCheck.start')}
-          </Button>
-        )
+        isRunning
+          ? undefined
+          : (lookOnlyNote(network) ?? (
+              <Button type="primary" loading={isBusy} onPress={run}>
+                {t('smartCheck.start')}
+              </Button>
+            ))
       }
     >
       <Intro icon="anquan" text={t('smartCheck.tip')} />

@@ -13,6 +13,7 @@ import { stillHere } from '#/core/stillHere';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { mayWrite } from '#/model/share/isShared';
 import { Done } from './Done';
 import { RiskCard } from './RiskCard';
 import type { RiskItem } from './riskCheck';
@@ -61,9 +62,10 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
     </Button>
   );
   const repairable = risks.filter(isRepairable).length;
+  const mayRepair = repairable && mayWrite(network) !== false;
   const unchecked = read.data?.unchecked;
   return (
-    <Screen foot={isRepairing || !read.data ? undefined : repairable ? [laterButton, repairButton] : laterButton}>
+    <Screen foot={isRepairing || !read.data ? undefined : mayRepair ? [laterButton, repairButton] : laterButton}>
       <Reading
         read={read}
         failure={t('smartCheck.getSmartCheckResultFail')}

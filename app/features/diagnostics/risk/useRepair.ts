@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import { riskKey } from './lastCheck';
@@ -26,6 +27,8 @@ export const useRepair = (network: NetworkRecord, networkDiagnosisId: string, on
   const { run, isBusy } = useWrite(
     async () => {
       trackEvent(eventRecords.evClickOneKeyRepair, undefined, network);
+      // The request doesn't name the network.
+      await demandWriting(network);
       const begun = await callInTenant(network, () => fixAllDiagnosisRisk(networkDiagnosisId));
       if (begun.success) accepted.set(networkDiagnosisId, Date.now());
       const progress = await read();

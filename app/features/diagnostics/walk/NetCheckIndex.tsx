@@ -35,9 +35,9 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
     navigate('MoveCheck', { network, topoType, topoInfo, begun: taken });
   };
   const startAnew = () => {
-    const count = begun?.speedTestResult.length;
-    if (!count) return void start();
-    askBefore({ title: words('anew'), message: words('anewNote', { count }), act: words('startWalking') }, start);
+    if (!begun) return void start();
+    const message = words('anewNote', { count: begun.speedTestResult.length });
+    askBefore({ title: words('anew'), message, act: words('startWalking') }, start);
   };
   return (
     <Screen

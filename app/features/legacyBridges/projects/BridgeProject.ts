@@ -10,6 +10,8 @@ export type BridgeDevice = {
   deviceType?: string;
   /** What it took last; without one it has that of the factory. */
   pswd?: string;
+  /** The last new one that was sent to it. Until an answer has told, it may have that. */
+  sentPswd?: string;
   /** Where it stands. */
   deviceAliasName?: string;
   /** A text that is no address means that it gets one by DHCP. */

@@ -24,7 +24,7 @@ import { BridgeFacts } from './BridgeFacts';
 import { useBridgeProjects } from './bridgeProjects';
 import { NoProject } from './NoProject';
 import { nbDbdeleteDevice, nbDbGetDevice, nbDbUpdateDevice } from './nbDb';
-import { heldFirmware, useOlderBridge } from './olderBridge';
+import { heldFirmware, olderBridgeKey, useOlderBridge } from './olderBridge';
 import { bridgeName, checkLocation, readBridge, restartBridge } from './oneBridge';
 import { PeerRows } from './PeerRows';
 
@@ -38,7 +38,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
   const bridge = nbDbGetDevice(null, null, mac) ?? opened;
   const wifiName = getWifiName(mac);
   const ask = useOlderBridge({ mac }, true);
-  const key = ['older bridge', mac];
+  const key = olderBridgeKey({ mac });
 
   /** Who only looks at it is not asked for another Wi-Fi. */
   const isWanted = useRef(false);

@@ -15,7 +15,7 @@ import { useRun } from '#/core/useRun';
 import { versionLabel } from '#/features/upgrade';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import { nbDbGetDevice } from './nbDb';
-import { useOlderBridge } from './olderBridge';
+import { olderBridgeKey, useOlderBridge } from './olderBridge';
 import { bridgeName } from './oneBridge';
 import { readUpgrade, sendFirmware } from './sendFirmware';
 
@@ -27,7 +27,7 @@ export default function Upgrade({ route }: ScreenProps<'Upgrade'>) {
   useHeader({ title: t('netBridgeMng.upgradeBridge'), subtitle: known ? bridgeName(known) : getWifiName(mac) });
   const ask = useOlderBridge({ mac });
   const read = useRead(
-    ['older bridge', mac, 'upgrade'],
+    olderBridgeKey({ mac }, 'upgrade'),
     async (): Promise<Partial<Awaited<ReturnType<typeof readUpgrade>>>> => (mac ? ask(readUpgrade) : {}),
   );
   const key = ['firmware of an older bridge', mac];

@@ -6,7 +6,7 @@ import { nbGetWdsStatus } from '#/services/device/bridges/bridgeLists';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import type { SystemInfo } from '#/services/device/systemInfo';
 import type { BridgeDevice } from './BridgeProject';
-import { nbDbGetKestroPassword, nbDbUpdateDevice } from './nbDb';
+import { nbDbGetDevice, nbDbGetKestroPassword, nbDbUpdateDevice } from './nbDb';
 
 type Bridge = Pick<BridgeDevice, 'mac'>;
 
@@ -15,10 +15,16 @@ export type Work<T> = (weburl: string, sid: string) => Promise<T>;
 /** Has it done at one bridge, as `useOlderBridge` gives it. */
 export type Ask = <T>(work: Work<T>) => Promise<T>;
 
+/** All that is read of an older bridge. */
+export const olderBridgeKey = ({ mac }: Bridge, ...more: string[]) => ['older bridge', mac, ...more];
+
 /** By MAC: new passwords that were sent. Where the answer was lost, the next login finds out whether it is taken. */
 const sentPasswords = new Map<string, string>();
 
-export const noteSentPassword = ({ mac }: Bridge, pswd: string): void => void sentPasswords.set(mac, pswd);
+export const noteSentPassword = ({ mac }: Bridge, sentPswd: string): void => {
+  sentPasswords.set(mac, sentPswd);
+  nbDbUpdateDevice(null, null, { mac, sentPswd });
+};
 
 /** An older bridge answers on its own Wi-Fi only, and for itself alone. */
 const placeOf = ({ mac }: Bridge): BridgePlace => {
@@ -29,7 +35,7 @@ const placeOf = ({ mac }: Bridge): BridgePlace => {
       lnid: `older bridge ${mac}`,
       ssidList: [{ ssidName: wifiName }],
       kestroPassword: nbDbGetKestroPassword(null, null, mac),
-      triedPassword: sentPasswords.get(mac),
+      triedPassword: sentPasswords.get(mac) ?? nbDbGetDevice(null, null, mac)?.sentPswd,
     },
     deviceInfo: { weburl: settings.endpoints.kestro254, wifiName },
   };
@@ -65,7 +71,7 @@ export const atOlderBridge = <T>(bridge: Bridge, work: Work<T>): Promise<T> =>
  * The same for screens:
  *
  *     const ask = useOlderBridge(bridge);
- *     const read = useRead(['older bridge', mac], () => ask((weburl, sid) => nbGetSysinfo(weburl, sid, true)));
+ *     const read = useRead(olderBridgeKey(bridge), () => ask((weburl, sid) => nbGetSysinfo(weburl, sid, true)));
  *
  * Who neither joins the Wi-Fi nor signs in leaves the screen, unless it `stays`.
  */

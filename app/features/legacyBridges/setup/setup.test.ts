@@ -123,7 +123,8 @@ describe('a new bridge', () => {
       return asked.data.method === 'login' ? { code: 0 } : undefined;
     };
     await expect(applyChanges(ask, HEAD, { password: 'Yard2028' })).rejects.toThrow(/^The password could not be set\./);
-    expect(known()?.pswd).toBe('Yard2027');
+    // Both outlive the application.
+    expect(known()).toMatchObject({ pswd: 'Yard2027', sentPswd: 'Yard2028' });
     line.mend();
     await ask(readLine);
     expect(askDevicePassword).not.toHaveBeenCalled();

@@ -17,7 +17,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { NoProject } from '../projects/NoProject';
 import { nbDbGetDevice } from '../projects/nbDb';
-import { useOlderBridge } from '../projects/olderBridge';
+import { olderBridgeKey, useOlderBridge } from '../projects/olderBridge';
 import { bridgeName } from '../projects/oneBridge';
 import { useTyped } from '../projects/useTyped';
 import { applyChanges } from '../setup/applyChanges';
@@ -39,7 +39,7 @@ type PageProps = { route: Props['route']; mac: string };
 
 function Settings({ route, mac }: PageProps) {
   const ask = useOlderBridge({ mac });
-  const read = useRead(['older bridge', mac, 'settings', route.key], () => ask(readSettings));
+  const read = useRead(olderBridgeKey({ mac }, 'settings', route.key), () => ask(readSettings));
   return (
     <ReadingScreen read={read} failure={I18n.t('netBridgeMng.settingsUnread')}>
       {(settings) => <SettingsForm route={route} mac={mac} present={settings} />}
@@ -62,7 +62,7 @@ function SettingsForm({ route, mac, present }: PageProps & { present: BridgeSett
   const ask = useOlderBridge({ mac }, true);
   const save = useWrite(
     () => applyChanges(ask, mac, changes),
-    ['older bridge', mac],
+    olderBridgeKey({ mac }),
     () => {
       toast.showCenterTips(t('common.saveConfigOk'));
       back(route);

@@ -19,7 +19,7 @@ import { RequestError } from '#/services/RequestError';
 import { beforeFirstVisit } from './beforeFirstVisit';
 import { enterOnSite, OtherWifi } from './enterOnSite';
 import { leavePage, NetworkPage } from './NetworkPage';
-import { isUnderWay, readRestart } from './restarts';
+import { isUnderWay, readRestart, restartKey } from './restarts';
 
 type Props = ScreenProps<'NetInfoDetailTabsLocal' | 'NetInfoDetailTabsLocalOld'>;
 type Entry = { isFetching: boolean; error: unknown; refetch: () => unknown };
@@ -38,7 +38,7 @@ function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
   const { isFetching, refetch } = entry;
   // A read that runs anew has no error.
   const error = entry.error ?? obstacle;
-  const { data: mark } = useRead(['restart', lnid], () => readRestart(lnid));
+  const { data: mark } = useRead(restartKey({ lnid }), () => readRestart(lnid));
   const isRestarting = !!mark?.restart && isUnderWay(mark.restart, undefined);
   const isUpgrading = useLocalUpgrade(network.mainDeviceSn ?? '', () => void refetch())?.isRunning;
   useHeader({

@@ -4,29 +4,26 @@ import { Notice } from '#/components/screen/Notice';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { setNetworkScene } from '#/model/prepare/networkScene';
+import { sceneSetUpKey } from '#/model/readKeys';
 import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { setNimboScene } from '#/services/cloud/sceneConfig';
 import { getSmartScene } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
+import { chooseScene } from './chooseScene';
 import { usePrograms } from './programs';
 import { readAnew } from './readNetwork';
 
 function SceneQuestion({ network }: { network: NetworkRecord }) {
-  const { nimboGroupId } = network;
-  const key = ['scene', network.lnid];
+  const key = sceneSetUpKey(network);
   const [isOpen, setOpen] = useState(false);
   const { data } = useRead(key, () => callInTenant(network, () => getSmartScene(network)));
-  const { run } = useWrite(async ({ key: scene, nimboKey }: SceneListEntry) => {
-    delete network.placeDue;
-    const reply = await callInTenant(network, () =>
-      setNimboScene(nimboGroupId, nimboKey, nimboKey === 'COMMON' ? I18n.t('domain.commonScence') : ''),
-    );
-    if (reply.success) await setNetworkScene(network, scene);
-    // Such a place is offered other programmes.
-    void readAnew(network);
-    return reply;
+  const { run } = useWrite(async (scene: SceneListEntry) => {
+    try {
+      await chooseScene(network, scene);
+    } finally {
+      // Such a place is offered other programmes.
+      void readAnew(network);
+    }
   }, key);
   if (!data || data.sceneType) return null;
   return (

@@ -2,26 +2,27 @@ import { useEffect } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { radius, space, type } from '#/components/theme';
+import { Unanswered } from '#/core/accepted';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { networkStore } from '#/model/store/networkStore';
-import { updsceneFromNimbo } from '#/services/cloud/smartScene';
-import { callInTenant } from '#/services/cloud/tenants';
+import { changePurpose } from './changePurpose';
 import { chooseProgram, type SceneProgramRow, usePrograms } from './programs';
 import { readAnew } from './readNetwork';
 
 /** The user has chosen another scene for the network. */
 const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
-  const { code, msg } = await callInTenant(network, () => updsceneFromNimbo(network, scene.key));
-  if (code !== 0) return toast.showCenterTips(sentences(I18n.t('NetSceneSmart.switchSceneFailed'), msg), 3000);
-  network.sceneType = scene.key;
-  // What was chosen earlier, and has not reached the cloud, no longer counts.
-  await networkStore.updateNetwork({ lnid: network.lnid, sceneType: scene.key, placeDue: undefined });
+  try {
+    await changePurpose(network, scene.key);
+  } catch (error) {
+    const failure = error instanceof Unanswered ? '' : I18n.t('NetSceneSmart.switchSceneFailed');
+    return toast.showCenterTips(sentences(failure, reasonOf(error)), 3000);
+  }
   await readAnew(network);
 };
 

@@ -2,6 +2,7 @@ import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
 import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
 import { findUpgradeOnce } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { webcliSendCommand } from '#/services/cloud/commandRelay';
@@ -35,7 +36,7 @@ const askInCloud = async (network: NetworkRecord, { serialNumber, productClass }
 /** Whether a smart switch hangs in the network that its main device, for want of newer firmware, doesn't tell of. */
 export const findHiddenSwitch = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
   const masters = network.masterList ?? [];
-  const present = fromNimbo ? masters.filter(({ onlineStatus }) => onlineStatus === 'ON') : masters;
+  const present = fromNimbo ? masters.filter(isOnlineNow) : masters;
   const main = present.find(({ productClass }) => productClass.includes('VU')) ?? present[0];
   if (!main?.serialNumber || !/VU|KIV/.test(main.productClass) || tellsSwitches(main)) return false;
   const { serialNumber, productClass, hardwareVersion, softwareVersion } = main;

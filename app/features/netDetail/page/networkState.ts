@@ -6,7 +6,7 @@ import { sumCounts } from '#/model/topology/typeCounts';
 import { isRefusal } from '#/services/device/DeviceError';
 import { RequestError } from '#/services/RequestError';
 import { readNetwork, scanNotices, stateKey } from './readNetwork';
-import { isUnderWay, noteAway, noteBack, readRestart } from './restarts';
+import { isUnderWay, noteAway, noteBack, readRestart, restartKey } from './restarts';
 
 /** How often the state is read again while devices are on their way, are missing, or are all there, in milliseconds. */
 const QUICK = 5000;
@@ -23,7 +23,7 @@ const FRESH = 90000;
 export const useNetworkState = (network: NetworkRecord, fromNimbo: boolean) => {
   const { lnid } = network;
   const read = useRead(stateKey(network, fromNimbo), () => readNetwork(network, fromNimbo));
-  const { data: mark } = useRead(['restart', lnid], () => readRestart(lnid));
+  const { data: mark } = useRead(restartKey({ lnid }), () => readRestart(lnid));
   const isCurrent = !!read.data && !read.error && Date.now() - read.dataUpdatedAt < FRESH;
   const known: Counts | undefined = network.layers?.length ? sumCounts(network.layers) : undefined;
   const counts = isCurrent ? known : undefined;

@@ -8,14 +8,12 @@ import { clearAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { readState } from '#/model/prepare/perpareCommonData';
 import { perpareData, prepareLocalData } from '#/model/prepare/perpareData';
+import { networkKey } from '#/model/readKeys';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-export const stateKey = ({ lnid }: NetworkRecord, fromNimbo: boolean) => [
-  'network',
-  lnid,
-  fromNimbo ? 'cloud' : 'site',
-];
+export const stateKey = ({ lnid }: NetworkRecord, fromNimbo: boolean) =>
+  networkKey({ lnid }, fromNimbo ? 'cloud' : 'site');
 
 /** With `force` everybody is asked, otherwise only those whose notices are out of date, or are another network's. */
 export const scanNotices = (network: NetworkRecord, fromNimbo: boolean, force: boolean, state: object = network) => {

@@ -2,8 +2,11 @@ import { kvStorage } from '#/core/storage/kvStorage';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
+import { keyOfNetwork, networkKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { sumCounts } from '#/model/topology/typeCounts';
+
+export const restartKey = keyOfNetwork('restart');
 
 /** A network whose devices were told to restart, how many were online then, and whether they were seen gone since. */
 type Restart = { at: number; online: number; wasAway?: boolean };
@@ -26,8 +29,8 @@ export const followRestart = async ({ lnid, layers }: NetworkRecord) => {
   }));
   // What was read before is no longer so.
   store.dispatch(appActions.clearCloudDeviceList());
-  void queryClient.invalidateQueries({ queryKey: ['restart', lnid] });
-  void queryClient.invalidateQueries({ queryKey: ['network', lnid] });
+  void queryClient.invalidateQueries({ queryKey: restartKey({ lnid }) });
+  void queryClient.invalidateQueries({ queryKey: networkKey({ lnid }) });
 };
 
 export const readRestart = async (lnid: string): Promise<{ restart?: Restart }> => {
@@ -40,7 +43,7 @@ const note = async (lnid: string, change: (restart: Restart) => Restart | undefi
     const restart = all[lnid];
     return restart ? { ...all, [lnid]: change(restart) } : all;
   });
-  void queryClient.invalidateQueries({ queryKey: ['restart', lnid] });
+  void queryClient.invalidateQueries({ queryKey: restartKey({ lnid }) });
 };
 
 /** The devices were seen gone: from now on they are back as soon as all are there. */

@@ -26,6 +26,7 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { iptvKey } from '#/model/readKeys';
 import type { ApEntry } from '#/services/device/deviceLists';
 import { type IptvState, readIptv, saveIptv } from './iptv';
 
@@ -35,7 +36,7 @@ type Props = ScreenProps<'NetIPTVSet'>;
 export default function NetIPTVSet({ route }: Props) {
   const { network } = route.params;
   useHeader({ title: I18n.t('netInfo.iptvConfiguration'), subtitle: network.networkName });
-  const read = useRead(['iptv', network.lnid, route.key], () => readIptv(network));
+  const read = useRead(iptvKey(network, route.key), () => readIptv(network));
   return <ReadingScreen read={read}>{(found) => <IptvForm route={route} found={found} />}</ReadingScreen>;
 }
 

@@ -5,6 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { openWithPassword } from '#/model/onSite/knownPasswords';
@@ -88,7 +89,7 @@ const askMainDevices = async ({ network, fromNimbo }: Place): Promise<{ asked: A
   if (!fromNimbo) return { asked: [await ask('', (work) => atMainDevice(network, work), false)], offline: [] };
   const masters = await getMasterInfo(network, true);
   if (!masters.success) throw new Error(masters.msg);
-  const online = masters.masterList.filter(({ onlineStatus }) => onlineStatus === 'ON');
+  const online = masters.masterList.filter(isOnlineNow);
   if (!online.length) throw new Error(I18n.t('utils.noOnlineDev'));
   return {
     asked: await Promise.all(online.map((device) => ask(nameOf(device), throughTunnel(network, device), true))),

@@ -3,7 +3,7 @@ import { cacuNetMaskNum } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { getSmartSceneVlanInfo, type VlanPool } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
-import { type Job, refuse } from './launching';
+import { type Job, refusing } from './launching';
 
 /** The gateway's pools whose addresses can be managed one by one: of 254 at most, and not television's. */
 export const poolsToManage = (pools: VlanPool[]) =>
@@ -20,7 +20,7 @@ export const gotoIpManageConf: Job = async ({ network }) => {
   const read = await callInTenant(network, () => getSmartSceneVlanInfo(network.nimboGroupId, true));
   if (!read.success) throw new Error(read.msg);
   const poolList = poolsToManage(read.data ?? []);
-  if (!poolList.length) return refuse(I18n.t('NetInfoDetail.noPool'));
+  if (!poolList.length) return refusing(I18n.t('NetInfoDetail.noPool'));
   const poolNameList = poolList.map(({ name }) => name);
   return () => appEvents.emit('triggerIpRangeList', { poolNameList, poolList, showIpRangeBox: true });
 };

@@ -7,14 +7,14 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { getVpnAccountMaxNum, getVpnUser } from '#/services/cloud/vpn';
 import { triggerPortAndSwitch } from '#/services/device/kov/cloud';
 import { kovGetInterfaceList } from '#/services/device/kov/portPanel';
-import { type Job, open, refuse } from './launching';
+import { type Job, open, refusing } from './launching';
 
 /** Remote access needs a router of command lines, whose lines, networks and users the wizard starts from. */
 export const gotoVpnConf: Job = async (launch) => {
   const { network } = launch;
-  const unread = refuse(I18n.t('vpnConfig.loadingConfigErr'));
+  const unread = refusing(I18n.t('vpnConfig.loadingConfigErr'));
   const router = network.gwLayerDevices?.find((one) => isKumaKov(one.productClass, one.softwareVersion));
-  if (!router) return refuse(I18n.t('toolBox.networkCannotUseThisFeature'));
+  if (!router) return refusing(I18n.t('toolBox.networkCannotUseThisFeature'));
   const { serialNumber: sn, productClass } = router;
   // The cloud's copy of its ports may be old; if it can't be renewed, that one has to do.
   await triggerPortAndSwitch(sn, undefined, network);
@@ -25,7 +25,7 @@ export const gotoVpnConf: Job = async (launch) => {
     callInTenant(network, () => getSmartSceneVlanInfo(network.nimboGroupId, true)),
   ]);
   if (!most.success || !users.success || !pools.success) return unread;
-  if (ports.code !== 0) return refuse(sentences(I18n.t('sceneApply.getGwPortsFail'), ports.msg));
+  if (ports.code !== 0) return refusing(sentences(I18n.t('sceneApply.getGwPortsFail'), ports.msg));
   const accounts = (users.data ?? []).map(({ username, password }) => [username, { account: username, password }]);
   return open('VpnConfig', launch, {
     isEdit: false,

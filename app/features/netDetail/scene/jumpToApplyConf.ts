@@ -4,20 +4,22 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { visitorWifi } from '#/features/smartScene';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { sceneProgramKeyList as programs } from '#/model/scene/sceneTables';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { getWireless } from '#/model/settings/getWireless';
 import { getHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
+import { mayWrite } from '#/model/share/isShared';
 import { configSmartSceneMllbStatus } from '#/services/cloud/smartScene';
-import { callInTenant } from '#/services/cloud/tenants';
+import { getSmartSceneMllbStatus } from '#/services/cloud/smartSceneFlow';
 import { openProgram } from '../page/programs';
 import { gotoIpManageConf } from './gotoIpManageConf';
 import { gotoVpnConf } from './gotoVpnConf';
-import { type Follow, isSupport, type Job, type Launch, open, refuse } from './launching';
+import { type Follow, isSupport, type Job, type Launch, open, refusing } from './launching';
 
-const unsupported = () => refuse(I18n.t('sceneApply.noSupportApply'));
+const unsupported = () => refusing(I18n.t('sceneApply.noSupportApply'));
 
 /** Asks before something is set up that is worth a second thought. */
 export const question =
@@ -43,7 +45,7 @@ const gotoHomeGuests: Job = async (launch) => {
     return { ...answer, success: answer.code === 0 };
   };
   const answer = await (fromNimbo ? read() : readAtMainDevice(network, read));
-  if (answer.code !== 0) return refuse(I18n.t('sceneApply.cannotOpen'));
+  if (answer.code !== 0) return refusing(I18n.t('sceneApply.cannotOpen'));
   const { ssidConfig: ssidConfigList } = answer;
   const ssidConfig = ssidConfigList.find(({ type }) => type === 'guest');
   return open('HomeWifiConfig', launch, { ssidConfig, ssidConfigList });
@@ -66,8 +68,11 @@ const goScanWifiConf: Job = async (launch) => {
 const gotoMllb: Job = async ({ network, fromNimbo }) => {
   const sn = gatewaySnOf(network);
   const { key } = programs.mllb;
-  const { success, msg } = await callInTenant(network, () => configSmartSceneMllbStatus(sn, { enable: true }, key));
-  if (!success) return refuse(msg);
+  await changeAtCloud(
+    network,
+    () => configSmartSceneMllbStatus(sn, { enable: true }, key),
+    async () => (await atCloud(network, () => getSmartSceneMllbStatus(sn))).data === true,
+  );
   trackEvent(eventRecords.evSetSmartSceneWanItem, { subItemName: '负载均衡', fromNimbo }, { network });
   openProgram(key);
   return () => {};
@@ -133,6 +138,10 @@ export const jumpToApplyConf = async (launch: Launch): Promise<Follow> => {
   const isHome = kind === 'WIM' || kind === 'PEQ';
   if (isHome && (key === programs.longOffice.key || key === programs.iptv.key)) return unsupported();
   if (isHome && key === programs.visitorWiFi.key) return kind === 'WIM' ? gotoHomeGuests(launch) : unsupported();
+  // What is only looked at opens for everybody.
+  if (launch.fromNimbo && mayWrite(network) === false && jobs[key] !== openAtOnce) {
+    return refusing(I18n.t('projectV2.onlyReadSharedProject'));
+  }
   const reason = isSupport(launch);
-  return reason ? refuse(reason) : (jobs[key] ?? unsupported)(launch);
+  return reason ? refusing(reason) : (jobs[key] ?? unsupported)(launch);
 };

@@ -16,7 +16,7 @@ export type Follow = () => void;
 /** Reads what the programme's first screen needs. */
 export type Job = (launch: Launch) => Follow | Promise<Follow>;
 
-export const refuse =
+export const refusing =
   (text: string): Follow =>
   () =>
     toast.showCenterTips(text, 2000);

@@ -5,14 +5,15 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { isMixSceneRoute } from '#/model/catalog/deviceKinds';
 import { isKnown, jumpToApplyConf } from './jumpToApplyConf';
-import { type Follow, type Launch, planOf, refuse } from './launching';
+import { type Follow, type Launch, planOf, refusing } from './launching';
 
 /** The user wants to have the programme. Gives what he sees next. */
 export const openCurretScene = async (launch: Launch): Promise<Follow> => {
   const { network, fromNimbo, program } = launch;
   try {
-    if (Constant.isIntlVersion() && isMixSceneRoute(network.layers)) return refuse(I18n.t('mixScene.egressSceneTips1'));
-    if (!isKnown(program.key)) return refuse(I18n.t('NetSceneSmart.unSupportSceneProgram'));
+    if (Constant.isIntlVersion() && isMixSceneRoute(network.layers))
+      return refusing(I18n.t('mixScene.egressSceneTips1'));
+    if (!isKnown(program.key)) return refusing(I18n.t('NetSceneSmart.unSupportSceneProgram'));
     const attributes = { ...program, plan: planOf(program.key) };
     trackEvent(eventRecords.evOpenSceneProject, attributes, { network, fromNimbo });
     return await jumpToApplyConf(launch);

@@ -4,7 +4,9 @@ import * as navigation from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { mayOnlyLook } from '#/model/share/isShared';
 import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { lanOf } from '#/model/vpn/remoteAccess';
 import { useSimulator } from '#/testing/simulator';
 import { chooseProgram, programsOf, type SceneProgramRow } from '../page/programs';
@@ -53,6 +55,20 @@ test.each<[string, Partial<SceneProgramRow>, string | undefined, string]>([
 test('the reason of the cloud comes before our own', async () => {
   const params = { unSupportCode: { code: 9, msg: 'One line only' } };
   expect(await start({ key: 'mllb', isSupport: false, params })).toBe('One line only');
+});
+
+test('who may only look switches nothing on', async () => {
+  const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
+  const office = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
+  office?.shares.push({ accountId: guest?.id ?? 0, privilege: 'READ', shareCode: '', since: 0 });
+  await signIn(guest?.account);
+  const network = { ...networkOf(sim, 'maplestreet001'), isShared: true, syncNimboStatus: 'SYNCOK' } as NetworkRecord;
+  await mayOnlyLook(network);
+  const program = { name: 'Lines', key: 'mllb', isSupport: true };
+  (await openCurretScene({ network, fromNimbo: true, program }))();
+  expect(told).toHaveBeenCalledWith(I18n.t('projectV2.onlyReadSharedProject'), 2000);
+  expect(sim.world.devices.some(({ documents }) => documents.mllb?.enable === '1')).toBe(false);
+  await signIn();
 });
 
 test('lines are balanced at once, and the programme is there', async () => {

@@ -5,11 +5,13 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogMonitoring } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
+import { hasSkill } from '#/model/skills/skillNames';
 import { getDeviceInfoFromNimbo } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
 import { diagnosisOf } from '../pages/diagnosisPage';
 import { isOnSite } from './conditions';
 import { log, open, openAfter, type Tools } from './opening';
+import { settingTools } from './settingTools';
 import type { Toolbox } from './Toolbox';
 import { openTest } from './wirelessTools';
 
@@ -23,7 +25,8 @@ const diagnose = ({ network }: Toolbox) =>
   ask('NetDiagnosis', { ...diagnosisOf(network), showLeftButton: true, PanRes: true });
 
 /** The main device examines itself: the cloud knows nothing of it. */
-const checkMainDevice = ({ network }: Toolbox) => {
+const checkMainDevice = (toolbox: Toolbox) => {
+  const { network } = toolbox;
   const { mainSsid = '', ssidPassword = '', kestroPassword = '', kestroUserToken = '' } = network;
   ask('DeviceCheck', {
     SSID: mainSsid,
@@ -33,10 +36,11 @@ const checkMainDevice = ({ network }: Toolbox) => {
     isCheckLogin: false,
     isCheckNeighbor: false,
     kestroSid: kestroUserToken,
+    onLines: hasSkill(network.skills, 'wanControl') ? () => settingTools.wanSet.start(toolbox) : undefined,
   });
 };
 
-export const checkTools: Tools = {
+export const checkTools = {
   diagnoise: {
     start: (toolbox) => {
       const { network, fromNimbo, run } = toolbox;
@@ -78,4 +82,4 @@ export const checkTools: Tools = {
       open('DeliveryReportIndex', { network: toolbox.network });
     },
   },
-};
+} satisfies Partial<Tools>;

@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { LayerMember } from '#/model/topology/TopoLayer';
 
@@ -12,8 +13,6 @@ import type { LayerMember } from '#/model/topology/TopoLayer';
  * their firmware, the tool finds out itself when it is opened.
  */
 export type Obstacle = (network: NetworkRecord, fromNimbo: boolean) => string | undefined;
-
-export const isOnline = ({ onlineStatus }: DeviceRecord) => onlineStatus === 'ON';
 
 export const isCommandLineRouter = ({ productClass, softwareVersion }: DeviceRecord) =>
   isKumaKov(productClass, softwareVersion);
@@ -32,7 +31,7 @@ const routerOnSite = (gateway: DeviceRecord | undefined) =>
     ? I18n.t('toolBox.routerOnlyOnSite', { model: gateway.productClass })
     : undefined;
 
-const isThere = (gateway: DeviceRecord | undefined) => !!gateway && isOnline(gateway);
+const isThere = (gateway: DeviceRecord | undefined) => !!gateway && isOnlineNow(gateway);
 
 export const noLan = atOneGateway('createNet.multiRouteDeviceConfig', routerOnSite);
 
@@ -57,13 +56,13 @@ export const noBlocking: Obstacle = (network, fromNimbo) => {
   if (!fromNimbo) return;
   const [gateway, another] = network.gwLayerDevices ?? [];
   if (another) return I18n.t('createNet.multiRouteDeviceConfig');
-  if (!gateway || !isOnline(gateway)) return I18n.t('NetInfoDetail.routeDeviceOfflineNotice');
+  if (!gateway || !isOnlineNow(gateway)) return I18n.t('NetInfoDetail.routeDeviceOfflineNotice');
   return judgeNewVersion(gateway.softwareVersion, 16) ? undefined : I18n.t('NetInfoDetail.gwVersionOldTip');
 };
 
 /** Through the cloud a tool that works at the main device needs one that is online. */
 const noOnlyMaster: Obstacle = ({ masterList = [] }) => {
-  const online = masterList.filter(isOnline).length;
+  const online = masterList.filter(isOnlineNow).length;
   if (online === 1) return;
   return I18n.t(online ? 'NetInfoDetail.tooManyMainDeviceNotice' : 'NetInfoDetail.mainDeviceOfflineNotice');
 };
@@ -72,14 +71,14 @@ export const noAccessRules: Obstacle = (network, fromNimbo) => {
   const missing = fromNimbo ? noOnlyMaster(network, fromNimbo) : undefined;
   if (missing) return missing;
   const { masterList = [] } = network;
-  const master = fromNimbo ? masterList.find(isOnline) : masterList[0];
+  const master = fromNimbo ? masterList.find(isOnlineNow) : masterList[0];
   return judgeNewVersion(master?.softwareVersion, 16) ? undefined : I18n.t('NetInfoDetail.lowVersionNotice');
 };
 
 export const noController: Obstacle = ({ masterList }) => {
   const controller = masterList?.find(({ productType }) => productType === 'DUX');
   if (!controller) return I18n.t('toolBox.networkCannotUseThisFeature');
-  return isOnline(controller) ? undefined : I18n.t('NetInfoDetail.hovOfflineTips');
+  return isOnlineNow(controller) ? undefined : I18n.t('NetInfoDetail.hovOfflineTips');
 };
 
 /** Whether the network has such devices online. As long as none are known it may have. */

@@ -5,17 +5,18 @@ import type { userLogConfig } from '#/core/telemetry/userLog';
 import { type LogEvent, userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import type { Toolbox } from './Toolbox';
+import type { ToolKey } from './toolMenu';
 
 /** A screen opens at once, with `network` and `fromNimbo`. */
 type Tool = { screen: RouteName } | { start: (toolbox: Toolbox) => void };
 
-/** By the keys of the menu. */
-export type Tools = Record<string, Tool>;
+/** What opens each tool of the menu. */
+export type Tools = Record<ToolKey, Tool>;
 
 export const open = (screen: RouteName, params: object) => void navigateByName(screen, params);
 
 /** Says for three seconds why a tool doesn't open. */
-export const refuse = (key: string, params?: object) => toast.showCenterTips(I18n.t(key, params), 3000);
+export const sayWhyNot = (key: string, params?: object) => toast.showCenterTips(I18n.t(key, params), 3000);
 
 /** Each way on is a text and what it does. */
 export const proceed = (message: string, ...ways: [act: string, onPress: () => void][]) =>

@@ -17,7 +17,7 @@ import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
 import { getLayerSummary } from '#/model/topology/layers';
 import { isInCloud, isOnSite } from './conditions';
 import { isCommandLineRouter } from './obstacles';
-import { log, open, proceed, refuse, type Tools } from './opening';
+import { log, open, proceed, sayWhyNot, type Tools } from './opening';
 import type { Toolbox } from './Toolbox';
 
 const { toolBox, wirelessConfig } = userLogData;
@@ -36,7 +36,7 @@ const hasSeveralGateways = (toolbox: Toolbox, tool: 'lanConfig' | 'wanConfig' | 
   return true;
 };
 
-export const settingTools: Tools = {
+export const settingTools = {
   projectName: {
     start: (toolbox) => {
       const { network } = toolbox;
@@ -52,7 +52,7 @@ export const settingTools: Tools = {
       // Made on the cloud's own pages, such a network has its Wi-Fis in its controller or in a template.
       if (Constant.isIntlVersion() && lnid.includes('old_')) {
         if (businessType === 'AC') {
-          return onlineAc ? open('WifiListACEn', { network }) : refuse('OptimizeIntl.noACOnline');
+          return onlineAc ? open('WifiListACEn', { network }) : sayWhyNot('OptimizeIntl.noACOnline');
         }
         if (hasOnlyKumaAps(network)) return open('WifiListEn', { network, reload: onChanged });
       }
@@ -148,11 +148,11 @@ export const settingTools: Tools = {
       run(async () => {
         const read = () => getMasterInfo(network, fromNimbo);
         const masters = await (fromNimbo ? read() : readAtMainDevice(network, read));
-        if (!masters.success || !masters.masterList.length) return () => refuse('NetInfoDetail.getMsgFailTip');
+        if (!masters.success || !masters.masterList.length) return () => sayWhyNot('NetInfoDetail.getMsgFailTip');
         const isOld = masters.masterList.some(
           (device) => device.onlineStatus !== 'OFF' && !judgeNewVersion(device.softwareVersion, 13),
         );
-        if (isOld) return () => refuse('NetInfoDetail.cannotSupportTip');
+        if (isOld) return () => sayWhyNot('NetInfoDetail.cannotSupportTip');
         return () => {
           const go = () => open('NetTimedReboot', { network, fromNimbo });
           const { productTypeCountList, layers, totalSwitch } = network;
@@ -176,4 +176,4 @@ export const settingTools: Tools = {
     },
   },
   cloudPrint: { start: ({ network }) => open('CloudPrinter', { network }) },
-};
+} satisfies Partial<Tools>;

@@ -24,7 +24,7 @@ import {
 type ToolModule = 'operation' | 'project' | 'advanced' | 'topology';
 
 export type ToolMenuEntry = {
-  key: string;
+  key: ToolKey;
   name: string;
   icon_name: IconName;
   /** What the network has to offer for the tool to open. */
@@ -52,7 +52,7 @@ type Extras = Pick<ToolMenuEntry, 'only' | 'asksCloud' | 'changes' | 'ownerOnly'
 };
 type Row = [key: string, icon: IconName, skill: SkillName, extras?: Extras];
 
-const rows: Record<ToolModule, Row[]> = {
+const rows = {
   operation: [
     ['diagnoise', 'stethoscope', 'diagnoise', { name: 'networkDiagnoise' }],
     ['smartCheck', 'shield-check', 'smartCheck'],
@@ -102,15 +102,17 @@ const rows: Record<ToolModule, Row[]> = {
     ['toggleIpc', 'cctv', 'showCamera', { only: 'cloud' }],
     ['toggleSmartScene', 'swap-horizontal', 'smartScene', { name: 'toggleSmartSceneNormal' }],
   ],
-};
+} as const satisfies Record<ToolModule, readonly Row[]>;
+
+export type ToolKey = (typeof rows)[ToolModule][number][0];
 
 /** Every edition's tools, in the order in which they stand in their cards. */
 export const getToolMenu = (): ToolMenuEntry[] =>
   (Object.keys(rows) as ToolModule[]).flatMap((module) =>
-    rows[module].map(([key, icon_name, requiredSkill, extras = {}]) => {
+    (rows[module] as readonly Row[]).map(([key, icon_name, requiredSkill, extras = {}]) => {
       const { name = key, region = everywhere, badge, ...where } = extras;
       return {
-        ...{ key, icon_name, requiredSkill, module, ...where },
+        ...{ key: key as ToolKey, icon_name, requiredSkill, module, ...where },
         name: I18n.t(`toolkit.${name}`),
         newBadge: badge && I18n.t(`toolkit.${badge}`),
         appRegion: region,

@@ -61,10 +61,10 @@ const tools: Tools = {
 
 /** Opens a tool that the network offers, or says why it can't be used now. */
 export const startTool = (key: string, toolbox: Toolbox): void => {
-  const tool = tools[key];
   const entry = getToolMenu().find((one) => one.key === key);
   const { network, fromNimbo } = toolbox;
-  if (!tool || !entry) return;
+  if (!entry) return;
+  const tool = tools[entry.key];
   const right = missingRight(entry, network, fromNimbo);
   const obstacle = entry.obstacle?.(network, fromNimbo);
   if (right) tell('common.notice', right);

@@ -9,12 +9,12 @@ import { isNeedUpgrade } from '#/features/upgrade';
 import { getPriority5Genable, isTooOldToRoam, optimisationOf } from '#/features/wireless';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { openAutoTune } from './autoTune';
 import { isInCloud, isOnSite, isSignedIn } from './conditions';
 import { upgradeNetwork } from './networkActions';
-import { isOnline } from './obstacles';
-import { open, proceed, refuse, type Tools } from './opening';
+import { open, proceed, sayWhyNot, type Tools } from './opening';
 import type { Toolbox } from './Toolbox';
 
 const { optimization } = userLogData;
@@ -37,7 +37,7 @@ export const openTest = (toolbox: Toolbox, screen: RouteName) => {
   }
 };
 
-export const wirelessTools: Tools = {
+export const wirelessTools = {
   channelOptimize: {
     start: (toolbox) => {
       const { network, fromNimbo, run } = toolbox;
@@ -52,9 +52,9 @@ export const wirelessTools: Tools = {
       const { network, fromNimbo, run } = toolbox;
       run(async () => {
         const devices = await readDevices(toolbox, 'HUX');
-        const isThere = devices.some((device) => isOnline(device) && judgeNewVersion(device.softwareVersion, 32));
+        const isThere = devices.some((device) => isOnlineNow(device) && judgeNewVersion(device.softwareVersion, 32));
         return () =>
-          isThere ? navigate('StaBlackWhiteList', { network, fromNimbo }) : refuse('NetInfoDetail.needUpdateHux');
+          isThere ? navigate('StaBlackWhiteList', { network, fromNimbo }) : sayWhyNot('NetInfoDetail.needUpdateHux');
       });
     },
   },
@@ -68,19 +68,21 @@ export const wirelessTools: Tools = {
         const newest = target?.newVersion ?? target;
         return () =>
           judgeNewVersion(newest?.versionCode, 32) && !judgeNewVersion(softwareVersion, 32)
-            ? refuse('NetInfoDetail.hovUpgradeTips')
+            ? sayWhyNot('NetInfoDetail.hovUpgradeTips')
             : open('StaLoadBalance', { network, fromNimbo });
       });
     },
   },
   fiveGfirst: {
-    start: ({ network, fromNimbo, run }) =>
+    start: ({ network, fromNimbo, run }) => {
+      if (!isSignedIn(network)) return;
       run(async () => {
         const { code, msg } = await getPriority5Genable(network);
         if (code === 0) return () => open('FiveGfirstIndex', { network, fromNimbo });
         const message = code === 1 ? I18n.t('fiveGfirst.noSupportHint', { noSupportMsg: msg }) : msg;
         return () => void ask({ message, buttons: [{ text: I18n.t('common.gotit') }] });
-      }),
+      });
+    },
   },
   roamingTuning: {
     start: (toolbox) => {
@@ -90,7 +92,7 @@ export const wirelessTools: Tools = {
       run(async () => {
         // Only the cloud knows which firmware there is, and it is the cloud that sets the roaming.
         const devices = await readDevices({ ...toolbox, fromNimbo: true }, 'KIV,WIM');
-        const old = devices.filter((device) => isOnline(device) && isTooOldToRoam(device));
+        const old = devices.filter((device) => isOnlineNow(device) && isTooOldToRoam(device));
         if (!old.length) return go;
         const isAnyLeft = devices.some((device) => !isTooOldToRoam(device));
         const ways: Parameters<typeof proceed>[1][] = [];
@@ -108,4 +110,4 @@ export const wirelessTools: Tools = {
       if (isOnSite(toolbox) && isInCloud(network)) open('HighDensityInstructions', { network, fromNimbo });
     },
   },
-};
+} satisfies Partial<Tools>;

@@ -1,32 +1,53 @@
+import { useState } from 'react';
+import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Notice } from '#/components/screen/Notice';
+import { Canceled } from '#/core/Canceled';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { changeAtCloud } from '#/model/cloud/atCloud';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { getVerifyList } from '#/model/prepare/getVerifyList';
+import { mayWrite } from '#/model/share/isShared';
 import { reEnterVerifyPassword } from '#/services/cloud/deviceVerify';
-import { callInTenant } from '#/services/cloud/tenants';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
-/** Devices that the cloud can't manage, as it has no password that they take. One after the other is asked for. */
+type Unknown = Awaited<ReturnType<typeof getVerifyList>>[number];
+
+const nameOf = ({ productClass, sn }: Unknown) => `${productClass} (${sn})`;
+
+/** Devices that the cloud can't manage, as it has no password that they take. */
 export function DevVerifyModal({ network }: DetailWidgetProps) {
   const key = ['verify', network.lnid];
   const { data } = useRead(key, async () => ({ list: await getVerifyList(network) }));
-  const { run, isBusy } = useWrite(async () => {
-    for (const { sn, productClass, msg } of data?.list ?? []) {
-      const title = [I18n.t('NetInfoDetail.passwordOf', { device: productClass, sn }), msg].filter(Boolean).join('\n');
-      const userPassword = await askDevicePassword(title);
-      if (userPassword === undefined) return;
-      const { success, msg: refusal } = await callInTenant(network, () => reEnterVerifyPassword({ sn, userPassword }));
-      if (!success) throw new Error(refusal);
-    }
+  const [isChoosing, setChoosing] = useState(false);
+  const { run, isBusy } = useWrite(async ({ sn, productClass, msg }: Unknown) => {
+    const title = [I18n.t('NetInfoDetail.passwordOf', { device: productClass, sn }), msg].filter(Boolean).join('\n');
+    const userPassword = await askDevicePassword(title);
+    if (userPassword === undefined) throw new Canceled();
+    await changeAtCloud(network, () => reEnterVerifyPassword({ sn, userPassword }));
   }, key);
-  if (!data?.list.length) return null;
+  const list = data?.list ?? [];
+  const [first] = list;
+  if (!first || mayWrite(network) === false) return null;
+  const text = I18n.t('NetInfoDetail.passwordsUnknown', { count: list.length });
   return (
-    <Notice
-      text={I18n.t('NetInfoDetail.passwordsUnknown', { count: data.list.length })}
-      action={isBusy ? undefined : I18n.t('NetInfoDetail.enterPassword')}
-      onAction={() => void run()}
-    />
+    <>
+      <Notice
+        text={text}
+        action={isBusy ? undefined : I18n.t('NetInfoDetail.enterPassword')}
+        onAction={() => (list.length > 1 ? setChoosing(true) : run(first))}
+      />
+      <ListPickerModal
+        isOpen={isChoosing}
+        modalTitle={text}
+        dataList={list.map(nameOf)}
+        onCloseModal={(_, choice) => {
+          setChoosing(false);
+          const chosen = choice && list[choice.scrollIndex];
+          if (chosen) run(chosen);
+        }}
+      />
+    </>
   );
 }

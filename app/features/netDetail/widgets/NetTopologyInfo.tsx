@@ -8,6 +8,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { offerUpgrade } from '#/features/upgrade';
+import { mayWrite } from '#/model/share/isShared';
 import { createNetTopologyPlusData } from '#/model/topology/drawing';
 import { HIDDEN_SWITCH, layerOf, withHiddenSwitch } from '#/model/topology/layers';
 import type { TopoDrawItem } from '#/model/topology/TopoLayer';
@@ -49,10 +50,11 @@ export function NetTopologyInfo({ network, fromNimbo }: DetailWidgetProps) {
         icon="wangluo"
         title={t('NetInfoDetail.noDevice')}
         text={t('NetInfoDetail.noDeviceText')}
-        {...(fromNimbo && {
-          action: t('NetInfoDetail.addDevice'),
-          onAction: () => void addDevice(network),
-        })}
+        {...(fromNimbo &&
+          mayWrite(network) !== false && {
+            action: t('NetInfoDetail.addDevice'),
+            onAction: () => void addDevice(network),
+          })}
       />
     );
   }

@@ -5,6 +5,7 @@ import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { mayWrite } from '#/model/share/isShared';
 import { askBandwidth } from './askBandwidth';
 import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
 import { TREND_EVERY } from './fillDay';
@@ -50,14 +51,15 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   );
   if (cloudFault) return null;
   const { sn, bandwidth } = (!error && data) || {};
+  const ask = () => {
+    if (sn && !isBusy) askBandwidth({ bandwidth, onConfirm: (next) => run(sn, next) });
+  };
   const limit = sn && bandwidth !== 0 && t('NetInfoDetail.bandwidthAlarm', { rate: `${bandwidth ?? UNREAD} ${MBPS}` });
   return (
     <Card
       title={t('NetInfoDetail.speedTrend')}
-      {...(limit && {
-        more: limit,
-        onMore: () => !isBusy && askBandwidth({ bandwidth, onConfirm: (next) => run(sn, next) }),
-      })}
+      more={limit}
+      onMore={limit && mayWrite(network) !== false ? ask : undefined}
     >
       <Trend read={read} chartOf={chartOf} unit={MBPS} zone={sn && network.timezone} />
     </Card>

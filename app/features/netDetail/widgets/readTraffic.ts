@@ -5,6 +5,7 @@ import { judgeNewVersion } from '#/core/helpers/version';
 import { store } from '#/core/store/store';
 import { makeChange } from '#/core/surely';
 import { askIfAny, atCloud } from '#/model/cloud/atCloud';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
@@ -114,11 +115,9 @@ export const gatewayTraffic = (points: RatePoint[], span: Span, zone?: string | 
   };
 };
 
-const isOnline = ({ onlineStatus }: { onlineStatus?: string }) => onlineStatus === 'ON';
-
 /** The gateway that tells of its own traffic; without one the cloud adds up that of the network. */
 export const tellingGateway = ({ gwLayerDevices }: NetworkRecord) => {
-  const gateway = gwLayerDevices?.find(isOnline);
+  const gateway = gwLayerDevices?.find(isOnlineNow);
   if (!gateway) return undefined;
   const { serialNumber: sn, productClass, softwareVersion } = gateway;
   if (productClass.includes('KOV')) return { sn, isRouter: true };

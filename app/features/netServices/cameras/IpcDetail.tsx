@@ -16,7 +16,7 @@ import { renameClient } from '#/model/clients/renameClient';
 import { CameraAlarms } from './CameraAlarms';
 import { CameraFactRows } from './CameraFactRows';
 import { CameraTrend } from './CameraTrend';
-import { readPort, removeCamera } from './cameraPort';
+import { readCameraPort, removeCamera } from './cameraPort';
 import { cameraKey } from './cameras';
 import { useRestart } from './useRestart';
 
@@ -57,7 +57,7 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
   const restart = useRestart(camera);
   const { isOnline } = restart;
   const check = useWrite(
-    () => readPort(camera),
+    () => readCameraPort(camera),
     [],
     ({ poeStatus }) => {
       if (poeStatus !== 'On') return Toast.message(t('ipc.ipcUplinkPoeNoPower'));

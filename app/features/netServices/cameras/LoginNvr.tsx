@@ -3,6 +3,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
@@ -87,11 +88,13 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
   return (
     <Screen
       foot={
-        drafts.length ? (
-          <Button type="primary" loading={isBusy} onPress={start}>
-            {t(obtain.isBusy ? 'NetInfoDetail.getCameras' : 'NetInfoDetail.obtain')}
-          </Button>
-        ) : undefined
+        drafts.length
+          ? (lookOnlyNote(network) ?? (
+              <Button type="primary" loading={isBusy} onPress={start}>
+                {t(obtain.isBusy ? 'NetInfoDetail.getCameras' : 'NetInfoDetail.obtain')}
+              </Button>
+            ))
+          : undefined
       }
     >
       <Reading

@@ -1,15 +1,17 @@
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { atCloud } from '#/model/cloud/atCloud';
+import { changeAtCloud } from '#/model/cloud/atCloud';
 import { setUserAgreeNvrUserAgreement } from '#/services/cloud/cameras';
 import { cameraKey } from './cameras';
+import { hasAgreed } from './recorders';
 
 const paragraphs = [1, 2, 3, 4, 5].map((at) => `nvrUserAgreement.userAgreement${at}`);
 
@@ -19,7 +21,12 @@ export default function NvrUserAgreement({ route }: ScreenProps<'NvrUserAgreemen
   const { network, cb } = route.params;
   useHeader({ title: t('nvrUserAgreement.userAgreement'), subtitle: network.networkName });
   const agree = useWrite(
-    () => atCloud(network, () => setUserAgreeNvrUserAgreement(network.nimboGroupId, true)),
+    () =>
+      changeAtCloud(
+        network,
+        (groupId) => setUserAgreeNvrUserAgreement(groupId, true),
+        () => hasAgreed(network),
+      ),
     cameraKey(network),
     () => {
       back(route);
@@ -29,9 +36,11 @@ export default function NvrUserAgreement({ route }: ScreenProps<'NvrUserAgreemen
   return (
     <Screen
       foot={
-        <Button type="primary" loading={agree.isBusy} onPress={() => agree.run()}>
-          {t('nvrUserAgreement.agree')}
-        </Button>
+        lookOnlyNote(network) ?? (
+          <Button type="primary" loading={agree.isBusy} onPress={() => agree.run()}>
+            {t('nvrUserAgreement.agree')}
+          </Button>
+        )
       }
     >
       <Card>

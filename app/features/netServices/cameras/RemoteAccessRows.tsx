@@ -13,13 +13,13 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { clipboard } from '#/platform/clipboard';
 import { openLink } from '#/platform/links';
 import { cameraKey } from './cameras';
-import { closeRemoteAccess, openRemoteAccess, readRemoteAccess } from './remoteAccess';
+import { closeRemoteAccess, openRemoteAccess, readRecorderAccess } from './remoteAccess';
 
 /** Opens a recorder's own page to whoever has the link, and closes it again. */
 export function RemoteAccessRows({ network, address }: { network: NetworkRecord; address: string }) {
   const t = I18n.t;
   const key = [...cameraKey(network), 'remoteAccess', address];
-  const read = useRead(key, async () => ({ access: await readRemoteAccess(network, address) }));
+  const read = useRead(key, async () => ({ access: await readRecorderAccess(network, address) }));
   const access = read.data?.access;
   const set = useWrite(async (isOn: boolean) => {
     if (isOn) await openRemoteAccess(network, address);

@@ -20,7 +20,7 @@ export const isCameraOnline = async ({ network, source, ipcMac }: CameraInUse): 
   return cameras.find(({ mac }) => mac === ipcMac)?.isOnline;
 };
 
-export const readPort = async ({ network, sn, port }: CameraInUse) =>
+export const readCameraPort = async ({ network, sn, port }: CameraInUse) =>
   (await atCloud(network, () => portMsg(sn, port))).data ?? {};
 
 /** From kilobytes to megabits. */
@@ -32,7 +32,7 @@ export const readFacts = async (camera: CameraInUse) => {
   const query = { buildingId: network.nimboGroupId, sn, interfaceShorts: [port] };
   const model = (await atCloud(network, () => getDevDetail(sn))).data?.productClass ?? '';
   const [flow] = (await atCloud(network, () => interfaceflow(query))).data ?? [];
-  return { model, up: megabits(flow?.downRate), down: megabits(flow?.upRate), port: await readPort(camera) };
+  return { model, up: megabits(flow?.downRate), down: megabits(flow?.upRate), port: await readCameraPort(camera) };
 };
 
 export type CameraFacts = Awaited<ReturnType<typeof readFacts>>;

@@ -9,7 +9,7 @@ import type { Client, Doc } from '../../../../simulator/world';
 import { type CameraInUse, isCameraOnline, readAlarms, readFacts, removeCamera, restartCamera } from './cameraPort';
 import { readCamerasByRecorder, readCamerasByTraffic, recogniseCameras } from './cameras';
 import { addRecorder, changeRecorder, deleteRecorder, type RecorderFields, readRecorders } from './recorders';
-import { closeRemoteAccess, openRemoteAccess, readRemoteAccess } from './remoteAccess';
+import { closeRemoteAccess, openRemoteAccess, readRecorderAccess } from './remoteAccess';
 import { signInToRecorder } from './signIn';
 
 const sim = useSimulator({ speed: 200 });
@@ -98,6 +98,10 @@ test('a recorder is added once, whatever gets lost, and changed only where the u
 
   // By another form it is somebody else's.
   await expect(addRecorder(hotel, { ...fields, nvrName: 'Garage' })).rejects.toThrow('“Lobby” has this address');
+  await addRecorder(hotel, { ...fields, nvrIp: '192.168.110.251' });
+  const { id = 0 } = (await readRecorders(hotel)).find((one) => one.id !== known.id) ?? {};
+  await expect(changeRecorder(hotel, id, { nvrIp: known.nvrIp })).rejects.toThrow('“Lobby” has this address');
+  await deleteRecorder(hotel, { id, nvrIp: '192.168.110.251' });
 
   // A colleague has moved it since it was read.
   Object.assign(stored()[0] ?? {}, { nvrIp: '192.168.110.250' });
@@ -158,16 +162,16 @@ test('a recorder that stays silent is given up after ten questions', async () =>
 
 test('remote access is open until the cloud has closed it', async () => {
   await impatiently(() => openRemoteAccess(hotel, recorder.ip));
-  const access = await readRemoteAccess(hotel, recorder.ip);
+  const access = await readRecorderAccess(hotel, recorder.ip);
   if (!access) throw new Error('no access');
   expect(access.link).toMatch(/^10\.200\.0\.1:\d+$/);
 
   line.fault = ({ route }) => (route.includes('destroy') ? { code: 5, msg: 'Not now' } : undefined);
   await expect(closeRemoteAccess(hotel, access, recorder.ip)).rejects.toThrow('Not now');
-  expect(await readRemoteAccess(hotel, recorder.ip)).toBeDefined();
+  expect(await readRecorderAccess(hotel, recorder.ip)).toBeDefined();
   line.mend();
   await closeRemoteAccess(hotel, access, recorder.ip);
-  expect(await readRemoteAccess(hotel, recorder.ip)).toBeUndefined();
+  expect(await readRecorderAccess(hotel, recorder.ip)).toBeUndefined();
 
   // It ends with its recorder, and when that one gets another address.
   const nvrIp = '192.168.110.77';
@@ -180,7 +184,7 @@ test('remote access is open until the cloud has closed it', async () => {
     await addRecorder(hotel, fields);
     await impatiently(() => openRemoteAccess(hotel, recorder.ip));
     await Promise.all((await readRecorders(hotel)).map(end));
-    expect(await readRemoteAccess(hotel, recorder.ip)).toBeUndefined();
+    expect(await readRecorderAccess(hotel, recorder.ip)).toBeUndefined();
   }
   await expect(openRemoteAccess({ ...hotel, gwLayerDevices: [] }, recorder.ip)).rejects.toThrow('no gateway');
 });

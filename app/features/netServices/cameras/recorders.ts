@@ -12,7 +12,7 @@ import {
 } from '#/services/cloud/cameras';
 import { demandList } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
-import { endRemoteAccess } from './remoteAccess';
+import { endRecorderAccess } from './remoteAccess';
 
 /** What a user tells of a recorder. Without `nvrPwd` the password stays as it is. */
 export type RecorderFields = {
@@ -48,13 +48,19 @@ export const hasAgreed = async (network: NetworkRecord): Promise<boolean> => {
   return success && data === true;
 };
 
+const demandFree = (nvrIp: string, others: NvrRecord[]) => {
+  const there = others.find((one) => one.nvrIp === nvrIp);
+  if (there) throw new Error(I18n.t('ipc.addressTaken', { name: there.nvrName || nvrIp }));
+};
+
 /** Writes the given fields over what the cloud has by now. The maker stays; remote access to a former address ends. */
 export const changeRecorder = async (
   network: NetworkRecord,
   id: NvrRecord['id'],
   { nvrManufacturer: _, ...changes }: Partial<RecorderFields>,
 ) => {
-  const now = (await readRecorders(network)).find((recorder) => recorder.id === id);
+  const all = await readRecorders(network);
+  const now = all.find((recorder) => recorder.id === id);
   if (!now) throw new Error(I18n.t('ipc.recorderGone'));
   const { nvrIp, nvrUser = '', nvrName = '' } = now;
   const body = {
@@ -66,6 +72,7 @@ export const changeRecorder = async (
     ...trimmed(changes),
     ipcUplinkSw,
   } as const;
+  if (body.nvrIp !== nvrIp) demandFree(body.nvrIp, all);
   const { nvrPwd: _password, ...told } = body;
   const isChanged = async () => {
     const one = (await readRecorders(network)).find((recorder) => recorder.id === id);
@@ -76,7 +83,7 @@ export const changeRecorder = async (
   const canTell =
     body.nvrPwd === undefined || body.nvrIp !== nvrIp || told.nvrUser !== nvrUser || told.nvrName !== nvrName;
   await changeAtCloud(network, () => updateNvr(body), canTell ? isChanged : undefined);
-  if (body.nvrIp !== nvrIp) await endRemoteAccess(network, nvrIp);
+  if (body.nvrIp !== nvrIp) await endRecorderAccess(network, nvrIp);
 };
 
 /** Lasts as long as the form: whether the recorder at this address may be its own, from a press without an answer. */
@@ -88,7 +95,7 @@ export const addRecorder = async (network: NetworkRecord, recorder: RecorderFiel
   const sameAddress = async () => (await readRecorders(network)).find((one) => one.nvrIp === nvrIp);
   const known = await sameAddress();
   if (known && draft.sentTo === nvrIp) return changeRecorder(network, known.id, recorder);
-  if (known) throw new Error(I18n.t('ipc.addressTaken', { name: known.nvrName || nvrIp }));
+  demandFree(nvrIp, known ? [known] : []);
   const body = { groupId: network.nimboGroupId, ...trimmed({ ...fields, nvrIp, nvrPwd }), ipcUplinkSw } as const;
   draft.sentTo = nvrIp;
   await changeAtCloud(
@@ -105,5 +112,5 @@ export const deleteRecorder = async (network: NetworkRecord, { id, nvrIp }: Pick
     (groupId) => deleteNvr(groupId, id),
     async () => !(await readRecorders(network)).some((recorder) => recorder.id === id),
   );
-  await endRemoteAccess(network, nvrIp);
+  await endRecorderAccess(network, nvrIp);
 };

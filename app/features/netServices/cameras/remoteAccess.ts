@@ -15,7 +15,10 @@ const readLast = async (network: NetworkRecord, sn: string, address: string) =>
   (await atCloud(network, () => getLastHostTunnel(sn, address))).list?.[0];
 
 /** The open way to an address, if there is one. */
-export const readRemoteAccess = async (network: NetworkRecord, address: string): Promise<RemoteAccess | undefined> => {
+export const readRecorderAccess = async (
+  network: NetworkRecord,
+  address: string,
+): Promise<RemoteAccess | undefined> => {
   const sn = gatewaySnOf(network);
   const last = sn ? await readLast(network, sn, address) : undefined;
   if (last?.tunnelStatus !== 'ESTABLISHED') return undefined;
@@ -44,14 +47,14 @@ export const openRemoteAccess = async (network: NetworkRecord, address: string) 
 };
 
 export const closeRemoteAccess = async (network: NetworkRecord, { tunnelId }: RemoteAccess, address: string) => {
-  const isClosed = async () => (await readRemoteAccess(network, address))?.tunnelId !== tunnelId;
+  const isClosed = async () => (await readRecorderAccess(network, address))?.tunnelId !== tunnelId;
   await changeAtCloud(network, () => destroyTunnel(tunnelId), isClosed);
 };
 
 /** For a recorder that is gone. Where this fails, the way closes by itself within the hour. */
-export const endRemoteAccess = async (network: NetworkRecord, address: string): Promise<void> => {
+export const endRecorderAccess = async (network: NetworkRecord, address: string): Promise<void> => {
   try {
-    const access = await readRemoteAccess(network, address);
+    const access = await readRecorderAccess(network, address);
     if (access) await closeRemoteAccess(network, access, address);
   } catch (error) {
     console.log('remote access not closed', error);

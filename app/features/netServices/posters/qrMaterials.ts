@@ -66,11 +66,16 @@ export const uploadQrImg = (info: MaterialInfo, picture: string, wait = WAIT) =>
 export const addSourceRecord = (info: MaterialInfo, wait = WAIT) =>
   asUser('addRecordFail', (...user) => post(urls.addSourceRecordUrl(...user), info, wait));
 
-/** Without `data` there is none. */
-export const getScanSource = (materialTag: string, materialType: string, wait = WAIT) =>
+const askForSource = (materialTag: string, materialType: string, wait: number) =>
   asUser('readRecordFail', (...user) =>
     nimbo4MarketGet(getNimbo4Url() + urls.getQrSource(...user, materialTag, materialType), {}, wait, false),
   );
+
+/** Without `data` there is none. It may also be half an answer: so it is asked for again. */
+export const getScanSource = async (materialTag: string, materialType: string, wait = WAIT) => {
+  const answer = await askForSource(materialTag, materialType, wait);
+  return answer.success && !answer.data ? askForSource(materialTag, materialType, wait) : answer;
+};
 
 export const deleteCustomizeQr = (id: Id, wait = WAIT) =>
   asUser('deleteRecordFail', (...user) => post(urls.deleteCustomizeQr(...user, id), {}, wait));

@@ -6,6 +6,7 @@ import { complaint } from '#/components/form/FormInput';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
@@ -21,9 +22,8 @@ import { back, navigate, navigateByName, type ScreenProps } from '#/core/navigat
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { allManuList, type CloudPrinterRecord, linkModeList, printerFaults, readAllManuList } from './cloudPrinterApi';
+import { allManuList, type CloudPrinterRecord, linkModeList, printerFaults, usePrinterMakers } from './cloudPrinterApi';
 import { OptionListSheet } from './OptionListSheet';
 import { PrinterModelPicker } from './PrinterModelPicker';
 import { emptyForm, formOf, makerName } from './printerForm';
@@ -43,7 +43,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
   const { network, isEdit, printerData, refreshData, successCallback, backPage, loadData } = route.params;
   useHeader({ title: words(isEdit ? 'title2' : 'title1'), subtitle: network.networkName });
 
-  const makers = useRead(['printerMakers'], readAllManuList);
+  const makers = usePrinterMakers();
   const [first] = useState(() => (isEdit && printerData ? formOf(printerData) : emptyForm));
   const [form, setForm] = useState(first);
   const [shown, show] = useState<Shown>();
@@ -120,9 +120,11 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
   return (
     <Screen
       foot={
-        <Button type="primary" loading={saving.isBusy} onPress={submit}>
-          {words(isEdit ? 'bottomBn2' : 'bottomBn1')}
-        </Button>
+        lookOnlyNote(network) ?? (
+          <Button type="primary" loading={saving.isBusy} onPress={submit}>
+            {words(isEdit ? 'bottomBn2' : 'bottomBn1')}
+          </Button>
+        )
       }
     >
       {makers.error && !makers.isFetching ? (
@@ -152,7 +154,12 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
           onPress={() => show('linkMode')}
         />
         {mode ? (
-          <Field label={mode.modeIpName} required error={faults.printerIp ?? complaint(printerIp, 'ip')}>
+          <Field
+            label={mode.modeIpName}
+            required
+            help={words('addressHelp')}
+            error={faults.printerIp ?? complaint(printerIp, 'ip')}
+          >
             <Input
               value={printerIp}
               onChangeText={(text) => change({ printerIp: text.trim() })}

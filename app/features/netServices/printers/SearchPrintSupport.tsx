@@ -10,9 +10,8 @@ import { SearchField } from '#/components/screen/SearchField';
 import { space } from '#/components/theme';
 import { navigateByName, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
 import type { PrinterMakerEntry } from '#/services/cloud/printers';
-import { readAllManuList } from './cloudPrinterApi';
+import { usePrinterMakers } from './cloudPrinterApi';
 import { findModels } from './printerModels';
 
 const modelsOf = (makers: PrinterMakerEntry[]) =>
@@ -23,7 +22,7 @@ export default function SearchPrintSupport({ route }: ScreenProps<'SearchPrintSu
   const words = (key: string) => I18n.t(`SearchPrintSupport.${key}`);
   const { network } = route.params;
   useHeader({ title: words('title') });
-  const read = useRead(['printerMakers'], readAllManuList);
+  const read = usePrinterMakers();
   const [searched, search] = useState('');
   const report = () => navigateByName('Suggestion', { network });
   return (

@@ -1,5 +1,6 @@
 import { isHostAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
 import { demandList, type GroupId } from '#/services/cloud/cloudCall';
 import {
   addEditPrinter,
@@ -51,6 +52,8 @@ export const readAllManuList = async (): Promise<PrinterMakerEntry[]> => {
   });
   return loading;
 };
+
+export const usePrinterMakers = () => useRead(['printerMakers'], readAllManuList);
 
 /** Never fails: whoever needs the models then finds none. */
 export const initAllManuList = async (): Promise<void> => {

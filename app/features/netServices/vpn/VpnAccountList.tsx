@@ -13,10 +13,10 @@ export type UserChanges = {
   deleteCallBack: (userName: string) => Promise<unknown>;
 };
 
-type Props = UserChanges & { accountMap: VpnAccounts; maxNum: number };
+type Props = UserChanges & { accountMap: VpnAccounts; maxNum: number; isReadOnly?: boolean };
 
 /** Who may connect. */
-export function VpnAccountList({ accountMap, maxNum, addAccCallBack, editCallBack, deleteCallBack }: Props) {
+export function VpnAccountList({ accountMap, maxNum, isReadOnly, ...changes }: Props) {
   const t = I18n.t;
   const [edited, edit] = useState<VpnAccount | 'new'>();
   const close = () => edit(undefined);
@@ -25,22 +25,34 @@ export function VpnAccountList({ accountMap, maxNum, addAccCallBack, editCallBac
   return (
     <>
       <Rows title={t('vpnConfig.users', { count: `${users.length}/${maxNum}` })}>
-        <Row
-          icon="plus"
-          iconColor={Colors.primary5}
-          title={t('vpnConfig.accountConfig')}
-          note={isFull ? t('vpnConfig.userLimit') : undefined}
-          arrow={false}
-          disabled={isFull}
-          onPress={() => edit('new')}
-        />
+        {isReadOnly ? null : (
+          <Row
+            icon="plus"
+            iconColor={Colors.primary5}
+            title={t('vpnConfig.accountConfig')}
+            note={isFull ? t('vpnConfig.userLimit') : undefined}
+            arrow={false}
+            disabled={isFull}
+            onPress={() => edit('new')}
+          />
+        )}
         {users.map((user) => (
-          <Row key={user.account} icon="account" title={user.account} onPress={() => edit(user)} />
+          <Row
+            key={user.account}
+            icon="account"
+            title={user.account}
+            onPress={isReadOnly ? undefined : () => edit(user)}
+          />
         ))}
       </Rows>
-      {edited === 'new' ? <VpnAccountSheet onSave={addAccCallBack} onClose={close} /> : null}
+      {edited === 'new' ? <VpnAccountSheet onSave={changes.addAccCallBack} onClose={close} /> : null}
       {edited && edited !== 'new' ? (
-        <VpnAccountSheet user={edited} onSave={editCallBack} onDelete={deleteCallBack} onClose={close} />
+        <VpnAccountSheet
+          user={edited}
+          onSave={changes.editCallBack}
+          onDelete={changes.deleteCallBack}
+          onClose={close}
+        />
       ) : null}
     </>
   );

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Toast } from '#/components/overlay/Toast';
 import { Screen } from '#/components/screen/Screen';
 import { vpnBaseFault } from '#/core/helpers/checkVpnBaseArgs';
@@ -9,6 +10,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { SaveFoot } from '#/features/netSettings';
+import { remoteAccessKey } from '#/model/readKeys';
 import { baseInfoOf } from '#/model/vpn/remoteAccess';
 import { trackVpn } from './trackVpn';
 import { VpnBaseArgsForm } from './VpnBaseArgsForm';
@@ -29,7 +31,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
       await changeVpn(network, first, baseInfo);
       loadData?.();
     },
-    ['remoteAccess', network.lnid],
+    remoteAccessKey(network),
     () => {
       Toast.success(t('common.saveConfigOk'));
       back(route);
@@ -44,13 +46,15 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   return (
     <Screen
       foot={
-        <SaveFoot
-          fault={save.fault}
-          note={t('vpnConfig.changeNote')}
-          isBusy={save.isBusy}
-          disabled={baseInfo === first}
-          onSave={submit}
-        />
+        lookOnlyNote(network) ?? (
+          <SaveFoot
+            fault={save.fault}
+            note={t('vpnConfig.changeNote')}
+            isBusy={save.isBusy}
+            disabled={baseInfo === first}
+            onSave={submit}
+          />
+        )
       }
     >
       <VpnBaseArgsForm

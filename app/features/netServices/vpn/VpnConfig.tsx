@@ -12,6 +12,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { remoteAccessKey } from '#/model/readKeys';
 import { trackVpn } from './trackVpn';
 import { VpnAccountList } from './VpnAccountList';
 import { VpnBaseArgsForm } from './VpnBaseArgsForm';
@@ -50,7 +51,7 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
       loadData?.();
       return { reason, atRouter: reason ? known : accounts };
     },
-    ['remoteAccess', network.lnid],
+    remoteAccessKey(network),
     ({ reason, atRouter }) => {
       setFirst(baseInfo);
       setUnsent(reason);

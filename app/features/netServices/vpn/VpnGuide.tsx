@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askBefore } from '#/components/overlay/askBefore';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
@@ -16,6 +17,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { remoteAccessKey } from '#/model/readKeys';
 import { endRemoteAccess, type RemoteAccess, readRemoteAccess } from '#/model/vpn/remoteAccess';
 import { useProgramInUse } from '../useProgramInUse';
 import { refreshRouter } from './refreshRouter';
@@ -29,7 +31,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('vpnConfig.guideTitle'), subtitle: network.networkName });
-  const key = ['remoteAccess', network.lnid];
+  const key = remoteAccessKey(network);
   const ownKey = [...key, route.key];
   const isFresh = useRef(false);
   const read = useRead(ownKey, async (signal) => {
@@ -77,13 +79,19 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
     trackVpn(network, eventRecords.evVpnLookTerminalGuide);
     navigate('VpnTerminalGuide');
   };
-  const foot = access && (
-    <Button type="primary" onPress={access.isOn ? showGuide : start}>
-      {t(access.isOn ? 'vpnConfig.gotoGerminalGuide' : 'vpnConfig.startingConfig')}
+  const looksOnly = lookOnlyNote(network);
+  const guide = (
+    <Button type="primary" onPress={showGuide}>
+      {t('vpnConfig.gotoGerminalGuide')}
+    </Button>
+  );
+  const starting = looksOnly ?? (
+    <Button type="primary" onPress={start}>
+      {t('vpnConfig.startingConfig')}
     </Button>
   );
   return (
-    <Screen foot={foot}>
+    <Screen foot={access && (access.isOn ? guide : starting)}>
       <Reading
         read={read}
         loading={<RunProgress title={t('vpnConfig.loadingConfig')} note={t('addDevice.lookingNote')} goesOn={false} />}
@@ -96,12 +104,13 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
                 title={t('vpnConfig.vpnTypeTips')}
                 value={isOn && !closing.isBusy}
                 loading={closing.isBusy}
-                disabled={!isOn}
+                disabled={!isOn || !!looksOnly}
                 onChange={askToClose}
               />
             </Rows>
             {isOn ? (
               <>
+                {looksOnly}
                 <Rows>
                   <Row
                     title={t('vpnConfig.baseArgs')}
@@ -121,6 +130,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
                 <VpnAccountList
                   accountMap={accountMap}
                   maxNum={maxAccountNum}
+                  isReadOnly={!!looksOnly}
                   {...usersAtRouter(network, accountMap, changeUsers)}
                 />
               </>

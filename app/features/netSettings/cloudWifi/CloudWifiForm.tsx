@@ -17,11 +17,12 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import type { Ssid } from '#/services/device/wireless';
 import { SaveNote } from '../wifi/SaveNote';
 import { HideRow, NatField, OpenField } from '../wifi/ssidFields';
 import type { Edited } from './CloudWifiList';
 import { type CloudSsidForm, cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
-import { addSsid, changeSsid, deleteSsid, type Tries } from './cloudSsids';
+import { addSsid, changeSsid, cloudWifiKey, deleteSsid, type Tries } from './cloudSsids';
 
 type Props = Edited & {
   /** Follows each save. */
@@ -41,12 +42,13 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   const [form, setForm] = useState(() => cloudFormOf(ssid));
   const [isChecked, setChecked] = useState(false);
   const tries = useRef<Tries>({ names: [] });
+  const [tried] = useState<Partial<Ssid>[]>([]);
   const change = (fields: Partial<CloudSsidForm>) => setForm((now) => ({ ...now, ...fields }));
   const faults = cloudFaultsOf(form, ssid);
   const shown = isChecked ? faults : {};
-  const changes = cloudChangesOf(form, ssid);
+  const changes = cloudChangesOf(form, ssid, tried);
 
-  const keys = ['cloudWifi', network.lnid];
+  const keys = cloudWifiKey(network);
   const name = `cloud wifi ${network.lnid}`;
   const log = (event: 'wifiNew' | 'wifiSave' | 'wifiDelete') => {
     const { wirelessConfig } = userLogData;
@@ -55,7 +57,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   const save = useWrite(
     async () => {
       const wlanId = await (ssid
-        ? changeSsid(network, home, ssid, changes)
+        ? changeSsid(network, home, ssid, changes, tried)
         : addSsid(network, home, { ...changes, ssidName: form.ssidName.trim() }, tries.current));
       onEdited();
       log(ssid ? 'wifiSave' : 'wifiNew');

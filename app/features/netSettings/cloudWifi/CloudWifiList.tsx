@@ -12,7 +12,15 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { bandsOf } from '../wifi/bands';
-import { type CloudSsid, findController, findTemplate, fullReason, type Home, readSsids } from './cloudSsids';
+import {
+  type CloudSsid,
+  cloudWifiKey,
+  findController,
+  findTemplate,
+  fullReason,
+  type Home,
+  readSsids,
+} from './cloudSsids';
 
 export type Edited = { network: NetworkRecord; home: Home; ssid?: CloudSsid; onEdited: () => void };
 
@@ -38,7 +46,7 @@ type Props = {
 export function CloudWifiList({ network, keeper, edit, reload }: Props) {
   const t = I18n.t;
   useHeader({ title: t('WifiSettingIntl.title'), subtitle: network.networkName });
-  const read = useRead(['cloudWifi', network.lnid, keeper], async () => {
+  const read = useRead(cloudWifiKey(network, keeper), async () => {
     const home = await keepers[keeper](network);
     return { home, ssidList: await readSsids(network, home) };
   });

@@ -48,12 +48,16 @@ const fieldsOf = (form: CloudSsidForm): Ssid => ({
   vlanId: form.vlanId,
 });
 
-/** The fields that the user has changed; all of a new SSID. */
-export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid): Partial<Ssid> => {
+/**
+ * The fields that the user has changed; all of a new SSID. What the form has sent before counts, too, when it is back at what it
+ * was: `tried`.
+ */
+export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, tried: Partial<Ssid>[] = []): Partial<Ssid> => {
   const now = fieldsOf(form);
   if (!ssid) return now;
   const was = fieldsOf(cloudFormOf(ssid));
-  const changes = Object.entries(now).filter(([name, value]) => value !== was[name]);
+  const isTried = (name: string) => tried.some((one) => name in one);
+  const changes = Object.entries(now).filter(([name, value]) => value !== was[name] || isTried(name));
   // Who gives up the password gives up the keys, too.
   if (isPpsk(ssid) && !form.isProtected) changes.push(['ppskEnable', 'false']);
   return Object.fromEntries(changes);

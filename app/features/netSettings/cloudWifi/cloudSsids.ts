@@ -1,12 +1,17 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
+import { endFormerFilters } from '#/model/clients/staFilter';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { keyOfNetwork } from '#/model/readKeys';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
 import { demand, type Row, route } from '#/services/cloud/cloudCall';
 import { fetchKUMAACDeviceInfo } from '#/services/cloud/devices';
 import type { Ssid } from '#/services/device/wireless';
+import { withArrived } from '../wifi/ssids';
+
+export const cloudWifiKey = keyOfNetwork('cloudWifi');
 
 type Id = string | number;
 
@@ -116,12 +121,20 @@ const rewrite = (network: NetworkRecord, home: Home, there: CloudSsid, changes: 
 
 /**
  * Writes what was changed of an SSID over what it is by now. Its place may be another one's. Fails when somebody else has
- * changed the same since it was read.
+ * changed the same since it was read. `tried` lasts as long as the form: what it has sent, of which the user may not know what
+ * became.
  */
-export const changeSsid = async (network: NetworkRecord, home: Home, shown: CloudSsid, changes: Partial<Ssid>) => {
+export const changeSsid = async (
+  network: NetworkRecord,
+  home: Home,
+  shown: CloudSsid,
+  changes: Partial<Ssid>,
+  tried: Partial<Ssid>[] = [],
+) => {
   const there = (await readSsids(network, home)).find((one) => isSame(one.id, shown.id));
   if (!there) throw new Error(I18n.t('WifiSettingIntl.gone'));
-  demandUnchanged<Ssid>(shown.ssidName, there, shown, changes);
+  demandUnchanged<Ssid>(shown.ssidName, there, withArrived<Ssid>(shown, tried, there), changes);
+  tried.push(changes);
   await rewrite(network, home, there, changes);
   return there.wlanId;
 };
@@ -143,6 +156,7 @@ export const addSsid = async (network: NetworkRecord, home: Home, ssid: Ssid, tr
   const most = roomOf(home);
   const wlanId = freeSlot(await usedSlots(network, home, list), most);
   if (!wlanId) throw new Error(fullReason(home, most));
+  if (!isController(home)) await endFormerFilters(network, true, [wlanId]);
   tries.wlanId = wlanId;
   const data = { ...ssid, wlanId };
   await changeAtCloud(

@@ -1,5 +1,6 @@
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
 import {
@@ -83,7 +84,10 @@ test("a Wi-Fi that a colleague has put in a deleted one's place stays as it is",
   const before = await readSsids(network, home);
   await expect(changeSsid(network, home, terrace, { ishidden: 'true' })).rejects.toThrow('deleted');
   const roof = before.find(({ ssidName }) => ssidName === 'Roof') ?? terrace;
-  await changeSsid(network, home, roof, { ssidName: 'Rooftop' });
+  const tried: Partial<Ssid>[] = [];
+  // What the form itself has sent is nobody else's.
+  for (const ssidName of ['Sky', 'Rooftop']) await changeSsid(network, home, roof, { ssidName }, tried);
+  expect(Object.keys(cloudChangesOf(cloudFormOf(roof), roof, tried))).toEqual(['ssidName']);
   await expect(changeSsid(network, home, roof, { ssidName: 'Sky' })).rejects.toThrow('Somebody else');
   await changeSsid(network, home, { ...roof, ssidName: 'Rooftop' }, { ssidName: 'Roof' });
   await deleteSsid(network, home, terrace);

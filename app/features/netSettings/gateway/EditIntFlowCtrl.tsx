@@ -25,7 +25,7 @@ import { useWrite } from '#/core/useWrite';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { FlowControl } from '#/services/device/flowControl';
 import { type Band, flowFaults, flowFormOf, isSameFlow, lineOfBand, withFlow } from './flowForm';
-import { readGateway, saveGateway } from './gatewayConfig';
+import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { SaveFoot } from './SaveFoot';
 
 type Props = ScreenProps<'EditIntFlowCtrl'>;
@@ -36,7 +36,7 @@ export default function EditIntFlowCtrl({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader({ title: I18n.t('createNet.smartFlow'), subtitle: network.networkName });
   const read = useRead<Opened>(['flow', network.lnid, route.key], async () => {
-    const { flowctrl, network: ports } = await readGateway({ network, fromNimbo }, ['flowctrl', 'network']);
+    const { flowctrl, network: ports } = await readGatewaySettings({ network, fromNimbo }, ['flowctrl', 'network']);
     if (!flowctrl.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
     return { flow: flowctrl, lines: ports.wan?.length || 1 };
   });

@@ -23,7 +23,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { WanLanConfig } from '#/services/device/wanLan';
-import { readGateway, saveGateway } from './gatewayConfig';
+import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { beginningAt, isSameLan, lanFaults, lanFormOf, largestPool, movedPool, questionsOf, withLan } from './lanForm';
 import { SaveFoot } from './SaveFoot';
 
@@ -34,7 +34,7 @@ export default function EditLan({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader({ title: I18n.t('createNet.lanSetting'), subtitle: network.networkName });
   const read = useRead(['lan', network.lnid, route.key], async () => {
-    const { network: ports } = await readGateway({ network, fromNimbo }, ['network']);
+    const { network: ports } = await readGatewaySettings({ network, fromNimbo }, ['network']);
     if (!ports.lan?.[0]) throw new Error(I18n.t('createNet.checknetOk'));
     return ports;
   });

@@ -17,7 +17,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { askToChangeLines } from './askToChangeLines';
-import { readGateway } from './gatewayConfig';
+import { readGatewaySettings } from './gatewayConfig';
 import { type Around, configOf, isSameConfig, lineFault } from './lines';
 import { SaveFoot } from './SaveFoot';
 import { saveFirstLine } from './saveFirstLine';
@@ -31,11 +31,11 @@ export default function EditNetAccount({ route }: Props) {
   useHeader({ title: I18n.t('createNet.networkType'), subtitle: network.networkName });
   const read = useRead<Opened>(['line', network.lnid, route.key], async () => {
     const place = { network, fromNimbo, isMain: true };
-    const { network: ports, wantag } = await readGateway(place, ['network', 'wantag']);
+    const { network: ports, wantag } = await readGatewaySettings(place, ['network', 'wantag']);
     const [line] = ports.wan ?? [];
     if (!line?.proto) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
     const mayTag = wantag && Constant.isIntlVersion();
-    const { wireless } = mayTag ? await readGateway(place, ['wireless']) : {};
+    const { wireless } = mayTag ? await readGatewaySettings(place, ['wireless']) : {};
     return { line: configOf(line), lan: ports.lan, wireless, mayTag };
   });
   return (

@@ -19,7 +19,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { askToChangeLines } from './askToChangeLines';
-import { readGateway, saveGateway } from './gatewayConfig';
+import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { type Around, lineFault, lineName } from './lines';
 import {
   baseOf,
@@ -44,11 +44,11 @@ export default function MultiWanConfig({ route }: Props) {
   useHeader({ title: I18n.t('createNet.networkType'), subtitle: network.networkName });
   const read = useRead<Opened>(['lines', network.lnid, route.key], async () => {
     const place = { network, fromNimbo };
-    const gateway = await readGateway(place, ['network', 'wantag', 'mostLines', 'fewestLines']);
+    const gateway = await readGatewaySettings(place, ['network', 'wantag', 'mostLines', 'fewestLines']);
     const { network: ports, wantag: mayTag, mostLines, fewestLines } = gateway;
-    const { wireless } = mayTag ? await readGateway({ ...place, isMain: true }, ['wireless']) : {};
+    const { wireless } = mayTag ? await readGatewaySettings({ ...place, isMain: true }, ['wireless']) : {};
     const count = countOf(ports);
-    const { mllb, route_db } = count > 1 ? await readGateway(place, ['mllb', 'route_db']) : {};
+    const { mllb, route_db } = count > 1 ? await readGatewaySettings(place, ['mllb', 'route_db']) : {};
     const [fewest, most] = [Math.min(fewestLines, count), Math.min(4, Math.max(mostLines, count))];
     const counts = Array.from({ length: most - fewest + 1 }, (_, i) => fewest + i);
     return { form: linesFormOf(ports, mllb, route_db), counts, lan: ports.lan, wireless, mayTag };

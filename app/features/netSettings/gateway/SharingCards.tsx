@@ -26,14 +26,23 @@ const withEntry = <T,>(list: T[], at: number, entry: T) => list.map((one, i) => 
 export function SharingCards({ sharing, providers, onChange }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
-  const { mode, policy, weights, isMain, byProvider, providers: chosen } = sharing;
+  const [wasOff] = useState(!sharing.isOn);
+  const { isOn, mode, policy, weights, isMain, byProvider, providers: chosen } = sharing;
   const isMaster = mode === 'master';
   return (
     <>
       <Rows>
+        {wasOff ? (
+          <SwitchRow
+            title={t('sceneApply.netMllb')}
+            note={t('sceneApply.netMllbNote')}
+            value={isOn}
+            onChange={(now) => onChange({ isOn: now })}
+          />
+        ) : null}
         <Row
           title={t('createNet.ispLoadConfig')}
-          note={t(isMaster ? 'createNet.backupModeNote' : 'createNet.loadBalanceNote')}
+          note={isOn ? t(isMaster ? 'createNet.backupModeNote' : 'createNet.loadBalanceNote') : undefined}
           onPress={() => setOpen(!isOpen)}
           unfolded={isOpen}
         />

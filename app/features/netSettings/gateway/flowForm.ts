@@ -48,6 +48,8 @@ export const flowFaults = ({ open, list }: FlowForm) =>
 
 /** Lays what the user has changed over the document. */
 export const withFlow = (document: FlowControl, { open, list }: FlowForm, opened: FlowControl): void => {
+  // Without it the limits of all lines would go.
+  if (!document.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
   const now = document.list ?? [];
   const find = (among: Band[], band: Band) => among.find((one) => bridgeOf(one) === bridgeOf(band));
   for (const band of list) {

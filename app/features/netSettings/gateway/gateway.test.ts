@@ -7,7 +7,7 @@ import { useSimulator } from '#/testing/simulator';
 import { leaveWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
 import { flowFaults, flowFormOf, withFlow } from './flowForm';
-import { readGateway, saveGateway } from './gatewayConfig';
+import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { beginningAt, type LanForm, lanFaults, lanFormOf, movedPool, questionsOf, withLan } from './lanForm';
 import { configOf, lineFault, withConfig } from './lines';
 import { baseOf, editsOf, type LinesForm, linesFormOf, providersBeside, sharingFault, withCount } from './linesForm';
@@ -38,7 +38,7 @@ beforeAll(async () => {
 afterEach(() => line.mend());
 
 const readForm = async (place: { network: NetworkRecord; fromNimbo: boolean }) => {
-  const { network, mllb, route_db } = await readGateway(place, ['network', 'mllb', 'route_db']);
+  const { network, mllb, route_db } = await readGatewaySettings(place, ['network', 'mllb', 'route_db']);
   return linesFormOf(network, mllb, route_db);
 };
 
@@ -85,6 +85,21 @@ describe('Internet lines', () => {
       mllb: { enable: '0' },
       route_db: { enable: '0' },
     });
+  });
+
+  test('that were added without sharing the load yet can still do so', async () => {
+    const place = { network: cloud, fromNimbo: true };
+    const { network, mllb } = gateway.documents;
+    gateway.documents.network = { ...network, wanNum: '2', wan: [{ proto: 'dhcp' }, { proto: 'dhcp' }] };
+    gateway.documents.mllb = { enable: '0', mode: 'weight', intf_cnt: 1, weight_list: [{ ifname: 'wan', w: 1 }] };
+    const before = await readForm(place);
+    const save = (change: object) =>
+      saveGateway(place, editsOf({ ...before, sharing: { ...before.sharing, ...change } }, before, true));
+    await save({ policy: 'sip' });
+    expect(gateway.documents.mllb).toMatchObject({ enable: '0', policy: 'sip' });
+    await save({ isOn: true });
+    expect(gateway.documents.mllb).toMatchObject({ enable: '1', intf_cnt: 2, weight_list: [{}, { ifname: 'wan1' }] });
+    Object.assign(gateway.documents, { network, mllb });
   });
 
   test('a change of what the first line is, on site', async () => {
@@ -195,7 +210,7 @@ test.each([
 ])('%s, one changes the local network and another the line at the same time: both stay', async (_, placeOf) => {
   const place = placeOf();
   const before = await readForm(place);
-  const form = lanFormOf((await readGateway(place, ['network'])).network.lan?.[0]);
+  const form = lanFormOf((await readGatewaySettings(place, ['network'])).network.lan?.[0]);
   const lease = place.fromNimbo ? '61' : '62';
   const lines = before.lines.map((one) => ({ ...one, proto: 'pppoe', user: lease, password: 'pw' }));
   await Promise.all([
@@ -225,11 +240,11 @@ test('a single access point that dials in becomes the router, and its Wi-Fi with
   await wifiFindAndConnect('Riverside', 'River-2026');
   const network = await onSite(sim, 'riverside00001');
   const place = { network, fromNimbo: false };
-  const before = configOf((await readGateway(place, ['network'])).network.wan?.[0]);
+  const before = configOf((await readGatewaySettings(place, ['network'])).network.wan?.[0]);
   const wanted = { ...before, proto: 'pppoe', user: 'bar@isp', password: 'pw' };
   line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
   expect(await saveFirstLine(place, wanted, before, false)).toEqual({ isRouterNow: true });
-  const { network: ports, wireless } = await readGateway(place, ['network', 'wireless']);
+  const { network: ports, wireless } = await readGatewaySettings(place, ['network', 'wireless']);
   expect([ports.wan, wireless.ssidList]).toMatchObject([[{ username: 'bar@isp' }], [{ fowardType: 'nat' }]]);
 });
 
@@ -276,7 +291,7 @@ describe('the local network', () => {
   test('that moves lets the phone go, which comes back and looks', async () => {
     const place = { network: site, fromNimbo: false };
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
-    const { network: ports } = await readGateway(place, ['network']);
+    const { network: ports } = await readGatewaySettings(place, ['network']);
     const form = lanFormOf(ports.lan?.[0]);
     const next = movedPool({ ...form, ip: '192.168.77.1' }, form);
     line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
@@ -289,7 +304,7 @@ describe('the local network', () => {
 
 test('bandwidths: only what was changed is written, and a line that the gateway does not know is added', async () => {
   const place = { network: cloud, fromNimbo: true };
-  const { flowctrl } = await readGateway(place, ['flowctrl']);
+  const { flowctrl } = await readGatewaySettings(place, ['flowctrl']);
   const form = flowFormOf({ ...flowctrl, tcSwitch: 'on' }, 2);
   const [first, second] = form.list;
   expect(flowFaults({ ...form, list: [{ ...first, downloadBand: '010', uploadBand: '10001' } as never] })).toEqual([
@@ -319,6 +334,7 @@ test('flow control that a colleague has switched off stays off when only a bandw
   const opened = { tcSwitch: 'on' as const, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '100' }] };
   const now = { ...structuredClone(opened), tcSwitch: 'off' as const };
   const list = [{ ifname: 'br-wan', downloadBand: '300', uploadBand: '100' }];
+  expect(() => withFlow({}, { open: true, list }, opened)).toThrow();
   withFlow(now, { open: true, list }, opened);
   expect(now).toMatchObject({ tcSwitch: 'off', list });
 });

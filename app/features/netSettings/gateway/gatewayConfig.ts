@@ -1,7 +1,9 @@
 import { Unanswered } from '#/core/accepted';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { atDevice } from '#/model/onSite/deviceSession';
+import { movePassword } from '#/model/onSite/knownPasswords';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import {
   type ConfigDevice,
@@ -35,7 +37,7 @@ const at = <T>(place: Place, work: (device: ConfigDevice) => Promise<T>): Promis
 
 type Module = Parameters<typeof readDeviceConfigs>[2][number];
 
-export const readGateway = <M extends Module>(place: Place, modules: M[]) =>
+export const readGatewaySettings = <M extends Module>(place: Place, modules: M[]) =>
   at(place, (device) => readDeviceConfigs(place.network, place.fromNimbo, modules, device));
 
 /** A gateway whose lines have changed answers nobody for a while. */
@@ -45,18 +47,25 @@ export const SETTLING = { every: 3000, time: 60000 };
 export const phonesWifi = async (place: Place): Promise<Ssid | undefined> => {
   const current = await readCurrentSsid();
   if (!current) return undefined;
-  try {
-    const { wireless } = await readGateway({ ...place, isMain: true }, ['wireless']);
-    return wireless.ssidList?.find(({ ssidName }) => ssidName === current);
-  } catch {
-    // The phone knows the password itself.
-    return place.fromNimbo ? undefined : { ssidName: current };
-  }
+  const read = await readGatewaySettings({ ...place, isMain: true }, ['wireless']).catch(() => undefined);
+  const known = read?.wireless.ssidList?.find(({ ssidName }) => ssidName === current);
+  // On site the phone knows the password itself.
+  return known ?? (place.fromNimbo ? undefined : { ssidName: current });
 };
 
 /** Joins it again, unless the phone has found the way by itself. */
-export const comeBack = async ({ ssidName, password = '' }: Ssid) => {
+export const rejoinWifi = async ({ ssidName, password = '' }: Ssid) => {
   if ((await wifiSsidLinkCheck(ssidName)) !== 0) await wifiFindAndConnect(ssidName, password);
+};
+
+/** The gateway where it is: an earlier press may have moved it. */
+const findGateway = async (place: Place, gateway: DeviceRecord, movesTo: string) => {
+  const { localIp } = gateway;
+  for (const address of [localIp, movesTo]) {
+    gateway.localIp = address;
+    if (await readGatewaySettings(place, ['network']).catch(() => undefined)) return;
+  }
+  gateway.localIp = localIp;
 };
 
 /**
@@ -69,15 +78,20 @@ export const saveGateway = async (place: Place, edits: ConfigEdits, movesTo?: st
   // On site it may be thrown off by any change.
   const wifi = movesTo || !fromNimbo ? await phonesWifi(place) : undefined;
   const write = () => at(place, (device) => writeDeviceConfig(network, fromNimbo, edits, device));
-  const { isUnanswered } = await write();
   const gateway = movesTo ? otherGateway(place) : undefined;
-  const addresses = [movesTo, gateway?.localIp];
-  if (gateway) gateway.localIp = movesTo;
+  if (movesTo && gateway && !fromNimbo) await findGateway(place, gateway, movesTo);
+  const from = gateway?.localIp;
+  const { isUnanswered } = await write();
+  const addresses = [movesTo, from];
+  if (gateway) {
+    movePassword(network, from, movesTo);
+    gateway.localIp = movesTo;
+  }
   const isMoving = !!movesTo && !!wifi;
   if (!isUnanswered && !isMoving) return;
 
   const again = async () => {
-    if (wifi) await comeBack(wifi);
+    if (wifi) await rejoinWifi(wifi);
     if (gateway) [gateway.localIp] = addresses;
     try {
       return !(await write()).isUnanswered;
@@ -90,6 +104,7 @@ export const saveGateway = async (place: Place, edits: ConfigEdits, movesTo?: st
   };
   const isDone = await poll(again, (done) => done, { every: SETTLING.every, until: Date.now() + SETTLING.time });
   if (isDone) return;
+  if (gateway) gateway.localIp = from;
   throw isMoving
     ? new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }))
     : new Unanswered();

@@ -21,6 +21,8 @@ const namedIn = ({ isp_list, wan, wan1 }: ProviderRoutes) =>
 
 /** How several lines share the traffic; the lists have one entry for each line. */
 export type Sharing = {
+  /** Whether all lines take part. */
+  isOn: boolean;
   mode: 'weight' | 'master';
   policy: 'session' | 'sip';
   weights: string[];
@@ -40,6 +42,7 @@ const each = <T>(count: number, make: (at: number) => T) => Array.from({ length:
 const ifnameOf = (at: number) => lineName(at).toLowerCase();
 
 const freshSharing = (count: number): Sharing => ({
+  isOn: true,
   mode: 'weight',
   policy: 'session',
   weights: each(count, () => '1'),
@@ -49,7 +52,7 @@ const freshSharing = (count: number): Sharing => ({
 });
 
 const sharingOf = (count: number, mllb: LineBalancing, routes: ProviderRoutes): Sharing => {
-  const { mode, policy, weight_list, master_list = [] } = mllb;
+  const { mode, policy, weight_list, master_list = [], intf_cnt = count } = mllb;
   const isMaster = mode === 'master';
   const weight = (at: number) => {
     const ifname = ifnameOf(at);
@@ -59,6 +62,7 @@ const sharingOf = (count: number, mllb: LineBalancing, routes: ProviderRoutes): 
   const { isp_list, enable } = routes;
   const role = (at: number) => master_list.find(({ ifname }) => ifname === ifnameOf(at))?.m;
   return {
+    isOn: mllb.enable !== '0' && Number(intf_cnt) === count,
     mode: isMaster ? 'master' : 'weight',
     policy: policy === 'sip' ? 'sip' : 'session',
     weights: each(count, weight),
@@ -100,7 +104,13 @@ export const sharingFault = ({ count, sharing }: LinesForm, before?: LinesForm):
   return isOneSided ? I18n.t('createNet.reserveOneIntfTip') : undefined;
 };
 
-const balanceOf = ({ mode, policy, weights, isMain }: Sharing) => [mode, policy, weights, mode === 'master' && isMain];
+const balanceOf = ({ isOn, mode, policy, weights, isMain }: Sharing) => [
+  isOn,
+  mode,
+  policy,
+  weights,
+  mode === 'master' && isMain,
+];
 const routesOf = ({ byProvider, providers }: Sharing) => [byProvider, providers];
 
 export const isSameForm = (a: LinesForm, b: LinesForm) =>
@@ -124,6 +134,7 @@ const withSharing = (now: Sharing, entered: Sharing, before: Sharing): Sharing =
       return wanted === undefined || wanted === of(before)[at] ? entry : wanted;
     });
   return {
+    isOn: one('isOn'),
     mode: one('mode'),
     policy: one('policy'),
     byProvider: one('byProvider'),
@@ -133,9 +144,9 @@ const withSharing = (now: Sharing, entered: Sharing, before: Sharing): Sharing =
   };
 };
 
-const balance = (now: LineBalancing, { mode, policy, weights, isMain }: Sharing) => {
+const balance = (now: LineBalancing, { isOn, mode, policy, weights, isMain }: Sharing) => {
   const rows = weights.map((w, at) => ({ ifname: ifnameOf(at), w: Number(w) }));
-  Object.assign(now, { enable: '1', mode, policy, intf_cnt: weights.length });
+  Object.assign(now, { mode, policy, intf_cnt: weights.length }, isOn && { enable: '1' });
   if (mode === 'master') now.master_list = rows.map((row, at) => ({ ...row, m: isMain[at] ? '1' : '0' }));
   else if (now.weight_list || now.wan === undefined) now.weight_list = rows;
   // An older gateway, which has no list.

@@ -9,7 +9,7 @@ import { checkWanLines } from '#/model/wan/checkWanLines';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { isRefusal } from '#/services/device/DeviceError';
 import { checkNeedSetWireless, type Ssid } from '#/services/device/wireless';
-import { comeBack, phonesWifi, readGateway, SETTLING, saveGateway } from './gatewayConfig';
+import { phonesWifi, readGatewaySettings, rejoinWifi, SETTLING, saveGateway } from './gatewayConfig';
 import { configOf, withConfig } from './lines';
 
 type Place = { network: NetworkRecord; fromNimbo: boolean };
@@ -25,8 +25,8 @@ const becomesRouter = ({ network, fromNimbo }: Place, { proto }: WanConfig, befo
 /** Whether the access point, which has begun anew with its Wi-Fi, has the line by now. */
 const isTaken = async (place: Place, line: WanConfig, mayTag: boolean, wifi?: Ssid): Promise<boolean> => {
   const look = async () => {
-    if (wifi) await comeBack(wifi);
-    return readGateway({ ...place, isMain: true }, ['network', 'wireless']).catch(() => undefined);
+    if (wifi) await rejoinWifi(wifi);
+    return readGatewaySettings({ ...place, isMain: true }, ['network', 'wireless']).catch(() => undefined);
   };
   const now = await poll(look, (found) => !!found, { every: SETTLING.every, until: Date.now() + SETTLING.time });
   if (!now) return false;

@@ -1,4 +1,5 @@
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configKovLanNetwork, configKovNetwork } from '#/model/wan/kovLines';
@@ -16,6 +17,8 @@ jest.mock('#/core/helpers/time', () => ({
   ...jest.requireActual('#/core/helpers/time'),
   commonDelay: () => new Promise((resolve) => setTimeout(resolve, 60)),
 }));
+
+jest.mock('#/model/onSite/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
 
 let router: Device;
 let network: NetworkRecord;
@@ -72,22 +75,31 @@ test('lines and ports may not meet', async () => {
   expect(lanEditFault(opened, edit('192.168.31.1'))).toBeUndefined();
 });
 
-test('a router that moves takes the phone along', async () => {
+test('a router that moves takes the phone along, and keeps the password that was typed for it', async () => {
+  const typed = jest.mocked(askDevicePassword).mockResolvedValueOnce('Router-2026');
+  router.password = 'Router-2026';
+  network.kestroPassword = undefined;
   const opened = await read();
   const [lan] = opened.lan;
   const changed = changedLans(opened, { LAN0: { name: `${lan?.name}`, ip: '192.168.88.1', mask: '255.255.255.0' } });
-  await changeRouter(
-    network,
-    opened.router,
-    () => configKovLanNetwork(opened.router, { lanConfigMap: changed }),
-    (now) => !Object.keys(changedLans(now, changed)).length,
-    '192.168.88.1',
-  );
+  const save = () =>
+    changeRouter(
+      network,
+      opened.router,
+      () => configKovLanNetwork(opened.router, { lanConfigMap: changed }),
+      (now) => !Object.keys(changedLans(now, changed)).length,
+      '192.168.88.1',
+    );
+  line.fault = () => 'cut';
+  await expect(save()).rejects.toThrow();
+  line.mend();
+  await save();
   expect([await readCurrentSsid(), router.ip, opened.router.localIp]).toEqual([
     'Riverside',
     '192.168.88.1',
     '192.168.88.1',
   ]);
+  expect(typed).toHaveBeenCalledTimes(1);
 });
 
 test('what a colleague changes meanwhile in the same line or port stays', () => {

@@ -3,10 +3,11 @@ import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import { atRouter, loginRouter } from '#/features/devDetail';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { movePassword } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getKovInterfaceList } from '#/model/wan/kovLines';
 import type { LanConfig, WanRouteLine } from '#/model/wan/WanConfig';
-import { comeBack, phonesWifi, SETTLING } from '../gateway/gatewayConfig';
+import { phonesWifi, rejoinWifi, SETTLING } from '../gateway/gatewayConfig';
 
 export type RouterLines = { router: DeviceRecord; wan: WanRouteLine[]; lan: LanConfig[] };
 
@@ -15,11 +16,11 @@ const linesOf = async (routeDevice: DeviceRecord): Promise<Pick<RouterLines, 'wa
   return { wan: wanRouteList?.[0]?.wan ?? [], lan };
 };
 
-/** The command-line router at the network's exit, with its lines. Undefined when the user gives it no password. */
-export const readRouterLines = async (network: NetworkRecord): Promise<RouterLines | undefined> => {
+/** The command-line router at the network's exit, with its lines. Undefined when the user gives it no password, or isn't asked. */
+export const readRouterLines = async (network: NetworkRecord, mayAsk = true): Promise<RouterLines | undefined> => {
   const [router] = network.gwLayerDevices ?? [];
   if (!router) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
-  if (!(await loginRouter(network, router))) return undefined;
+  if (!(await loginRouter(network, router, mayAsk))) return undefined;
   const { wan, lan } = await linesOf(router);
   // What could not be read is told as one line without a port.
   if (!wan.some(({ intfName }) => intfName)) throw new Error(I18n.t('createNet.routerSilent'));
@@ -30,11 +31,13 @@ type Reply = { code: number; msg?: string | number; isUnanswered?: true };
 
 /** The router where it is: an earlier press may have moved it. */
 const findAt = async (network: NetworkRecord, router: DeviceRecord, addresses: (string | undefined)[]) => {
+  const { localIp } = router;
   for (const address of addresses) {
     router.localIp = address;
-    const now = await readRouterLines(network).catch(() => undefined);
+    const now = await readRouterLines(network, false).catch(() => undefined);
     if (now) return now;
   }
+  router.localIp = localIp;
   return undefined;
 };
 
@@ -51,7 +54,10 @@ export const changeRouter = async (
 ): Promise<void> => {
   const wifi = movesTo ? await phonesWifi({ network, fromNimbo: false }) : undefined;
   const addresses = movesTo ? [router.localIp, movesTo] : [router.localIp];
-  if (movesTo) await findAt(network, router, addresses);
+  if (movesTo) {
+    await findAt(network, router, addresses);
+    movePassword(network, router.localIp, movesTo);
+  }
   const { code, msg, isUnanswered } = await atRouter({ network, item: router }, async () => {
     const reply = await change(await linesOf(router));
     return { ...reply, msg: `${reply.msg ?? ''}` };
@@ -60,7 +66,7 @@ export const changeRouter = async (
   if (code === 0 && !movesTo) return;
 
   const look = async () => {
-    if (wifi) await comeBack(wifi);
+    if (wifi) await rejoinWifi(wifi);
     return findAt(network, router, [...addresses].reverse());
   };
   const now = await poll(look, (found) => !!found, { every: SETTLING.every, until: Date.now() + SETTLING.time });

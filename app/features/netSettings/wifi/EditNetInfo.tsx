@@ -26,6 +26,7 @@ import { listed, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { isKumaApOnline } from '#/model/catalog/deviceKinds';
+import { wifiKey } from '#/model/readKeys';
 import { getWirelessPortalInfo } from '#/model/settings/portal';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
@@ -68,7 +69,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   /** The end of another one's save leads nobody away from this one. */
   const leave = (saved: Ssid['wlanId']) => saved === ssid?.wlanId && leaveWifi(fromNimbo);
   const name = `wifi ${network.lnid}`;
-  const keys = ['wifi', network.lnid];
+  const keys = wifiKey(network);
   const save = useWrite(
     async () => {
       await saveSsid(network, fromNimbo, draft, form);

@@ -14,6 +14,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { wifiKey } from '#/model/readKeys';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { validateName } from '#/model/validateName';
 import { checkSsid, checkWifiPassword } from '#/model/validators';
@@ -36,7 +37,7 @@ export default function EditNetSetWifi({ route }: ScreenProps<'EditNetSetWifi'>)
       if (network.nimboGroupId) await setNetworkName(network, name);
       else await keepOnRecord(network, { networkName: name }, true);
     },
-    ['wifi', network.lnid],
+    wifiKey(network),
     () => back(route),
     `name and wifi ${network.lnid}`,
   );

@@ -18,6 +18,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
+import { wifiKey } from '#/model/readKeys';
 import type { Ssid } from '#/services/device/wireless';
 import { statusNames } from './HomeWifiList';
 import { type HomeWifiForm, homeFaultsOf, homeFormOf, isFollowing, on5G } from './homeForm';
@@ -66,7 +67,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
       if (fromNimbo) loadData?.({ name: statusNames[group], status: true });
       return group;
     },
-    ['wifi', network.lnid],
+    wifiKey(network),
     (saved) => saved === group && leaveWifi(fromNimbo),
     `wifi ${network.lnid}`,
   );

@@ -11,6 +11,7 @@ import { navigate, replace, type ScreenProps, useBackButton } from '#/core/navig
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { wifiKey } from '#/model/readKeys';
 import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import { bandsOf } from './bands';
 import { readWifi, saveWifi } from './saveWifi';
@@ -27,7 +28,7 @@ export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
     ? () => replace('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false })
     : undefined;
   useHeader({ title: t('netInfo.wifiList'), subtitle: network.networkName, onBack: leave });
-  const read = useRead(['wifi', network.lnid, `${fromNimbo}`, 'home', route.key], async () =>
+  const read = useRead(wifiKey(network, `${fromNimbo}`, 'home', route.key), async () =>
     formatHomeWifiConfig(await readWifi(network, fromNimbo)),
   );
   const toggle = useWrite(
@@ -37,7 +38,7 @@ export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
       );
       loadData?.({ name: statusNames[type], status: isOn });
     },
-    ['wifi', network.lnid],
+    wifiKey(network),
     undefined,
     `wifi ${network.lnid}`,
   );

@@ -12,6 +12,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useClients } from '#/features/clients';
+import { wifiKey } from '#/model/readKeys';
 import type { Ssid } from '#/services/device/wireless';
 import { bandsOf } from './bands';
 import { readWifi } from './saveWifi';
@@ -29,7 +30,7 @@ export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
         ? { label: t('offlineThreshold.entry'), onPress: () => navigate('OfflineThreshold', { network, fromNimbo }) }
         : undefined,
   });
-  const read = useRead(['wifi', network.lnid, `${fromNimbo}`, route.key], () => readWifi(network, fromNimbo));
+  const read = useRead(wifiKey(network, `${fromNimbo}`, route.key), () => readWifi(network, fromNimbo));
   const ssidList = read.data;
   const onPressAdd = () => {
     if (!ssidList) return;

@@ -1,16 +1,13 @@
-import { accepted } from '#/core/accepted';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { changeFilter } from '#/model/clients/staFilter';
+import { endFilter, endFormerFilters } from '#/model/clients/staFilter';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
-import { callInTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 import { saveWifi } from './saveWifi';
 import { changesOf, type SsidForm } from './ssidForm';
-import { checkHomeSsidList, isHomeRouter, mayDelete, sameSsid, withChanges } from './ssids';
+import { checkHomeSsidList, freePlaces, isHomeRouter, mayDelete, sameSsid, withChanges } from './ssids';
 
 /**
  * What a form edits, for as long as it lasts: an SSID as it was read, or a new one. `tried`: what it has sent, of which the user
@@ -47,21 +44,12 @@ export const saveSsid = (network: NetworkRecord, fromNimbo: boolean, draft: Ssid
     network,
     fromNimbo,
     (now) => withForm(network, now, draft, form, changes),
-    (list, now) => {
+    async (list, now) => {
+      if (!ssid) await endFormerFilters(network, fromNimbo, freePlaces(network, now));
       tried.push(changes);
       return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), now);
     },
   );
-};
-
-/** Who was kept off an SSID would otherwise be kept off the next one with its number. */
-const clearFilter = async (network: NetworkRecord, fromNimbo: boolean, { wlanId }: Ssid) => {
-  const templates = fromNimbo
-    ? await accepted(callInTenant(network, () => getGroupTemplatesInfo(network.nimboGroupId)))
-    : undefined;
-  const templateId = Number(templates?.tempList?.[0]?.id) || 0;
-  const where = { network, fromNimbo, wlanId, templateId };
-  await accepted(changeFilter(where, () => ({ type: 'deny', macList: [] })));
 };
 
 /** Another press goes on where it broke off. */
@@ -77,7 +65,8 @@ export const deleteSsid = async (network: NetworkRecord, fromNimbo: boolean, gon
     },
     (list, now) => setWireless(network, list, fromNimbo, 'add', recordOf('delete', gone), now),
   );
-  await clearFilter(network, fromNimbo, gone).catch((error) => {
+  // Who was kept off it would otherwise be kept off the next one with its number.
+  await endFilter(network, fromNimbo, gone.wlanId).catch((error) => {
     throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));
   });
 };

@@ -1,6 +1,6 @@
 import { tell } from '#/components/overlay/tell';
 import { accepted, Unanswered } from '#/core/accepted';
-import { changeWhole, isChanged, TOGETHER, type Whole } from '#/core/changeWhole';
+import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
 import { inTurn } from '#/core/helpers/inTurn';
 import { poll } from '#/core/helpers/poll';
 import { makeChange } from '#/core/surely';
@@ -162,7 +162,6 @@ export const saveWifi = (
       },
       // Not every device keeps, or tells, all that it has taken.
       isSame: (next, now) => isObjectContained(next, now) || (isSent && areHeld(next, now)),
-      settles: TOGETHER,
     };
     const isDone = () => isChanged(wifis, edit);
     await makeChange(() => changeWhole(wifis, edit), isDone);

@@ -42,6 +42,12 @@ export const whyFull = (network: NetworkRecord, ssidList: Ssid[]): string => {
   return ssidList.length < most ? '' : I18n.t(`netInfo.${key}`, { maxSsidNumberEn: most });
 };
 
+/** The numbers that a new SSID may get. */
+export const freePlaces = (network: NetworkRecord, ssidList: Ssid[]): number[] =>
+  Array.from({ length: mostSsids(network) }, (_, at) => at + 1).filter(
+    (place) => !ssidList.some(({ wlanId }) => Number(wlanId) === place),
+  );
+
 /** A network keeps one SSID, and one beside that for guests. */
 export const mayDelete = (network: NetworkRecord, ssidList: Ssid[], ssid: Ssid): boolean => {
   const isGuest = (one: Ssid) => isGuestSsid(network, one);

@@ -149,7 +149,11 @@ describe('a save', () => {
     line.mend();
     await deleteSsid(cloud, true, gone);
     expect(lan?.documents.ssidMacFilter.list.filter(({ type }: { type: string }) => type === 'allow')).toEqual([]);
-    await deleteSsid(cloud, true, await add());
+    // So does one that was deleted elsewhere: the next one doesn't get its list.
+    Object.assign(lan?.documents ?? {}, { ssidMacFilter: { list: [filter] } });
+    const next = await add();
+    expect(lan?.documents.ssidMacFilter.list.filter(({ type }: { type: string }) => type === 'allow')).toEqual([]);
+    await deleteSsid(cloud, true, next);
   });
 
   test('works where a home router keeps both bands as "1, 2"', async () => {

@@ -1,23 +1,24 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { ask } from '#/components/overlay/ask';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
+import { Owner } from '#/core/helpers/roles';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
-import type { ProviderLevel } from '#/features/company';
+import { hasCompanyRole, type ProviderLevel, useMembership } from '#/features/company';
 import { setReadBindMsg } from '#/services/cloud/customerBind';
 import { acceptRequest, rejectRequest } from './answerRequest';
 import { askProviderLevel } from './askProviderLevel';
-import { type BindMessage, isOpenRequest, isUnread, rejectTip, senderLine, senderOf, stateOf } from './bindMessage';
+import { type BindMessage, companyLine, isOpenRequest, isUnread, rejectTip, senderLine, stateOf } from './bindMessage';
 import { MessageHead } from './MessageHead';
 
 /** The key of the list's reads. */
@@ -46,9 +47,16 @@ export function BindCard({ message, onJoined }: Props) {
   const { run: onHaveReadPress } = useWrite(() => setReadBindMsg(message.id), [BINDINGS]);
   const isBusy = accepting.isBusy || rejecting.isBusy;
 
+  const membership = useMembership();
+  // An owner can't leave: the cloud refuses him.
+  const leaves =
+    message.msgType === 'BindMemberRequest' && hasCompanyRole(membership) && membership.teamMember?.teamRole !== Owner;
   const onPassBindPress = () => {
     trackEvent(eventRecords.evAcceptBind);
-    if (!isAuth) return accepting.run();
+    if (!isAuth) {
+      const risk = leaves ? t('userBind.joinLeaves', { name: membership.team?.teamName }) : undefined;
+      return askToConfirm(risk, () => accepting.run());
+    }
     askProviderLevel((level) => {
       trackEvent(eventRecords.evSalesAuthPass);
       accepting.run(level);
@@ -71,6 +79,7 @@ export function BindCard({ message, onJoined }: Props) {
     });
 
   const line = senderLine(message);
+  const company = companyLine(message);
   const head = (
     <View style={styles.words}>
       <MessageHead
@@ -80,7 +89,7 @@ export function BindCard({ message, onJoined }: Props) {
         onRead={onHaveReadPress}
       />
       {line ? <Text style={type.text}>{line}</Text> : null}
-      {isAuth ? <Text style={type.text}>{labelled(t('RegisterIntl.company'), senderOf(message).company)}</Text> : null}
+      {company ? <Text style={type.text}>{company}</Text> : null}
       {isOpenRequest(message) ? null : <Text style={type.note}>{stateOf(message)}</Text>}
     </View>
   );

@@ -7,7 +7,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { usePages } from '#/core/usePages';
 import { useWrite } from '#/core/useWrite';
-import { askStaffName, getTeamMemberSelf, updateTeamMemberSelf } from '#/features/company';
+import { askStaffName, getTeamMemberSelf, renameSelf } from '#/features/company';
 import { getBindMsgList, setReadBindMsg } from '#/services/cloud/customerBind';
 import { BINDINGS, BindCard } from './BindCard';
 import type { BindMessage } from './bindMessage';
@@ -26,9 +26,7 @@ export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>)
     [BINDINGS],
     () => toast.showCenterTips(t('msgCenter.setAllRead'), 3000),
   );
-  const naming = useWrite(updateTeamMemberSelf, [], ({ msg }) => {
-    if (msg) toast.showCenterTips(msg, 2000);
-  });
+  const naming = useWrite(renameSelf, [], (msg) => toast.showCenterTips(msg || t('staffCompany.nameSaved'), 2000));
   useHeader({
     title: params?.title ?? t('userBind.partnership'),
     right: { label: t('msgCenter.readAll'), onPress: onSetAllMsgReaded, disabled: isBusy },

@@ -1,6 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
-import { labelled } from '#/core/text/phrases';
+import { labelled, listed } from '#/core/text/phrases';
 import type { BindMessage as Entry } from '#/services/cloud/customerBind';
 
 export type BindMessage = Entry & {
@@ -41,10 +41,20 @@ const contentOf = ({ msgContent }: BindMessage): Record<string, string | undefin
 };
 
 /** Texts are empty where the cloud doesn't know them. */
-export const senderOf = (message: BindMessage) => {
+const senderOf = (message: BindMessage) => {
   const { sendFullName = '', sendTeamName: company = '', sendPhone: phone = '' } = contentOf(message);
   const isNameless = Constant.isIntlVersion() && sendFullName.startsWith('unknown');
   return { name: isNameless ? phone : sendFullName, company, phone };
+};
+
+const isAboutStaff = ({ msgType = '' }: BindMessage) => msgType.startsWith('BindMember');
+
+/** The company that a customer or a provider speaks for. */
+export const companyLine = (message: BindMessage): string => {
+  const { company, phone } = senderOf(message);
+  return company && company !== phone && !isAboutStaff(message)
+    ? labelled(I18n.t('RegisterIntl.company'), company)
+    : '';
 };
 
 /** Who sent it, in one line. */
@@ -52,7 +62,10 @@ export const senderLine = (message: BindMessage): string => {
   const { t } = I18n;
   const { name, company: sendTeamName, phone } = senderOf(message);
   const { msgType = '' } = message;
-  if (!msgType.startsWith('BindMember')) return labelled(t('userBind.sendMan'), phone);
+  if (!isAboutStaff(message)) {
+    const isNamed = name && name !== phone && !name.startsWith('unknown');
+    return labelled(t('userBind.sendMan'), listed(isNamed ? [phone, name] : [phone]));
+  }
   const inviteTips = t(msgType === 'BindMemberRequest' ? 'userBind.invitor' : 'userBind.invitee');
   const sendFullName = name || phone;
   if (sendTeamName && sendFullName) return t('userBind.staffBindTips1', { inviteTips, sendTeamName, sendFullName });

@@ -74,7 +74,9 @@ test('who lost his login on the page of a project is asked there', () => {
   mockFront = 'Login';
   jest.advanceTimersByTime(500);
   signIn();
-  mockFront = 'HomeTabs';
+  jest.advanceTimersByTime(500);
+  expect(navigateByName).not.toHaveBeenCalled();
+  mockFront = 'MSEdit';
   jest.advanceTimersByTime(500);
   expect(navigateByName).toHaveBeenCalledWith('UserBind');
 });

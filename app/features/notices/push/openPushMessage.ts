@@ -106,8 +106,8 @@ const openPending = () => {
   if (isAtLogin()) {
     if (signingIn) signingIn = 'begun';
   } else if (!lacksLogin(pendingMessage)) {
-    // Signing in ends with the home, and replaces whatever was opened before.
-    if (!isHomeInFront()) return;
+    // The application begins with the home, and replaces whatever was opened before. Signing in may lead back to a form.
+    if (!signingIn && !isHomeInFront()) return;
     const message = pendingMessage;
     forgetPending();
     navigateByPushMessage(message);

@@ -1,9 +1,12 @@
+import { accepted } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import { navigateByName } from '#/core/navigation';
+import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { cloudCall, route } from '#/services/cloud/cloudCall';
+import { type CloudResult, cloudCall, failed, route } from '#/services/cloud/cloudCall';
 import { getWarnLog, type WarnQuery } from '#/services/cloud/monitor';
 import { callInTenant } from '#/services/cloud/tenants';
 import { addGlobleNoticeHandler, type NoticeClassSummary } from '../registry/accountNotices';
@@ -63,10 +66,18 @@ const removeAlarm = cloudCall(
   ({ code, msg = '' }) => ({ msg, success: code === 0 || (code === 2 && msg.includes('参数id')) }),
 );
 
-const networkOf = (groupId: unknown): Pick<NetworkRecord, 'tenantId'> =>
-  networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId })[0] ?? {};
+/** For whoever may change the network: a deletion doesn't name it. Without an answer it is sent again, which does no harm. */
+const change = async (network: NetworkRecord | undefined, ask: () => Promise<CloudResult>): Promise<Outcome> => {
+  try {
+    if (network) await demandWriting(network);
+    await insist(() => accepted(callInTenant(network ?? {}, ask)));
+    return { success: true, msg: '' };
+  } catch (error) {
+    return failed(error);
+  }
+};
 
-const deleteWarnLog = (id: number): Promise<Outcome> => callInTenant({}, () => removeAlarm(id));
+const deleteWarnLog = (id: number): Promise<Outcome> => change(undefined, () => removeAlarm(id));
 
 /**
  * With `enable` false there will be no more alarms of its kind. That comes first: who is left with the alarm can press again,
@@ -74,12 +85,12 @@ const deleteWarnLog = (id: number): Promise<Outcome> => callInTenant({}, () => r
  */
 const deleteNoticeAlarm = async ({ id, groupId, warnType }: NoticeData, { enable }: { enable?: boolean } = {}) => {
   if (typeof id !== 'number') return { success: false, msg: 'No ID' };
-  const network = networkOf(groupId);
+  const [network] = networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId });
   if (enable === false && typeof groupId === 'number') {
-    const stopped: Outcome = await callInTenant(network, () => switchWarning(groupId, warnType, false));
+    const stopped = await change(network, () => switchWarning(groupId, warnType, false));
     if (!stopped.success) return stopped;
   }
-  const deleted: Outcome = await callInTenant(network, () => removeAlarm(id));
+  const deleted = await change(network, () => removeAlarm(id));
   if (deleted.success) expireCurrentNotices(NIMBO_WARN);
   return deleted;
 };

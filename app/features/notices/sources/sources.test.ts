@@ -3,6 +3,7 @@ import { navigate, navigateByName } from '#/core/navigation';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -165,6 +166,17 @@ Device 2
     );
     line.fault = ({ route }) => (route.includes('/config') ? { code: 5, msg: 'no right' } : undefined);
     expect(await alarm?.delFunc?.(alarm.data, { enable: false })).toMatchObject({ success: false, msg: 'no right' });
+  });
+
+  test('who may only look deletes no alarm', async () => {
+    raise('cedarlane00001', [{ warnType: 7003, warnLog: '' }]);
+    const network = visited('cedarlane00001', { syncNimboStatus: 'SYNCOK', isShared: true });
+    const [alarm] = ofTypes(await getAllNotices(true, network, 'remote'), 7003);
+    line.fault = ({ route }) => (route.includes('privilege') ? { code: 0, privilege: 'READ' } : undefined);
+    const refused = { success: false, msg: I18n.t('common.noPrermission') };
+    expect(await alarm?.delFunc?.(alarm.data)).toMatchObject(refused);
+    expect(line.asked.some(({ method }) => method === 'DELETE')).toBe(false);
+    visited('cedarlane00001', { isShared: false });
   });
 
   test('each alarm leads to where it can be settled', async () => {

@@ -4,6 +4,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { mainUpgradeOf, offerUpgrade } from '#/features/upgrade';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { groupIdOf, type NoticeRecord } from '../registry/NoticeRecord';
 import {
@@ -38,7 +39,7 @@ const find = async (
   fromNimbo: boolean,
 ): Promise<NoticeRecord[]> => {
   const { topoType = '' } = state ?? {};
-  const main = network.masterList?.find(({ onlineStatus }) => onlineStatus === 'ON');
+  const main = network.masterList?.find(isOnlineNow);
   if (!['ap', 'vuap', 'vu'].includes(topoType) || !main?.serialNumber) return [];
   const { productClass = '', softwareVersion } = main;
   if (!/VU|KIV/.test(productClass) || !isOld(productClass, softwareVersion)) return [];

@@ -19,7 +19,8 @@ import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { MailButton, PersonCard } from '#/features/company';
-import { refuse, SUB_ACCOUNTS, type SubAccountRecord, takeOn } from './subAccounts';
+import { ownAccount } from '../events/eventCalls';
+import { refuseRequest, SUB_ACCOUNTS, type SubAccountRecord, takeOn, useReadSubAccounts } from './subAccounts';
 
 /** One sub-account, or somebody's application to become one. */
 export default function StaffDetailIntl({ route }: ScreenProps<'staffDetailIntl'>) {
@@ -71,6 +72,7 @@ const Reason = ({ title, text }: { title: string; text?: string }) => (
 
 function Answers({ route, item }: { route: { key: string }; item: SubAccountRecord }) {
   const t = I18n.t;
+  const { data } = useReadSubAccounts(ownAccount());
   const [isRejecting, setRejecting] = useState(false);
   const [reason, setReason] = useState('');
   const request = { ...item, workPostCode: item.workPostCode ?? '' };
@@ -79,7 +81,9 @@ function Answers({ route, item }: { route: { key: string }; item: SubAccountReco
     back(route);
   };
   const approving = useWrite(takeOn, [SUB_ACCOUNTS], done('Partner.memberBound'));
-  const rejecting = useWrite(refuse, [SUB_ACCOUNTS], done('Partner.memberRejected'));
+  const rejecting = useWrite(refuseRequest, [SUB_ACCOUNTS], done('Partner.memberRejected'));
+  // It may have been withdrawn, or answered on another phone.
+  if (data && !data.open.some(({ id }) => id === item.id)) return null;
   return (
     <>
       <Rows>

@@ -7,10 +7,9 @@ import { Screen } from '#/components/screen/Screen';
 import { SignedIn } from '#/components/screen/SignedIn';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
 import { OwnStanding } from './OwnStanding';
 import { SubAccountRow } from './SubAccountRow';
-import { isMaster, readSubAccounts, SUB_ACCOUNTS, type SubAccountRecord } from './subAccounts';
+import { isMaster, type SubAccountRecord, useReadSubAccounts } from './subAccounts';
 
 /** Who belongs to the user's partner company, and who wants to. Whoever manages none applies to one here. */
 export default function StaffListIntl({ route }: ScreenProps<'StaffListIntl'>) {
@@ -21,7 +20,7 @@ export default function StaffListIntl({ route }: ScreenProps<'StaffListIntl'>) {
 
 function SubAccounts({ account, title }: { account: string; title?: string }) {
   const t = I18n.t;
-  const read = useRead([SUB_ACCOUNTS, account], readSubAccounts);
+  const read = useReadSubAccounts(account);
   const role = read.data?.role;
   const applies = role && !isMaster(role);
   useHeader({ title: title || t(applies ? 'Partner.becomeSubAccount' : 'Partner.subAccounts') });

@@ -11,7 +11,7 @@ import {
   getSubAccountListByNimbo4,
   masterBindSub,
 } from './partnerCalls';
-import { readSubAccounts, refuse, takeOn } from './subAccounts';
+import { readSubAccounts, refuseRequest, takeOn } from './subAccounts';
 
 const line = useFaultyLine(useSimulator(), '/');
 const MASTER = 'colleague@example.com';
@@ -84,9 +84,9 @@ test('who belongs to the master already is not refused', async () => {
   line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'cut' : undefined);
   await expect(impatiently(() => takeOn(request))).rejects.toThrow();
   line.mend();
-  await expect(refuse(request, 'No')).rejects.toThrow('no longer open');
+  await expect(refuseRequest(request, 'No')).rejects.toThrow('no longer open');
   await takeOn(request);
-  await expect(refuse(request, 'No')).rejects.toThrow('no longer open');
+  await expect(refuseRequest(request, 'No')).rejects.toThrow('no longer open');
   expect(asked('/sub/state')).toBe(1);
 });
 
@@ -97,7 +97,7 @@ test('what was withdrawn or refused can no longer be approved', async () => {
   const [found] = (await readSubAccounts()).open;
   const request = { subUserId: 'installer@example.com', workPostCode: 'Business', id: found?.id };
   line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'lost' : undefined);
-  await refuse(request, 'Not now');
+  await refuseRequest(request, 'Not now');
   await expect(takeOn(request)).rejects.toThrow('no longer open');
   expect(asked('/subaccounts/bind')).toBe(0);
   await signIn();
@@ -116,6 +116,22 @@ test('an old approval is withdrawn only from somebody who has no master any more
   };
   await readStanding();
   expect(asked('/process/cancel')).toBe(1);
+});
+
+test('an approval that comes while the applicant looks stays', async () => {
+  await signIn('nameless@example.com');
+  await apply(ask);
+  const approve = async () => {
+    line.fault = () => undefined;
+    await signIn(MASTER);
+    const found = (await readSubAccounts()).open.find(({ subUserId }) => subUserId.startsWith('nameless'));
+    await takeOn({ subUserId: '', ...found, workPostCode: 'Business' });
+    await signIn('nameless@example.com');
+  };
+  line.fault = ({ route }) => (route.endsWith('/api/role') ? approve : undefined);
+  await readStanding();
+  expect(await readStanding()).toEqual({ state: 'bound', master: MASTER });
+  expect((await getApplyStateBySub()).data?.list?.[0]).toMatchObject({ processStatus: 'agree' });
 });
 
 test('refusals come as the services word them, and silence in words of our own', async () => {

@@ -39,11 +39,11 @@ const latest = async () => (await accepted(getApplyStateBySub())).data?.list?.[0
 /** `known`: the user's role as the opener has read it. */
 export const readStanding = async (known?: PartnerRoleInfo): Promise<Standing> => {
   if (known && masterOf(known)) return { state: 'bound', master: masterOf(known) };
-  // He may have been taken on since.
+  // He may have been taken on since. He belongs to his master before the application says so, which is why that is read first.
+  const application = await latest();
   const role = await readRole();
   if (masterOf(role)) return { state: 'bound', master: masterOf(role) };
   const posts = (await accepted(getWorkpostList())).data ?? [];
-  const application = await latest();
   if (application?.processStatus === 'pending') return { state: 'waiting', role, posts, application };
   if (application?.processStatus === 'refuse') return { state: 'refused', role, posts, application };
   // He was taken on once and belongs to nobody any more: the old answer would stand in the way of a new application.

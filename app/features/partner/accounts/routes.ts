@@ -17,7 +17,7 @@ export const subAccountRoutes = {
   default: { default: {} },
   intl: {
     default: {
-      serviceProviderIntl: { screen: lazyScreen(() => import('./ServiceProviderIntl')) },
+      serviceProviderIntl: { screen: lazyScreen(() => import('./MasterAccount')) },
       StaffListIntl: { screen: lazyScreen(() => import('./StaffListIntl')) },
       StaffAddIntl: { screen: lazyScreen(() => import('./StaffAddIntl')) },
       staffDetailIntl: { screen: lazyScreen(() => import('./StaffDetailIntl')) },

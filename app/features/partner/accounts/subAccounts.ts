@@ -1,6 +1,7 @@
 import { accepted } from '#/core/accepted';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
 import {
   getSubAccountList,
   getSubAccountListByNimbo4,
@@ -54,6 +55,8 @@ export const readSubAccounts = async (): Promise<SubAccounts> => {
   return { role, open, bound, refused };
 };
 
+export const useReadSubAccounts = (account: string) => useRead([SUB_ACCOUNTS, account], readSubAccounts);
+
 const isBound = async ({ subUserId }: SubBindRequest) =>
   (await readBound()).some((one) => isSameAccount(one.subUserId, subUserId));
 
@@ -88,7 +91,7 @@ export const takeOn = async (request: SubBindRequest): Promise<void> => {
   await makeChange(() => accepted(recordBinding({ ...request, id }, mode)), isRecorded);
 };
 
-export const refuse = async (request: SubBindRequest, reason: string): Promise<void> => {
+export const refuseRequest = async (request: SubBindRequest, reason: string): Promise<void> => {
   const status = await statusOf(request.id);
   if (status === 'refuse') return;
   // Of an approval that was cut short the application still waits.

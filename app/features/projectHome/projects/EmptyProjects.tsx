@@ -144,14 +144,19 @@ export const NoShared = ({ isLoggedIn }: { isLoggedIn: boolean }) => (
   </>
 );
 
-type NoMatchProps = { typed: string; onClear: () => void };
+type NoMatchProps = {
+  typed: string;
+  /** More projects are on their way. */
+  isReading: boolean;
+  onClear: () => void;
+};
 
-export const NoMatch = ({ typed, onClear }: NoMatchProps) => (
+export const NoMatch = ({ typed, isReading, onClear }: NoMatchProps) => (
   <>
     <Empty
       icon="fangdajing"
-      title={I18n.t('projectV2.noMatch')}
-      text={I18n.t('projectV2.noMatchText')}
+      title={I18n.t(isReading ? 'projectV2.noMatchYet' : 'projectV2.noMatch')}
+      text={I18n.t(isReading ? 'projectV2.noMatchYetText' : 'projectV2.noMatchText')}
       action={I18n.t('projectV2.clearFilters')}
       onAction={onClear}
     />

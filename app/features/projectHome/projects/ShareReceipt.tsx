@@ -9,6 +9,7 @@ import { tell } from '#/components/overlay/tell';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { appActions } from '#/core/store/actions';
+import type { ShareOffer } from '#/core/store/shareMessage';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
@@ -21,13 +22,11 @@ import { mayUseCloud } from './mayUseCloud';
 
 const forget = () => store.dispatch(appActions.setClipboard(''));
 
-const failed = (message: string) => tell('projectV2.receiveShareNetErr', message);
-
-/** Takes over the network of that code. True when it is the user's to manage now. */
-const accept = async (shareCode: string): Promise<boolean> => {
+/** Takes over the network. True when it is the user's to manage now. */
+const accept = async (offer: ShareOffer): Promise<boolean> => {
   if (!(await mayUseCloud())) return false;
-  const { success, msg } = await acceptShare(shareCode);
-  if (!success) failed(msg);
+  const { success, msg, isUnanswered } = await acceptShare(offer);
+  if (!success) tell(isUnanswered ? 'common.notice' : 'projectV2.receiveShareNetErr', msg);
   return success;
 };
 
@@ -57,7 +56,7 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
       forget();
       return gotoLogin();
     }
-    run(shareCode);
+    run(offer);
   };
   const title = I18n.t('home2.offerTitle');
   return (

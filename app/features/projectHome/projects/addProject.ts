@@ -1,6 +1,6 @@
 import { lookForDevice } from '#/components/network/lookForDevice';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
-import { refuse } from '#/components/network/refuse';
+import { refuse } from '#/components/overlay/refuse';
 import { Constant } from '#/core/constants/Constant';
 import { navigate } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';

@@ -7,7 +7,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
-import { readVlans } from '#/model/scene/smart/asking';
+import { readVlanPools } from '#/model/scene/smart/asking';
 import { hasProgramsOf } from '#/model/scene/smart/initSmartScene';
 import { inGroup } from '#/model/settings/inGroup';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -111,7 +111,7 @@ test("the guests' Wi-Fi of a scene stays on its card until its VLAN has gone, to
   const record = shown.networkVlanDhcpList.find(({ vlanId }) => vlanId === vlan);
   if (!record) throw new Error('The guests have no VLAN.');
   await inGroup(office, (groupId) => configSmartSceneVlanInfo(groupId, record));
-  const numbers = async () => (await readVlans(office, true)).map(({ vlanId }) => vlanId);
+  const numbers = async () => (await readVlanPools(office, true)).map(({ vlanId }) => vlanId);
 
   line.fault = ({ method, route }) =>
     method === 'DELETE' && route.includes('vlandhcpconf') ? { code: 9, msg: 'busy' } : undefined;
@@ -190,6 +190,9 @@ describe('a device to reach from afar', () => {
     expect(open).toMatchObject({ tunnelStatus: 'ESTABLISHED', vaildTime: 1 });
     line.fault = ({ route }) => (route.includes('destroy') ? { code: 9, msg: 'busy' } : undefined);
     await expect(closeTarget(office, open)).rejects.toThrow('busy');
+    line.fault = ({ route }) => (route.includes('custom_terminal/list') ? { code: 0 } : undefined);
+    await expect(closeTarget(office, open)).rejects.toThrow(I18n.t('cloudCommon.noList'));
+    line.fault = ({ route }) => (route.includes('destroy') ? { code: 9, msg: 'busy' } : undefined);
     // Nor does it go where the way looks closed: a colleague has opened it.
     await expect(deleteTarget(office, before)).rejects.toThrow(I18n.t('sceneConfig.deleteNatFailed'));
     expect(isTunnelOpen(await only())).toBe(true);

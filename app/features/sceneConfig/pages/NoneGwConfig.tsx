@@ -18,6 +18,8 @@ import { getTimeStamp } from '#/core/helpers/time';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { sceneSetUpKey } from '#/model/readKeys';
+import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { applyNoneGw } from './applyScene';
@@ -51,6 +53,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const { scene, isChanged, change, waiting, error, retry } = useScene(network, (note) =>
     loadNoneGw({ network, sceneSelected, deviceList, isFirstEnter }, note),
   );
+  const [tried] = useState<SceneView[]>([]);
   const [links] = useState(upLinks);
   const [upLink, setUpLink] = useState(0);
   const [isChoosing, setChoosing] = useState(false);
@@ -58,9 +61,9 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const apply = useWrite(
     async (work: SceneState) => {
       const startSetTime = getTimeStamp();
-      return { startSetTime, confPredictSecond: await applyNoneGw({ network, sceneSelected, opsid }, work) };
+      return { startSetTime, confPredictSecond: await applyNoneGw({ network, sceneSelected, opsid }, work, tried) };
     },
-    ['scene', network.lnid],
+    sceneSetUpKey(network),
     // What this page knows is old now: opened again, it begins anew.
     (sent) =>
       replace('PageSceneSetResult', {

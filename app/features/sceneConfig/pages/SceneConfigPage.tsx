@@ -18,6 +18,8 @@ import { toast } from '#/core/helpers/toast';
 import { back, replace, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { sceneSetUpKey } from '#/model/readKeys';
+import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { applyScene } from './applyScene';
 import { inUse, openFlowControl, problemOf } from './edits';
@@ -54,6 +56,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   const { scene, isChanged, change, waiting, error, hasTopo, retry } = useScene(network, (note) =>
     loadScene({ ...source, masterType }, note),
   );
+  const tried = useRef<SceneView[]>([]).current;
   const wiredHelp = useRef({ isDue: isFirstEnter }).current;
   const steps = stepsOf(scene);
   const [wanted, setStep] = useState(jumpStep - 1);
@@ -64,10 +67,10 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   const apply = useWrite(
     async (work: SceneState) => {
       const startSetTime = getTimeStamp();
-      const confPredictSecond = await applyScene({ network, sceneSelected, opsid, isFirstEnter }, work);
+      const confPredictSecond = await applyScene({ network, sceneSelected, opsid, isFirstEnter }, work, tried);
       return { startSetTime, confPredictSecond };
     },
-    ['scene', network.lnid],
+    sceneSetUpKey(network),
     // What this page knows is old now: opened again, it begins anew.
     (sent) =>
       replace('PageSceneSetResult', {

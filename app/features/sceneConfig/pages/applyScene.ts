@@ -1,8 +1,13 @@
+import { endFormerFilters } from '#/model/clients/staFilter';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import type { SceneView } from '#/model/scene/config/buildScenePush';
+import { latestOf, newNumbersIn, numberedAs } from '#/model/scene/config/meanwhile';
 import { pushNoneGwScene } from '#/model/scene/config/noneGwPush';
+import { ssidRow } from '#/model/scene/config/pushRows';
 import { pushScene } from '#/model/scene/config/pushScene';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
+import { untilSettled } from '#/model/scene/config/untilSettled';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readWifis } from './loadNoneGw';
 import type { SceneState } from './sceneState';
@@ -10,11 +15,20 @@ import { wifisOver } from './wifisOver';
 
 type Order = { network: NetworkRecord; sceneSelected: string; opsid: number | string; isFirstEnter: boolean };
 
-/** Has the cloud set the network up, and keeps its scene. Gives the seconds that the devices will take. */
-export const applyScene = async ({ network, sceneSelected, opsid, isFirstEnter }: Order, scene: SceneState) => {
+/**
+ * Has the cloud set the network up, and keeps its scene. Gives the seconds that the devices will take. `tried` lasts as long as the
+ * page: what it has sent, of which the user may not know what became.
+ */
+export const applyScene = async (
+  { network, sceneSelected, opsid, isFirstEnter }: Order,
+  scene: SceneState,
+  tried?: SceneView[],
+) => {
   const begun = Date.now();
   const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
-  const seconds = await pushScene({ network, sceneKey: sceneSelected, opsid, gatewaySn }, scene.before, scene);
+  const order = { network, sceneKey: sceneSelected, opsid, gatewaySn };
+  if (!isFirstEnter) await untilSettled(network);
+  const seconds = await pushScene(order, scene.before, scene, tried);
   network.networkScene = sceneSelected;
   // The devices are on their way; what is only noted must not call that a failure.
   await updateSceneConfig(network, {}, {}).catch((error) => console.log('the scene could not be noted', error));
@@ -22,13 +36,27 @@ export const applyScene = async ({ network, sceneSelected, opsid, isFirstEnter }
   return seconds;
 };
 
+const settleWifis = async (network: NetworkRecord, scene: SceneState, tried: SceneView[]) => {
+  const now = await readWifis(network);
+  const ssids = now.map(ssidRow);
+  const before = latestOf(scene.before, tried, { ssids, vlans: [] });
+  const wirelessList = wifisOver(now, { before, wirelessList: numberedAs(before.wirelessList, scene.wirelessList) });
+  await endFormerFilters(network, true, newNumbersIn(wirelessList, ssids));
+  tried.push({ ...scene.before, wirelessList });
+  return wirelessList;
+};
+
 /** The same for a network whose router is somebody else's. */
 export const applyNoneGw = async (
   { network, sceneSelected, opsid }: Omit<Order, 'isFirstEnter'>,
   scene: SceneState,
+  tried: SceneView[] = [],
 ) => {
-  if (!network.masterList?.length) await perpareCommonData(network);
-  const wirelessList = scene.canAddSsid ? wifisOver(await readWifis(network), scene) : [];
+  if (!network.masterList?.length) {
+    const { success, msg } = await perpareCommonData(network);
+    if (!success) throw new Error(msg);
+  }
+  const wirelessList = scene.canAddSsid ? await settleWifis(network, scene, tried) : [];
   const seconds = await pushNoneGwScene(network, sceneSelected, opsid, {
     lineNetList: scene.lineNetList,
     wirelessList,

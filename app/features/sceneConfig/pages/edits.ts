@@ -2,6 +2,7 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { cacuIpNum, isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
+import { allOf, applicationOf, type SceneView } from '#/model/scene/config/buildScenePush';
 import { cacuVlanList, checkItemParams } from '#/model/scene/config/checkItems';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { clearLoqPortSelectStatus, clearVuPortSelectStatus } from '#/model/scene/config/portMarks';
@@ -15,7 +16,6 @@ import type {
   SsidSchedule,
 } from '#/model/scene/config/SceneWorkConfig';
 import { INNER_VLAN } from '#/model/scene/config/sceneDefaults';
-import { allOf, applicationOf, type SceneView } from '#/model/scene/config/scenePush';
 import type { PortMarks, SwitchRecord } from '../editors/ports/portChoice';
 import type { SceneState } from './sceneState';
 

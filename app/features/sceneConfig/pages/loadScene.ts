@@ -6,6 +6,8 @@ import { listed } from '#/core/text/phrases';
 import { deviceTypeList, switchProductType } from '#/model/catalog/productCatalog';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import { IPTV_MARK, type SceneView } from '#/model/scene/config/buildScenePush';
 import { comfireDefaultSceneConfig } from '#/model/scene/config/comfireDefaultSceneConfig';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { lanNumbers } from '#/model/scene/config/lanNumbers';
@@ -15,7 +17,6 @@ import type { SceneCloudConfig } from '#/model/scene/config/SceneCloudConfig';
 import { FREE, markOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem, SceneDefaultConfig } from '#/model/scene/config/SceneWorkConfig';
 import { allSceneConfig, defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
-import { IPTV_MARK, type SceneView } from '#/model/scene/config/scenePush';
 import { trackSceneToNimbo } from '#/model/scene/config/sceneRecords';
 import { transNimboConfigToWorkConfig } from '#/model/scene/config/transNimboConfigToWorkConfig';
 import { readSwitchPanels, type SwitchPanel } from '#/model/scene/readSwitchPanels';
@@ -46,7 +47,7 @@ const NAMED = 5;
 /** Why the network isn't ready: the list of its devices, just read, names those that are offline. */
 const notReady = async (network: NetworkRecord, msg: string): Promise<Error> => {
   const { success, deviceList } = await getDevicesList(network, true, { page: 1, perPage: 1000 });
-  const offline = success ? deviceList.filter(({ onlineStatus }) => onlineStatus !== 'ON') : [];
+  const offline = success ? deviceList.filter((one) => !isOnlineNow(one)) : [];
   if (!offline.length) return failed(msg);
   const names = offline.slice(0, NAMED).map(({ aliasName, productClass }) => aliasName || productClass);
   return new Mendable(

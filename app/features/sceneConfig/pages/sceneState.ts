@@ -1,7 +1,7 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import type { SceneView } from '#/model/scene/config/buildScenePush';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { SceneDefaultConfig, SceneWorkConfig } from '#/model/scene/config/SceneWorkConfig';
-import type { SceneView } from '#/model/scene/config/scenePush';
 import type { WanVlan } from '#/model/scene/readWanVlans';
 import type { PortMarks } from '../editors/ports/portChoice';
 

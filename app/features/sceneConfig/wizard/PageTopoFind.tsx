@@ -15,9 +15,10 @@ import { useWrite } from '#/core/useWrite';
 import { removeDevice } from '#/features/devDetail';
 import { clearAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { isManagedSwitch } from '#/model/scene/config/SceneSwitch';
 import { ComingDevices } from './find/ComingDevices';
-import { hasGateway, isOnline, lookForDevices, wakeDevices } from './find/comingOnline';
+import { hasGateway, lookForDevices, wakeDevices } from './find/comingOnline';
 import { Discovery } from './find/Discovery';
 import { trackDiscovery } from './find/trackDiscovery';
 
@@ -42,7 +43,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   const read = useRead(key, () => lookForDevices(network), phase === 'find' ? undefined : EVERY);
   // What was found on site has yet to reach the cloud.
   const devices = read.data?.deviceList ?? resultDeviceList.map((device) => ({ ...device, onlineStatus: 'OFF' }));
-  const offline = devices.filter((device) => !isOnline(device));
+  const offline = devices.filter((device) => !isOnlineNow(device));
   const online = devices.length - offline.length;
   const isComplete = read.isFetchedAfterMount && online > 0 && !offline.length;
 
@@ -104,7 +105,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
       {words(text)}
     </Button>
   );
-  const managed = devices.filter((device) => isOnline(device) && isManagedSwitch(device)).length;
+  const managed = devices.filter((device) => isOnlineNow(device) && isManagedSwitch(device)).length;
   const isWaiting = phase === 'wait';
   const foot = isWaiting
     ? isComplete && [confirm('hasCompleteDev')]

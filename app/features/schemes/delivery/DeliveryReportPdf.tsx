@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -17,6 +17,7 @@ import { I18n } from '#/core/text/I18n';
 import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openLink } from '#/platform/links';
+import type { Unsaved } from './edit/reportForm';
 import { FootTool } from './FootTool';
 import { makeReport } from './makeReport';
 import { PdfView } from './pdf/PdfView';
@@ -40,13 +41,14 @@ export default function DeliveryReportPdf({ route }: ScreenProps<'DeliveryReport
   const { data: report, error, isFetching, refetch } = useReport(network);
   const [isSharing, setSharing] = useState(false);
   const [hasClickEdit, setClickEdit] = useState(false);
+  const unsaved = useRef<Unsaved>({}).current;
   const isIntl = Constant.isIntlVersion();
 
   const refreshDeliveryReportPdf = () => void refetch();
   const edit = () => {
     if (mayWrite(network) === false) return tell('common.notice', t('projectV2.onlyReadSharedProject'));
     setClickEdit(true);
-    navigate('EditDeliveryReportPdf', { network, cb: refreshDeliveryReportPdf });
+    navigate('EditDeliveryReportPdf', { network, unsaved, cb: refreshDeliveryReportPdf });
   };
   if (isFetching) {
     return (

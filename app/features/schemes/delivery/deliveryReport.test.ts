@@ -1,10 +1,11 @@
+import { Unanswered } from '#/core/accepted';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import * as tracking from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { files } from '#/platform/files';
@@ -94,6 +95,15 @@ describe('making a report', () => {
     await updateDeliveryTitleInfo(office.nimboGroupId, { reportTitle: '../../Wi-Fi 1/2' });
     const { path } = await makeReport(office);
     expect(path.replace(files.documentFolder, '')).toMatch(/^reports\/\d+\/[^/\\]*Wi-Fi 1_2\.pdf$/);
+  });
+
+  test('who has left the page gets no file late, in the place of a newer one', async () => {
+    const { path } = await makeReport(office);
+    await files.remove(path);
+    const visit = new AbortController();
+    line.fault = (one) => (isOf('exportPdf')(one) ? async () => visit.abort() : undefined);
+    await expect(makeReport(office, visit.signal)).rejects.toThrow();
+    expect(await files.exists(path)).toBe(false);
   });
 
   test('another project’s report of the same title leaves it as it is', async () => {
@@ -212,7 +222,24 @@ describe('changing it', () => {
     const opened = toScreenRow(before);
     await setMonitorDev(groupId, { groupId, data: { ...before, remark: 'Yard', remarkId: 2 } });
     await saveCamera({}, editing(), opened, { ...opened, count: '4', remarkId: 1 });
-    expect(await cameras()).toEqual([{ ...before, amount: 4, remark: 'Yard', remarkId: 2 }]);
+    const kept = { ...before, amount: 4, remark: 'Yard', remarkId: 2 };
+    expect(await cameras()).toEqual([kept]);
+
+    // Who takes a number back whose answer was lost gets the former one.
+    const begun = {};
+    const now = toScreenRow(kept);
+    let isCut = false;
+    line.fault = ({ route }) => {
+      if (isCut) return 'cut';
+      isCut = route.includes('/upsert');
+      return isCut ? 'lost' : undefined;
+    };
+    const nine = () => saveCamera(begun, editing(), now, { ...now, count: '9' });
+    await expect(impatiently(nine)).rejects.toThrow(Unanswered);
+    line.mend();
+    expect(await cameras()).toMatchObject([{ amount: 9 }]);
+    await saveCamera(begun, editing(), now, now);
+    expect(await cameras()).toEqual([kept]);
   });
 
   test('a report without switches shows all but the cameras', () =>

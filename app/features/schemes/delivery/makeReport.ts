@@ -51,10 +51,12 @@ const PDF = 'JVBERi0=';
  * What comes in a report's place, such as a page that says what went wrong, does not stay. Each project has a folder of its
  * own: reports of the same title must not get to each other's customers.
  */
-const download = async (url: string, title: string, groupId: GroupId) => {
+const download = async (url: string, title: string, groupId: GroupId, signal?: AbortSignal) => {
   const path = downloadPath(`${title.replace(/[\\/]/g, '_')}.pdf`, `reports/${groupId}`);
   try {
-    const { statusCode } = await files.download({ url, path, readTimeout: 30000 }).done;
+    const job = files.download({ url, path, readTimeout: 30000 });
+    signal?.addEventListener('abort', job.stop);
+    const { statusCode } = await job.done;
     if (statusCode === 200 && (await files.readBase64(path, 0, 5)) === PDF) return path;
     console.warn('the report did not come', statusCode);
   } catch (error) {
@@ -98,7 +100,7 @@ export const makeReport = async (network: NetworkRecord, signal?: AbortSignal): 
   if (!made.success || !made.data) throw new Error(made.msg || I18n.t('deliveryReport.generateReportFail'));
   const url = await addressOf(groupId, made.data);
   if (signal?.aborted) throw new Canceled();
-  const path = await download(url, title, groupId);
+  const path = await download(url, title, groupId, signal);
   await endCreation(network);
   return { id: made.data, title, path, url };
 };

@@ -71,9 +71,13 @@ export const getDeliveryPdfInfo = cloudCall(
   }),
 );
 
+const UPLOAD = 120000;
+
 const sendPdfInfo = cloudCall((info: DeliveryPdfInfo) => ({
   ...write('POST', '/pdfinfo?', info, true),
-  timeout: 120000,
+  timeout: UPLOAD,
+  // A picture takes its time on a slow line.
+  ...(info.logo && { wait: UPLOAD }),
 }));
 
 /** Fails before anything is sent when the picture can't be read. */

@@ -1,6 +1,7 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Unsaved } from './edit/reportForm';
 
 declare module '#/core/navigation' {
   interface Routes {
@@ -8,7 +9,7 @@ declare module '#/core/navigation' {
     DeliveryReportIndex: { network: NetworkRecord; fromNimbo?: boolean };
     DeliveryReportPdf: { network: NetworkRecord };
     /** `cb` runs when something of the report was changed and the editor is left. */
-    EditDeliveryReportPdf: { network: NetworkRecord; cb?: () => void };
+    EditDeliveryReportPdf: { network: NetworkRecord; unsaved: Unsaved; cb?: () => void };
   }
 }
 

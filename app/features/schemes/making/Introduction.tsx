@@ -8,13 +8,14 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getSchemeCount } from './schemeService';
+import { schemesKey } from './useSavedSchemes';
 
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
 
 /** What a quote takes, for who comes for the first time. */
 export function Introduction({ onEnter }: { onEnter: () => void }) {
   const account = store.getState().app.nimboAuth?.account;
-  const { data } = useRead(['schemes', account ?? '', 'count'], getSchemeCount);
+  const { data } = useRead(schemesKey(account ?? '', 'count'), getSchemeCount);
   return (
     <Screen
       foot={

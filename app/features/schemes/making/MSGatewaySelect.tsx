@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Stepper } from '#/components/kit/Stepper';
+import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Row } from '#/components/screen/Row';
@@ -12,7 +13,8 @@ import { StepFrame } from './StepFrame';
 import { beyondGateways } from './schemeLimits';
 import { gatewayFlags, gatewayForm, gatewayNeeds } from './schemeNeeds';
 import type { GatewayFlag } from './schemeRecords';
-import { goOn, useAnswers } from './schemeSteps';
+import { openNextStep, useAnswers } from './schemeSteps';
+import { schemeText } from './schemeTexts';
 
 const flags = Object.keys(gatewayFlags) as GatewayFlag[];
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
@@ -23,11 +25,12 @@ export default function MSGatewaySelect({ route }: ScreenProps<'MSGatewaySelect'
   const [form, answer] = useAnswers(scheme, 'gateway', 'MSGatewaySelect', gatewayForm);
   const [isOpen, setOpen] = useState(false);
   const onNext = () => {
+    if (!form.staNumber) return tell('common.notice', schemeText('peopleMissing'));
     const beyond = beyondGateways(scheme.sceneType, form);
     if (beyond) return offerCall(beyond);
     const { smb_classify } = scheme.sceneReq.gateways;
     scheme.sceneReq.gateways = { ...(smb_classify && { smb_classify }), ...gatewayNeeds(form) };
-    goOn(scheme, 'MSGatewaySelect');
+    openNextStep(scheme, 'MSGatewaySelect');
   };
   return (
     <StepFrame scheme={scheme} step="MSGatewaySelect" question={words('whichLine')} onNext={onNext}>

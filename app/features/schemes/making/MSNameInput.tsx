@@ -20,6 +20,7 @@ import { StepFrame } from './StepFrame';
 import { schemeEdition } from './schemeEdition';
 import type { SchemeWish } from './schemeService';
 import { track } from './track';
+import { schemesKey } from './useSavedSchemes';
 
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
 
@@ -81,7 +82,7 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
       if (made.kind === 'made') await dropDraft(wish);
       if (isCurrentLogin(login)) show(made, projectName, wish);
     },
-    ['schemes'],
+    schemesKey(),
     undefined,
     `make quote ${begunAt(wish)}`,
   );

@@ -8,7 +8,7 @@ import { StepFrame } from './StepFrame';
 import { schemeEdition } from './schemeEdition';
 import { peopleIn, roomForm, schemeRooms } from './schemeNeeds';
 import type { RoomCondition } from './schemeRecords';
-import { goOn, useAnswers } from './schemeSteps';
+import { openNextStep, useAnswers } from './schemeSteps';
 import { schemeText } from './schemeTexts';
 import { track } from './track';
 
@@ -34,7 +34,7 @@ export default function MSPlaceSelect({ route }: ScreenProps<'MSPlaceSelect'>) {
     if (gateway && people !== scheme.staNumber) scheme.answers.gateway = { ...gateway, staNumber: people || 1 };
     scheme.staNumber = people;
     track(eventRecords.SceneSelect, scheme);
-    goOn(scheme, 'MSPlaceSelect');
+    openNextStep(scheme, 'MSPlaceSelect');
   };
   return (
     <StepFrame scheme={scheme} step="MSPlaceSelect" question={schemeText('whichRooms')} onNext={onNext}>

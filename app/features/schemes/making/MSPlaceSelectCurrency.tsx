@@ -10,7 +10,7 @@ import { offerCall } from './hotline';
 import { StepFrame } from './StepFrame';
 import { FASTEST_LINE } from './schemeLimits';
 import { generalForm, generalNeeds } from './schemeNeeds';
-import { goOn, useAnswers } from './schemeSteps';
+import { openNextStep, useAnswers } from './schemeSteps';
 import { schemeText } from './schemeTexts';
 
 const LARGEST = 3000;
@@ -45,7 +45,7 @@ export default function MSPlaceSelectCurrency({ route }: ScreenProps<'MSPlaceSel
     const { aps } = scheme.sceneReq;
     const { rooms, ...needs } = generalNeeds(form, aps.roomsNameList[0]?.name ?? '');
     scheme.sceneReq = { ...needs, aps: { ...aps, rooms } };
-    goOn(scheme, 'MSPlaceSelectCurrency');
+    openNextStep(scheme, 'MSPlaceSelectCurrency');
   };
   return (
     <StepFrame

@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { StepFrame } from './StepFrame';
 import { schemeEdition } from './schemeEdition';
 import { switchForm, switchNeeds } from './schemeNeeds';
-import { goOn, useAnswers } from './schemeSteps';
+import { openNextStep, useAnswers } from './schemeSteps';
 import { schemeText } from './schemeTexts';
 
 const rateLabel = (rate: number) => (rate < 1000 ? `${rate}M` : `${rate / 1000}G`);
@@ -21,7 +21,7 @@ export default function MSSwitchSelect({ route }: ScreenProps<'MSSwitchSelect'>)
   ];
   const onNext = () => {
     scheme.sceneReq.switchs = switchNeeds(form, scheme.sceneReq.gateways.smb_classify);
-    goOn(scheme, 'MSSwitchSelect');
+    openNextStep(scheme, 'MSSwitchSelect');
   };
   return (
     <StepFrame scheme={scheme} step="MSSwitchSelect" question={schemeText('whichSwitches')} onNext={onNext}>

@@ -22,7 +22,7 @@ import { schemeEdition } from './schemeEdition';
 import type { SchemeListEntry } from './schemeRecords';
 import { schemeText } from './schemeTexts';
 import { track } from './track';
-import { useSavedSchemes } from './useSavedSchemes';
+import { schemesKey, useSavedSchemes } from './useSavedSchemes';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
@@ -38,8 +38,8 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
   });
   const edit = useWrite(openScheme, [], (result) => navigate('MSEdit', { result, key: 'MakeSchemes' }));
   const begun = useRef<Begun>({}).current;
-  const copy = useWrite(copySaved, ['schemes'], () => Toast.success(schemeText('copied')));
-  const remove = useWrite(deleteSaved, ['schemes'], () => Toast.success(schemeText('deleted')));
+  const copy = useWrite(copySaved, schemesKey(), () => Toast.success(schemeText('copied')));
+  const remove = useWrite(deleteSaved, schemesKey(), () => Toast.success(schemeText('deleted')));
   const isOpening = open.isBusy || edit.isBusy;
 
   const { data, error, isRefetching, isFetchNextPageError, refetch, readOn } = pages;

@@ -1,4 +1,3 @@
-import dayjs from 'dayjs';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
@@ -7,27 +6,21 @@ import { Card } from '#/components/screen/Card';
 import { IconTile } from '#/components/screen/IconTile';
 import { radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { begunAt, dropDraft, type QuoteDraft, readDraft } from './quoteDraft';
+import { dropDraft, type QuoteDraft, readDraft } from './quoteDraft';
 import { requestFor } from './schemeNeeds';
-import { type SchemeScene, sceneLabel, sceneName, schemeScenes } from './schemeScenes';
-import { takeUp } from './schemeSteps';
+import { type SchemeScene, sceneLabel, schemeScenes } from './schemeScenes';
+import { draftNote, openFirstStep, takeUp } from './schemeSteps';
 import { track } from './track';
 import { WaySheet } from './WaySheet';
 
-const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
+const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
 const DraftCard = ({ draft, onDiscard }: { draft: QuoteDraft; onDiscard: () => void }) => (
   <Card title={words('continueTitle')}>
-    <Text style={type.text}>
-      {words('continueNote', {
-        scene: sceneName('scheme' in draft.wish ? draft.wish.scheme.sceneType : draft.wish.scene),
-        time: dayjs(begunAt(draft.wish)).format('YYYY-MM-DD HH:mm'),
-      })}
-    </Text>
+    <Text style={type.text}>{draftNote(draft)}</Text>
     <View style={styles.buttons}>
       <Button onPress={onDiscard} style={styles.button}>
         {words('discard')}
@@ -48,7 +41,7 @@ export function SceneTab() {
     track(eventRecords.SceneSelect, scene.type);
     select(scene);
     if (scene.isOpened) setChoosing(true);
-    else navigate('MSPlaceSelectCurrency', { scheme: requestFor(scene, false) });
+    else void openFirstStep(requestFor(scene, false));
   };
   const draft = data?.draft;
   return (

@@ -7,6 +7,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { requestFor } from './schemeNeeds';
 import { gradeTypes, type SchemeScene, sceneLabel } from './schemeScenes';
+import { openFirstStep } from './schemeSteps';
 import { schemeText } from './schemeTexts';
 import { track } from './track';
 
@@ -44,7 +45,7 @@ export function WaySheet({ scene, onClosed }: { scene?: SchemeScene; onClosed: (
         onPress: () => {
           track(eventRecords.evChooseSchemeType, '快速出方案');
           close();
-          navigate('MSPlaceSelect', { scheme: requestFor(chosen, true) });
+          void openFirstStep(requestFor(chosen, true));
         },
       },
       {

@@ -1,7 +1,9 @@
 import { accepted, Unanswered } from '#/core/accepted';
 import { kvStorage } from '#/core/storage/kvStorage';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { surely } from '#/core/surely';
+import { I18n } from '#/core/text/I18n';
 import { openScheme, readNewest } from './savedSchemes';
 import type { SchemeResult } from './schemeRecords';
 import { calculateScheme, type SchemeWish } from './schemeService';
@@ -23,10 +25,13 @@ const readIds = async (): Promise<Ids> => (await readNewest()).map(({ schemeId }
 
 /** Has the cloud make a quote. Fails when no answer comes. */
 export const makeScheme = async (name: string, isShowPrice: boolean, wish: SchemeWish): Promise<Made> => {
-  const what = JSON.stringify([store.getState().app.nimboAuth?.account, name, isShowPrice, wish]);
+  const { nimboAuth } = store.getState().app;
+  const what = JSON.stringify([nimboAuth?.account, name, isShowPrice, wish]);
   const asked = await kvStorage.readData<Asked>(KEY).catch(() => undefined);
   const earlier = asked?.what === what ? asked.before : undefined;
   const before = earlier ?? (await readIds().catch(() => undefined));
+  // Signed out meanwhile, the user would get one that is nobody's, and a second one when he asks again.
+  if (!isCurrentLogin(nimboAuth)) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
 
   let result: Partial<SchemeResult> | undefined;
   /** The cloud may have made it although its answer was lost. It is the one of this name that wasn't there before. */

@@ -22,14 +22,15 @@ export const openScheme = async (id: string | number): Promise<SchemeResult> => 
   return result;
 };
 
-const readList = async (size: number): Promise<SchemeListEntry[]> => {
+const readList = async (size: number) => {
   const { result } = await accepted(getSchemeList(1, size));
-  return result?.count ? demandList(result.list) : [];
+  const count = result?.count ?? 0;
+  return { count, list: count ? demandList(result?.list) : [] };
 };
 
 const NEWEST = 10;
 
-export const readNewest = () => readList(NEWEST);
+export const readNewest = async (): Promise<SchemeListEntry[]> => (await readList(NEWEST)).list;
 
 /** `begun` lasts as long as the list that the quote stands in. */
 export const copySaved = (begun: Begun, id: string | number): Promise<void> => {
@@ -45,7 +46,13 @@ const ALL = 1000;
 
 /** What the whole list no longer has is deleted, whoever did it. A refusal alone may have any reason. */
 export const deleteSaved = (id: string | number): Promise<void> => {
-  const isGone = async () => !(await readList(ALL)).some(({ schemeId }) => schemeId === id);
+  const isGone = async () => {
+    const { list, count } = await readList(ALL);
+    const isThere = list.some(({ schemeId }) => schemeId === id);
+    // A part of the list doesn't tell.
+    if (!isThere && list.length < count) throw new Unanswered();
+    return !isThere;
+  };
   return failsWith(
     'notDeleted',
     makeChange(() => accepted(deleteScheme(id)), isGone),

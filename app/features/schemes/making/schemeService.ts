@@ -1,3 +1,6 @@
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { getOwner } from '#/model/store/ownership';
 import { asUser } from '#/services/cloud/asUser';
 import { cloudCall, type Row, route, send } from '#/services/cloud/cloudCall';
 import type { SchemeListEntry, SchemeRequest, SchemeResult } from './schemeRecords';
@@ -6,8 +9,14 @@ import type { SchemeListEntry, SchemeRequest, SchemeResult } from './schemeRecor
 
 type Id = string | number;
 
+/** Whose login has run out would find nothing of his own, and the call fails. */
+const asOwner: typeof asUser = (path, more) => {
+  if (!store.getState().app.nimboAuth && getOwner()) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
+  return asUser(path, more);
+};
+
 const saved = <R = object>(operation: string, more: object): Row<R> =>
-  asUser((key, flag) => route`/cauthscheme/scheme/${operation}?accessKey=${key}&userFlag=${flag}`, {
+  asOwner((key, flag) => route`/cauthscheme/scheme/${operation}?accessKey=${key}&userFlag=${flag}`, {
     ...more,
     version: 8,
   });
@@ -15,7 +24,7 @@ const saved = <R = object>(operation: string, more: object): Row<R> =>
 /** Pages count from 1. */
 export const getSchemeList = cloudCall(
   (pageIndex: number, pageSize: number): Row<{ list: SchemeListEntry[]; count: number }> =>
-    asUser(
+    asOwner(
       (key, flag) =>
         route`/cauthscheme/scheme/list?accessKey=${key}&userFlag=${flag}&page_index=${pageIndex}&page_size=${pageSize}`,
       { version: 8 },
@@ -46,7 +55,7 @@ export const getRealPrice = cloudCall(
 /** Stores the whole quote as it was edited. False: the cloud refuses it. Fails without an answer. */
 export const saveScheme = async (scheme: SchemeResult): Promise<boolean> => {
   const { status_code } = await send<{ status_code: number }>(
-    asUser((key, flag) => route`/ovraapp/scheme/updateV4?accessKey=${key}&userFlag=${flag}`, {
+    asOwner((key, flag) => route`/ovraapp/scheme/updateV4?accessKey=${key}&userFlag=${flag}`, {
       id: scheme.schemeId,
       designResult: JSON.stringify(scheme),
     }),

@@ -1,8 +1,12 @@
+import dayjs from 'dayjs';
 import { useState } from 'react';
+import { ask } from '#/components/overlay/ask';
 import { navigate, push } from '#/core/navigation';
-import { keepDraft, type QuoteDraft } from './quoteDraft';
+import { I18n } from '#/core/text/I18n';
+import { begunAt, dropDraft, keepDraft, type QuoteDraft, readDraft } from './quoteDraft';
 import { schemeEdition } from './schemeEdition';
 import type { SchemeRequest } from './schemeRecords';
+import { sceneName } from './schemeScenes';
 
 /** The steps of a quote, by their screens, with the keys of what each is about. */
 export const stepNames = {
@@ -23,7 +27,7 @@ export const stepsOf = ({ gatewayBandwidth }: SchemeRequest): SchemeStep[] => {
 };
 
 /** What this step asked is answered. */
-export const goOn = (scheme: SchemeRequest, from: SchemeStep) => {
+export const openNextStep = (scheme: SchemeRequest, from: SchemeStep) => {
   const steps = stepsOf(scheme);
   const at = steps.indexOf(from);
   const next = (at >= 0 && steps[at + 1]) || 'MSNameInput';
@@ -37,6 +41,30 @@ export const takeUp = ({ wish, step }: QuoteDraft) => {
   const { scheme } = wish;
   const steps = stepsOf(scheme);
   for (const each of steps.slice(0, steps.indexOf(step) + 1)) push(each, { scheme });
+};
+
+/** What it is for, and since when it has been waiting. */
+export const draftNote = ({ wish }: QuoteDraft): string =>
+  I18n.t('makeSchemes.continueNote', {
+    scene: sceneName('scheme' in wish ? wish.scheme.sceneType : wish.scene),
+    time: dayjs(begunAt(wish)).format('YYYY-MM-DD HH:mm'),
+  });
+
+/** Opens the first question, unless the user would rather go on with answers that are lost with the first new one. */
+export const openFirstStep = async (scheme: SchemeRequest): Promise<void> => {
+  const [first = 'MSNameInput'] = stepsOf(scheme);
+  const open = () => navigate(first, { scheme });
+  const draft = await readDraft();
+  if (!draft || !('scheme' in draft.wish)) return open();
+  ask({
+    title: I18n.t('makeSchemes.continueTitle'),
+    message: draftNote(draft),
+    buttons: [
+      { text: I18n.t('makeSchemes.discard'), onPress: () => void dropDraft(draft.wish).then(open) },
+      { text: I18n.t('makeSchemes.continue'), onPress: () => takeUp(draft) },
+    ],
+    closeOnBackdrop: true,
+  });
 };
 
 type Answers = SchemeRequest['answers'];

@@ -1,3 +1,4 @@
+import { Unanswered } from '#/core/accepted';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -87,7 +88,10 @@ test('a quote is made, stored, edited, copied and deleted', async () => {
 });
 
 test('what is made before the login has no prices, and belongs to the account afterwards', async () => {
-  store.dispatch(appActions.setNimboAuth({ account: '' }));
+  // Whose login has run out doesn't read that he has no quotes.
+  store.dispatch(appActions.clearAccount());
+  expect(await getSchemeCount()).toMatchObject({ success: false, msg: I18n.t('cloudCommon.sessionNotValid') });
+  store.dispatch(appActions.clearAccount(true));
   const quote = await make('Stranger');
   expect(schemeTotals(selectedRows(quote))).toMatchObject({ deviceNum: 30, devicePrice: 0 });
   expect(await names()).toEqual(['Stranger']);
@@ -133,6 +137,12 @@ test('a quote that was made while nobody listened is found when it is asked for 
   expect(await ask()).not.toBe(id?.schemeId);
 });
 
+test('who is signed out while he asks for a quote gets none in nobody’s name', async () => {
+  line.fault = () => async () => store.dispatch(appActions.clearAccount());
+  await expect(makeScheme('Nobody', true, { scheme: hotel() })).rejects.toThrow(I18n.t('cloudCommon.sessionNotValid'));
+  expect(line.asked.filter(({ route }) => route.includes('calculatorV4'))).toEqual([]);
+});
+
 test('a copy and a deletion whose answers are lost are done; what never arrived is not', async () => {
   const { schemeId } = await make('Original');
   const copies = async () => (await names())?.filter((name) => name === 'Original').length;
@@ -147,6 +157,9 @@ test('a copy and a deletion whose answers are lost are done; what never arrived 
   await expect(impatiently(() => deleteSaved(left))).rejects.toThrow(/deleted/);
   line.fault = () => ({ code: 500, msg: 'busy' });
   await expect(deleteSaved(left)).rejects.toThrow(/deleted/);
+  // Half a list doesn't tell that it has gone.
+  line.fault = ({ route }) => (/delete/.test(route) ? 'cut' : { code: 0, count: 9, list: [{ schemeId: 'other' }] });
+  await expect(impatiently(() => deleteSaved(left))).rejects.toThrow(Unanswered);
 });
 
 test('the cloud says when it has nothing for a place', async () => {

@@ -6,6 +6,9 @@ import { schemeEdition } from './schemeEdition';
 import type { SchemeListEntry } from './schemeRecords';
 import { getSchemeList } from './schemeService';
 
+/** All that is read of the user's quotes. */
+export const schemesKey = (...more: string[]) => ['schemes', ...more];
+
 /** Who makes quotes, and how many. */
 const countQuotes = (schemeCount: number) => {
   const { account, userFlag } = store.getState().app.nimboAuth ?? {};
@@ -22,7 +25,7 @@ const readPage = async (page: number, pageSize: number) => {
 
 /** The quotes of the user, page by page. */
 export const useSavedSchemes = () =>
-  usePages<SchemeListEntry>(['schemes', store.getState().app.nimboAuth?.account ?? ''], {
+  usePages<SchemeListEntry>(schemesKey(store.getState().app.nimboAuth?.account ?? ''), {
     first: 1,
     size: 10,
     read: readPage,

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -20,6 +20,7 @@ import { isWebAddress } from '#/services/cloud/cloudAddress';
 import { schemeEdition } from '../making/schemeEdition';
 import type { SchemeResult } from '../making/schemeRecords';
 import { getScheme } from '../making/schemeService';
+import { schemesKey } from '../making/useSavedSchemes';
 import { fetchSpreadsheet, linkMessage, pageMessage } from './documents';
 import { PriceRows } from './PriceRows';
 import { QuoteBody } from './QuoteBody';
@@ -35,12 +36,22 @@ const toList = () => {
   else reset([{ routeName: 'HomeTabs' }, { routeName: 'MakeSchemes', params: list }]);
 };
 
-/** After a login nobody hands the quote over: it is the one that the store names. */
+/**
+ * The quote that was handed over, and whenever the user comes back to it, what has become of it: nobody may know whether a
+ * change was stored. After a login nobody hands one over: it is the one that the store names.
+ */
 const useQuote = (given?: SchemeResult, id?: string | number) => {
-  const kept = store.getState().app.schemeId || id || '';
-  return useRead(['schemes', 'kept', given ? '' : kept], async () =>
-    given ? { success: true, result: given } : getScheme(kept),
-  );
+  const kept = given?.schemeId ?? (store.getState().app.schemeId || id || '');
+  const shown = useRef<SchemeResult>(undefined);
+  return useRead(schemesKey('kept', `${kept}`), async () => {
+    if (given && shown.current !== given) {
+      shown.current = given;
+      return { success: true, result: given };
+    }
+    const { result, ...reply } = await getScheme(kept);
+    // Some of it only the phone knows.
+    return { ...reply, result: result && { ...given, ...result } };
+  });
 };
 
 const openSpreadsheet = async ({ xlsShareUrl }: SchemeResult) => {
@@ -53,7 +64,7 @@ export default function MSResult({ route }: ScreenProps<'MSResult'>) {
   const { result: given, id, key, backToMakeSchemeHome = false } = route.params ?? {};
   const { hasPrices, backKeyToList } = schemeEdition();
   const read = useQuote(given, id);
-  const quote = given ?? read.data?.result;
+  const quote = read.data?.result ?? given;
   const [message, setMessage] = useState<WechatShareMessage>();
   const download = useWrite(fetchSpreadsheet, [], setMessage);
   const openOutside = useWrite(openSpreadsheet, []);

@@ -1,7 +1,7 @@
 import { hashKey } from '@tanstack/react-query';
-import { accepted, Refused } from '#/core/accepted';
+import { accepted, Refused, Unanswered } from '#/core/accepted';
+import { type Begun, goOn, type Step } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import type { SchemeDeviceRow, SchemeResult } from '../making/schemeRecords';
 import { getRealPrice, getScheme, saveScheme } from '../making/schemeService';
@@ -56,8 +56,12 @@ const getWithCost: typeof getScheme = async (id) => {
   return { ...reply, result };
 };
 
-/** Stores what the user changed and gives the quote as it is then. `withCost`: cost prices are among it. */
+/**
+ * Stores what the user changed and gives the quote as it is then. `begun` lasts as long as the form. `withCost`: cost prices
+ * are among it.
+ */
 export const storeQuote = async (
+  begun: Begun,
   before: SchemeResult,
   after: SchemeResult,
   withCost = false,
@@ -67,16 +71,30 @@ export const storeQuote = async (
     if (!result) throw new Error(notSaved());
     return result;
   };
-  const next = changeQuote(before, after, await read());
-  const store = async () => {
-    if (!(await accepted(saveScheme(next)))) throw new Refused(notSaved());
+  const change = (from: SchemeResult, to: SchemeResult): Step => {
+    // As it was there and as it was sent: rows that others have added have taken numbers meanwhile.
+    let [was, is] = [from, to];
+    return {
+      run: async () => {
+        was = await read().catch((error) => {
+          // Nothing has gone out yet that could have been done.
+          throw error instanceof Unanswered ? new Error(error.message) : error;
+        });
+        is = changeQuote(from, to, was);
+        if (!(await accepted(saveScheme(is)))) throw new Refused(notSaved());
+      },
+      isDone: async () => {
+        const now = await read();
+        return isSame(changeQuote(was, is, now), now);
+      },
+      get undo() {
+        return change(is, was);
+      },
+    };
   };
-  const isStored = async () => {
-    const now = await read();
-    return isSame(changeQuote(before, after, now), now);
-  };
-  await makeChange(store, isStored);
-  return next;
+  await goOn(begun, after, async () => [change(before, after)]);
+  // Some of it only the phone knows.
+  return changeQuote(before, after, await read().catch(() => after));
 };
 
 const notSaved = () => I18n.t('makeSchemes.solutionSaveFailedTry');

@@ -1,3 +1,4 @@
+import { Unanswered } from '#/core/accepted';
 import { configure, developmentSettings } from '#/core/settings';
 import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
@@ -11,7 +12,7 @@ import { fetchSpreadsheet } from './documents';
 import { blankItem, firstRefusal, rowOf } from './edit/ownItems';
 import { modelsFor, withModel } from './edit/withModel';
 import { money } from './money';
-import { withPrices } from './prices/priceEdits';
+import { isValid, type PriceEdit, withPrices } from './prices/priceEdits';
 import { storeQuote } from './quoteChanges';
 import { addRows, changeRows, isOwnRow, rowsOf } from './quoteRows';
 
@@ -42,10 +43,11 @@ const withNum = (quote: SchemeResult, index: number, num: number) =>
 
 test('a save changes what the user changed, and keeps what somebody else has changed meanwhile', async () => {
   const quote = await make();
-  await storeQuote(quote, { ...addRows(withNum(quote, 2, 5), [cable('Rack')]), gatewaySchemeFeatures: 'Quick' });
+  await storeQuote({}, quote, { ...addRows(withNum(quote, 2, 5), [cable('Rack')]), gatewaySchemeFeatures: 'Quick' });
 
   const mine = addRows({ ...withNum(quote, 1, 7), projectName: 'Harbour' }, [cable()]);
   const result = await storeQuote(
+    {},
     quote,
     changeRows(mine, (row) => (row.index === 3 ? undefined : row)),
   );
@@ -68,22 +70,49 @@ test('a save whose answer is lost is done; one that never arrived is not', async
   const edited = addRows(withNum(quote, 1, 9), [cable()]);
   const isSave = ({ route }: { route: string }) => route.includes('updateV4');
   line.fault = (asked) => (isSave(asked) ? 'cut' : undefined);
-  await expect(impatiently(() => storeQuote(quote, edited))).rejects.toThrow();
+  await expect(impatiently(() => storeQuote({}, quote, edited))).rejects.toThrow();
   line.fault = (asked) => (isSave(asked) ? 'lost' : undefined);
-  await storeQuote(quote, edited);
+  await storeQuote({}, quote, edited);
   // Pressed once more it adds nothing, in whatever order the cloud gives the fields.
   const kept = inCloud(quote);
   kept.selfdefine_devices = kept.selfdefine_devices.map((row: object) =>
     Object.fromEntries(Object.entries(row).reverse()),
   );
-  await storeQuote(quote, edited);
+  await storeQuote({}, quote, edited);
   expect((await stored(quote)).selfdefine_devices).toHaveLength(1);
+});
+
+test('who wants something else after a lost answer gets that, and nothing of the first try', async () => {
+  const quote = await make();
+  const priced = (marketPrice: number | string) =>
+    changeRows(addRows(quote, [{ ...cable(), marketPrice }]), (row) =>
+      row.index === 1 ? { ...row, marketPrice } : row,
+    );
+  // A colleague's row has taken the number that the form gives to its own.
+  inCloud(quote).selfdefine_devices = [{ ...cable('Rack'), index: quote.devices.length + 1 }];
+  const begun = {};
+  let isCut = false;
+  line.fault = ({ route }) => {
+    if (isCut) return 'cut';
+    isCut = route.includes('updateV4');
+    return isCut ? 'lost' : undefined;
+  };
+  await expect(impatiently(() => storeQuote(begun, quote, priced(400)))).rejects.toThrow(Unanswered);
+  line.mend();
+  const [first] = quote.devices as [SchemeDeviceRow];
+  const result = await storeQuote(begun, quote, priced(first.marketPrice));
+  expect(result.devices).toEqual(quote.devices);
+  expect(result.selfdefine_devices).toMatchObject([
+    { model: 'Rack' },
+    { model: 'Cable', marketPrice: first.marketPrice },
+  ]);
+  expect(await stored(quote)).toEqual(result);
 });
 
 test('hidden prices stay hidden, though the cloud hears of it only with the first save', async () => {
   const quote = { ...(await make()), isShowPrice: false };
   delete inCloud(quote).isShowPrice;
-  expect(await storeQuote(quote, { ...quote, projectName: 'Harbour' })).toMatchObject({ isShowPrice: false });
+  expect(await storeQuote({}, quote, { ...quote, projectName: 'Harbour' })).toMatchObject({ isShowPrice: false });
   expect(await stored(quote)).toMatchObject({ isShowPrice: false });
 });
 
@@ -100,9 +129,21 @@ test('prices that were typed are summed at once, and stored without touching the
   expect(channelPrice).toBeCloseTo(before.channelPrice - num * Number(first.channelPrice));
   expect(getPrice).toBeCloseTo(devicePrice - channelPrice);
 
-  await storeQuote(realPriceResult, edited, true);
+  const withheld = { ...first, channelPrice: -1 };
+  const erased = withPrices({ ...realPriceResult, devices: [withheld] }, { [first.index]: { channelPrice: '' } });
+  expect(erased.devices).toEqual([withheld]);
+
+  await storeQuote({}, realPriceResult, edited, true);
   const again = (await getRealPrice(quote.schemeId)).realPriceResult?.devices[0];
   expect(again).toEqual({ ...first, marketPrice: 400.5, channelPrice: 0 });
+});
+
+test('an emptied field leaves out a cost price, and gives nothing away', () => {
+  const row = cable();
+  const allows = (edit: PriceEdit, one = row) => isValid([one], { [one.index]: edit });
+  expect([{}, { channelPrice: '' }, { marketPrice: '0' }].map((edit) => allows(edit))).toEqual([true, true, true]);
+  expect([{ marketPrice: '' }, { channelPrice: 'x' }].map((edit) => allows(edit))).toEqual([false, false]);
+  expect(allows({ marketPrice: '' }, { ...row, marketPrice: -1 })).toBe(true);
 });
 
 test('a profit of nothing has no sign', () => {
@@ -120,6 +161,7 @@ test('another model has its own prices, and the one before can be chosen again',
   if (!other) throw new Error('There is no other model');
   const changed = withModel({ ...first, channelPrice: 5 }, other);
   await storeQuote(
+    {},
     quote,
     changeRows(quote, (row) => (row.index === first.index ? changed : row)),
   );

@@ -28,7 +28,9 @@ export function BusinessRows({ desk, kind }: { desk: Desk; kind: SceneBusinessIt
   const items = inUse(plan[list]);
   const mayChange = plan.canAdd || plan.obstacle?.code === blocked.unknownDevice;
   const isFull = !hasRoom(network, plan);
+  const mayAdd = mayChange && !isFull && mayWrite(network) !== false;
   const noteBelow = mayChange ? isFull && t('NetSceneSmart.isFull') : t(`pageSceneConfig.${cannot}`);
+  if (!items.length && !mayAdd && !noteBelow) return null;
   return (
     <Rows title={t(`NetSceneSmart.${title}`)} note={noteBelow || undefined}>
       {items.map((item) => (
@@ -40,7 +42,7 @@ export function BusinessRows({ desk, kind }: { desk: Desk; kind: SceneBusinessIt
           onPress={mayChange ? () => void editBusiness(desk, item) : undefined}
         />
       ))}
-      {mayChange && !isFull && mayWrite(network) !== false ? (
+      {mayAdd ? (
         <Row
           icon="jia"
           iconColor={Colors.primary5}

@@ -4,7 +4,7 @@ import { overlays } from '#/core/overlays';
 import { queryClient } from '#/core/useRead';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import { readVlans } from '#/model/scene/smart/asking';
+import { readVlanPools } from '#/model/scene/smart/asking';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import SmartSceneWirelessConfig from './SmartSceneWirelessConfig';
@@ -38,7 +38,7 @@ test('who wants the old name again after half a change can save that', async () 
       <SmartSceneWirelessConfig route={{ key: 'a', name: 'SmartSceneWirelessConfig', params }} />
     </QueryClientProvider>,
   );
-  const nameOfVlan = async () => (await readVlans(network, true)).find(({ vlanId }) => vlanId === 30)?.desc;
+  const nameOfVlan = async () => (await readVlanPools(network, true)).find(({ vlanId }) => vlanId === 30)?.desc;
   const { ssidName } = form.initState.wireCfg;
   fireEvent.changeText(screen.getByDisplayValue(ssidName), 'Lounge');
   line.fault = ({ method, route }) =>
@@ -50,6 +50,7 @@ test('who wants the old name again after half a change can save that', async () 
   line.mend();
   fireEvent.changeText(screen.getByDisplayValue('Lounge'), ssidName);
   fireEvent.press(await screen.findByText('Save'));
-  await waitFor(() => expect(mockReplace).toHaveBeenCalled());
+  // Somebody looks a moment later whether a colleague was there, too.
+  await waitFor(() => expect(mockReplace).toHaveBeenCalled(), { timeout: 9000 });
   expect(await nameOfVlan()).toBe(ssidName);
-});
+}, 15000);

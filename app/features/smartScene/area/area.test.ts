@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
@@ -13,12 +13,13 @@ import type { Device } from '../../../../simulator/world';
 import { newBusiness } from './openBusiness';
 import { beginAt, leaveOut, leftOut } from './poolSums';
 import { type Plan, readPlan } from './readPlan';
-import { type Draft, faultOf, removeWifi, saveWifi } from './saveWifi';
+import { type Draft, faultOf, removeWifi, saveWifi as save } from './saveWifi';
 import { visitorWifi } from './visitorWifi';
 
-const sim = useSimulator();
+const sim = useSimulator({ speed: 50 });
 const line = useFaultyLine(sim);
 const OFFICE = 'maplestreet001';
+const saveWifi = (...given: Parameters<typeof save>) => impatiently(() => save(...given));
 
 beforeAll(async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
@@ -190,6 +191,49 @@ describe('a Wi-Fi', () => {
     await saveWifi(chosen, wifi, rules, {});
     expect((await present(network, 'Ours')).vlan).toBe(wifi.vlan);
     for (const name of ['Ours', 'Theirs']) await removeWifi({ network, initState: await present(network, name) });
+  });
+
+  describe('that a colleague adds in the same second', () => {
+    /** Runs right after the user's first write of that kind. */
+    const rightAfter = (part: RegExp, colleague: (route: string) => void) => {
+      line.fault = ({ method, route }) => {
+        if (method !== 'POST' || !part.test(route)) return undefined;
+        line.mend();
+        return async () => colleague(route);
+      };
+    };
+
+    test('keeps the number that both were given, and the own one gets the next', async () => {
+      const { network, wifi } = await begin('Bar');
+      const form = { network, isEdit: false, initState: { ...wifi, vlan: '1' } };
+      const draft: Draft = {};
+      rightAfter(/network\/ssid/, () => {
+        const own = ssids().find(({ ssidName }) => ssidName === 'Bar') ?? {};
+        Object.assign(own, { ssidName: 'Terrace', password: 'Colleague-26' });
+      });
+      const bar = { ...wifi, vlan: '1' };
+      await saveWifi(form, bar, rules, draft);
+      expect(ssids()).toContainEqual(expect.objectContaining({ ssidName: 'Terrace', password: 'Colleague-26' }));
+      expect(names()).toContain('Bar');
+      await saveWifi(form, { ...bar, wireCfg: { ...bar.wireCfg, ssidPassword: 'Mine-2026' } }, rules, draft);
+      expect(ssids().find(({ ssidName }) => ssidName === 'Bar')?.password).toBe('Mine-2026');
+      for (const name of ['Bar', 'Terrace']) await removeWifi({ network, initState: await present(network, name) });
+    });
+
+    test('keeps its VLAN, and the user hears of it and takes another one', async () => {
+      const { network, wifi } = await begin('Bar');
+      const form = { network, isEdit: false, initState: wifi };
+      const draft: Draft = {};
+      const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
+      rightAfter(/vlandhcpconf/, () => Object.assign(documents.vlanNames, { [wifi.vlan]: 'Terrace' }));
+      const taken = I18n.t('NetSceneSmart.vlanTaken', { vlan: wifi.vlan, name: 'Terrace' });
+      await expect(saveWifi(form, wifi, rules, draft)).rejects.toThrow(taken);
+      const other = { ...wifi, vlan: '98', ipRange: { ...wifi.ipRange, ipaddr: '192.168.98.2' } };
+      await saveWifi(form, other, rules, draft);
+      expect((await present(network, 'Bar')).vlan).toBe('98');
+      expect((await readPlan(network)).vlans).toContainEqual(expect.objectContaining({ desc: 'Terrace' }));
+      await removeWifi({ network, initState: await present(network, 'Bar') });
+    });
   });
 
   test('keeps the password that a colleague has given it while the user was choosing another one', async () => {

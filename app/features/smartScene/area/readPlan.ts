@@ -5,7 +5,7 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { readWanVlans, type WanVlan } from '#/model/scene/readWanVlans';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
-import { readVlans } from '#/model/scene/smart/asking';
+import { readVlanPools } from '#/model/scene/smart/asking';
 import { getSmartSceneLineNetList } from '#/model/scene/smart/getSmartSceneLineNetList';
 import { getSmartSceneWirelessList } from '#/model/scene/smart/getSmartSceneWirelessList';
 import { takeScene } from '#/model/scene/smart/initSmartScene';
@@ -41,7 +41,7 @@ export const hasRoom = (network: NetworkRecord, { wirelessList, lineNetList }: B
   new Set(cacuVlanList(wirelessList, lineNetList, [])).size < (getNetworkType(network) === 'ovra' ? 7 : 4000);
 
 export const readBusinesses = async (network: NetworkRecord): Promise<Businesses> => {
-  const [vlans, planned] = await Promise.all([readVlans(network, true), readVlans(network)]);
+  const [vlans, planned] = await Promise.all([readVlanPools(network, true), readVlanPools(network)]);
   const [wirelessList, lineNetList] = await Promise.all([
     getSmartSceneWirelessList(network, planned),
     getSmartSceneLineNetList(network, true, planned),

@@ -1,13 +1,16 @@
+import { Unanswered } from '#/core/accepted';
 import { type Begun, goOn, type Step } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
 import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { endFormerFilters } from '#/model/clients/staFilter';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { freeNumber } from '#/model/scene/config/initNewItem';
 import { demandUnchanged } from '#/model/scene/config/meanwhile';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { readSsids, takeAll } from '#/model/scene/smart/asking';
+import { untilSettled } from '#/model/scene/config/untilSettled';
+import { readSceneSsids, takeAll } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { passingOn as passOn } from '#/model/scene/smart/memberPorts';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
@@ -79,8 +82,8 @@ export const changedOver = (now: Wifi, shown: Wifi, after: Wifi): Wifi => {
   };
 };
 
-/** Lasts as long as the form: how far a change has come, and what the form has saved. */
-export type Draft = { begun?: Begun; wlanId?: Wifi['wireCfg']['wlanId']; saved?: Wifi };
+/** Lasts as long as the form: how far a change has come, what it writes, and what the form has saved. */
+export type Draft = { begun?: Begun; ready?: Wifi; saved?: Wifi };
 
 /** Whether a part of a change has yet to be made, or to be taken back: also who wants the old again has something to save. */
 export const isHalfMade = ({ begun }: { begun?: Begun }): boolean => !!begun?.way || !!begun?.wayBack;
@@ -104,9 +107,9 @@ const edited = (wifis: Wifi[], initState: Wifi, item: Wifi): Change => {
 };
 
 const added = async (network: NetworkRecord, item: Wifi): Promise<Change> => {
-  if (item.wireCfg.wlanId) return { next: item };
-  const ssids = await readSsids(network);
-  const wlanId = freeNumber(ssids.map((one) => Number(one.wlanId)));
+  const taken = (await readSceneSsids(network)).map((one) => Number(one.wlanId));
+  const wlanId = item.wireCfg.wlanId ?? freeNumber(taken);
+  if (!taken.includes(wlanId)) await endFormerFilters(network, true, [wlanId]);
   return { next: { ...item, wireCfg: { ...item.wireCfg, wlanId } } };
 };
 
@@ -116,6 +119,7 @@ const passingOn = (network: NetworkRecord, { vlan, wireCfg: { ssidName: ssid } }
     try {
       await takeAll(passOn(network, { vlan: Number(vlan) }));
     } catch (error) {
+      if (error instanceof Unanswered) throw error;
       console.log('the switches do not pass on', ssid, error);
       throw new Error(words('notPassedOn', { ssid }));
     }
@@ -123,6 +127,7 @@ const passingOn = (network: NetworkRecord, { vlan, wireCfg: { ssidName: ssid } }
 });
 
 const settle = async ({ network, isEdit, initState }: Form, item: Wifi, rules: Rules) => {
+  await untilSettled(network);
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   const wifis = inUse(wirelessList);
   const all = [...wifis, ...inUse(lineNetList)];
@@ -143,11 +148,12 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
   draft.begun = begun;
   await goOn(begun, item, async () => {
     const { steps, ready } = await settle(saved ? { ...form, isEdit: true, initState: saved } : form, item, rules);
-    draft.wlanId = ready.wireCfg.wlanId;
+    draft.ready = ready;
     const isMoved = !form.isEdit || [form.initState, saved].some((one) => one && one.vlan !== ready.vlan);
     return isMoved && !isDefaultVlan(Number(ready.vlan)) ? [...steps, passingOn(form.network, ready)] : steps;
   });
-  draft.saved = { ...item, wireCfg: { ...item.wireCfg, wlanId: draft.wlanId } };
+  // The number of a new one may have changed on the way.
+  draft.saved = { ...item, wireCfg: { ...item.wireCfg, wlanId: draft.ready?.wireCfg.wlanId } };
   return begin;
 };
 
@@ -156,6 +162,7 @@ export const removeWifi = async ({ network, initState }: Omit<Form, 'isEdit'>, d
   const { begun = {}, saved = initState } = draft;
   draft.begun = begun;
   await goOn(begun, 'removal', async () => {
+    await untilSettled(network);
     const { wirelessList, lineNetList } = await readBusinesses(network);
     // Somebody else may have deleted it; what was its own may still be there, unless others use it by now.
     const now = findIn(inUse(wirelessList), saved.wireCfg) ?? { ...saved, key: '' };

@@ -1,6 +1,6 @@
 import type { Routes } from '#/core/navigation';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { GUESTS } from '#/model/scene/smart/getSmartSceneWirelessList';
+import { GUESTS } from '#/model/scene/config/initNewItem';
 import { recordOf } from '#/model/scene/smart/vlanRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { newBusiness } from './openBusiness';

@@ -13,7 +13,7 @@ import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { mayWrite } from '#/model/share/isShared';
 import { followChange } from '../area/followChange';
 import { planKey } from '../area/readPlan';
-import { readPorts } from './readPorts';
+import { readMemberPorts } from './readPorts';
 import { type Draft, removeWired } from './saveWired';
 import { withUnlisted } from './unlisted';
 import { WiredForm } from './WiredForm';
@@ -26,9 +26,9 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   const [all] = useState(() => withUnlisted(params.networkVlanDhcpList, params.allItemList));
   const draft = useRef<Draft>({});
   // The form goes on with what it began with.
-  const first = useRef<Awaited<ReturnType<typeof readPorts>>>(undefined);
+  const first = useRef<Awaited<ReturnType<typeof readMemberPorts>>>(undefined);
   const read = useRead(['ports of a wired business', network.lnid, key], async () => {
-    first.current ??= await readPorts(network, all, applicationList);
+    first.current ??= await readMemberPorts(network, all, applicationList);
     return first.current;
   });
   const [isExplained, setExplained] = useState(!!params.isFirstEnter);

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askName } from '#/components/overlay/askName';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
@@ -72,11 +73,13 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   return (
     <Screen
       foot={
-        scenes.length ? (
-          <Button type="primary" onPress={save}>
-            {t('common.save')}
-          </Button>
-        ) : undefined
+        scenes.length
+          ? (lookOnlyNote(network) ?? (
+              <Button type="primary" onPress={save}>
+                {t('common.save')}
+              </Button>
+            ))
+          : undefined
       }
     >
       <Reading read={read} isEmpty={() => !scenes.length} empty={<Empty title={t('NetSceneSmart.noScenes')} />}>

@@ -19,12 +19,12 @@ import { isHalfMade } from '../area/saveWifi';
 import { usePoolOffer } from '../area/usePoolOffer';
 import { VlanIpRangeInput } from '../area/VlanIpRangeInput';
 import { portsWith } from './ownPorts';
-import type { readPorts } from './readPorts';
+import type { readMemberPorts } from './readPorts';
 import { type Draft, faultOfWired, saveWired } from './saveWired';
 
 type Props = {
   params: Routes['SmartSceneLineNetConfig'];
-  situation: Awaited<ReturnType<typeof readPorts>>;
+  situation: Awaited<ReturnType<typeof readMemberPorts>>;
   draft: Draft;
   /** Of the write: one at a time, whether it saves or deletes. */
   name: string;

@@ -1,12 +1,12 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
 import { markOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { hasProgramsOf } from '#/model/scene/smart/initSmartScene';
-import { IPTV_MARK } from '#/model/scene/smart/initSmartSceneGwInfo';
 import { setSmartSceneLineNet } from '#/model/scene/smart/wiredWrites';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -15,14 +15,15 @@ import { switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { newBusiness } from '../area/openBusiness';
 import { inUse, readPlan } from '../area/readPlan';
-import { type PortSituation, readPorts } from './readPorts';
+import { type PortSituation, readMemberPorts } from './readPorts';
 import { readTvPorts, saveTv } from './saveTv';
-import { type Draft, removeWired, saveWired } from './saveWired';
+import { type Draft, removeWired, saveWired as save } from './saveWired';
 import { saveAlias } from './sceneAlias';
 import { withUnlisted } from './unlisted';
 
-const sim = useSimulator();
+const sim = useSimulator({ speed: 50 });
 const line = useFaultyLine(sim);
+const saveWired = (...given: Parameters<typeof save>) => impatiently(() => save(...given));
 
 beforeAll(async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
@@ -58,7 +59,7 @@ describe('a wired network', () => {
   const begin = async (workName: string) => {
     const network = await prepared(OFFICE);
     const initState = { ...newBusiness(network, await readPlan(network), 'lineNet'), workName };
-    const before = await readPorts(network, await all(network));
+    const before = await readMemberPorts(network, await all(network));
     const free = portsOf(before.loqDevList[0] ?? { serialNumber: '' })
       .filter(({ hasLinkTolvarDev, uplink, vlan }) => !hasLinkTolvarDev && !uplink && Number(vlan) === 1)
       .map(({ port }) => port);
@@ -81,7 +82,7 @@ describe('a wired network', () => {
     expect([first, second, third].map(vlanAt)).toEqual([vlan, vlan, 1]);
 
     const item = await present(network, 'Tills');
-    const opened = await readPorts(network, await all(network));
+    const opened = await readMemberPorts(network, await all(network));
     Object.assign(deviceOf(OFFICE, 'LOQ').ports[third] ?? {}, { vlan });
     deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
     const edit = { network, isEdit: true, initState: item };
@@ -103,7 +104,7 @@ describe('a wired network', () => {
     await saveWired({ network, isEdit: false, initState }, initState, created, [], {});
     const item = await present(network, 'Lifts');
     const edit = { network, isEdit: true, initState: item };
-    const opened = await readPorts(network, await all(network));
+    const opened = await readMemberPorts(network, await all(network));
     const ports = { before: opened, now: pressed(opened, item, [first, second]) };
     Object.assign(deviceOf(OFFICE, 'LOQ').ports[third] ?? {}, { vlan: Number(item.vlan) });
     deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
@@ -112,6 +113,13 @@ describe('a wired network', () => {
     await expect(saveWired(edit, item, ports, [], {})).rejects.toThrow('VLAN 30');
     Object.assign(deviceOf(OFFICE, 'LOQ').ports[second] ?? {}, { vlan: 1 });
     deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
+
+    // Its addresses can't be in two VLANs: where the new one is refused, the old one is back with its port.
+    line.fault = ({ method, route, data }) =>
+      method === 'POST' && route.includes('vlandhcpconf') && data.vlanId === 57 ? { code: 9, msg: 'busy' } : undefined;
+    const unmoved = { before: opened, now: opened };
+    await expect(saveWired(edit, { ...item, vlan: '57' }, unmoved, [], {})).rejects.toThrow('busy');
+    expect([first, third].map(vlanAt)).toEqual([Number(item.vlan), Number(item.vlan)]);
 
     const draft: Draft = {};
     const moved = { ...item, vlan: '56', ipRange: { ...item.ipRange, ipaddr: '192.168.56.2' } };
@@ -167,7 +175,7 @@ describe('a wired network', () => {
     const { vlans } = await readPlan(network);
     const every = withUnlisted(vlans, await all(network));
     const hidden = every.find(({ vlan }) => vlan === initState.vlan) as SceneBusinessItem;
-    const { loqDevList } = await readPorts(network, every);
+    const { loqDevList } = await readMemberPorts(network, every);
     const marks = portsOf(loqDevList[0] ?? { serialNumber: '' });
     expect(marks.find(({ port }) => port === first)?.portSelectStatus).toBe(markOf(hidden));
 
@@ -183,14 +191,14 @@ describe('a wired network', () => {
   test('takes LAN ports of a gateway that has no switch', async () => {
     const network = await prepared('cedarlane00001');
     const initState = { ...newBusiness(network, await readPlan(network), 'lineNet'), workName: 'Garage' };
-    const before = await readPorts(network, await all(network));
+    const before = await readMemberPorts(network, await all(network));
     expect(before.loqDevList).toEqual([]);
     const vuPortSelected = before.vuPortSelected.with(2, markOf(initState));
     const form = { network, isEdit: false, initState };
     await saveWired(form, initState, { before, now: { ...before, vuPortSelected } }, [], {});
     const item = await present(network, 'Garage');
     expect(item.devSelected[0]?.vuPorts?.[2]).toBe(1);
-    const opened = await readPorts(network, await all(network));
+    const opened = await readMemberPorts(network, await all(network));
     expect(opened.vuPortSelected[2]).toBe(markOf(item));
     await removeWired({ network, initState: item });
   });

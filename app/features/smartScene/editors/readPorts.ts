@@ -25,7 +25,7 @@ export const situationOf = (gateway: GatewaySituation, loqDevList: PortMarks['lo
 });
 
 /** For a wired business. `virtualDevList`: left out while the cloud doesn't tell of devices without management. */
-export const readPorts = async (
+export const readMemberPorts = async (
   network: NetworkRecord,
   all: SceneBusinessItem[],
   applications: SceneApplicationItem[] = [],

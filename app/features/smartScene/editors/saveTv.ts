@@ -2,16 +2,18 @@ import { type Begun, goOn, type Step } from '#/core/goOn';
 import { getTimeStamp } from '#/core/helpers/time';
 import type { PortMarks } from '#/features/sceneConfig';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
+import { untilSettled } from '#/model/scene/config/untilSettled';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
 import { isIn, readPortVlans } from '#/model/scene/smart/gatewayMarks';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
-import { IPTV_MARK, initSmartSceneGwInfo } from '#/model/scene/smart/initSmartSceneGwInfo';
+import { initSmartSceneGwInfo } from '#/model/scene/smart/initSmartSceneGwInfo';
 import { tvSteps } from '#/model/scene/smart/iptvWrites';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -41,6 +43,7 @@ type Tv = { network: NetworkRecord; initialData: IptvItem };
 export type TvDraft = { begun?: Begun; saved?: { item: IptvItem; ports: PortMarks } };
 
 const settle = async ({ network, initialData }: Tv, item: IptvItem, ports: PortChange): Promise<Step[]> => {
+  await untilSettled(network);
   const isOvra = getNetworkType(network) === 'ovra';
   const sn = gatewaySnOf(network);
   const [present, { vlans, wirelessList, lineNetList }, wanVlanList, table, switches] = await Promise.all([

@@ -9,6 +9,7 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
+import { untilSettled } from '#/model/scene/config/untilSettled';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
@@ -72,6 +73,7 @@ const findIn = (all: Wired[], { vlan, workName }: Wired) =>
   all.find((one) => one.workType === 'lineNet' && one.vlan === vlan && one.workName === workName);
 
 const readAll = async (network: NetworkRecord) => {
+  await untilSettled(network);
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   return { vlans, all: withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])) };
 };
@@ -134,10 +136,12 @@ export const removeWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {})
   const { network, initState } = form;
   const begin = getTimeStamp();
   const { begun = {}, saved } = draft;
+  const shown = saved?.item ?? initState;
   draft.begun = begun;
+  // Whoever saves it after all gets its ports anew: they go with the VLAN.
+  draft.saved = { item: shown, ports: { loqDevList: [], vuPortSelected: [], lanPortIdList: [] } };
   await goOn(begun, 'removal', async () => {
     const { all } = await readAll(network);
-    const shown = saved?.item ?? initState;
     // Somebody else may have deleted it. What has its VLAN by now stays.
     return wiredRemoval(network, findIn(all, shown) ?? { ...shown, key: '' }, all);
   });

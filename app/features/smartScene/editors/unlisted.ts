@@ -2,7 +2,7 @@ import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem, IPTV_NAME } from '#/model/scene/config/sceneDefaults';
 import { newIptv } from '#/model/scene/smart/getSmartSceneIptvInfo';
-import { nameOf, positionOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
+import { positionOf, transSceneIpConfig, vlanRecordName } from '#/model/scene/smart/vlanRecords';
 import type { VlanPool } from '#/services/cloud/smartScene';
 
 /** Keeps their marks apart from those of the businesses that are listed. */
@@ -23,7 +23,7 @@ const unlisted = (vlans: VlanPool[], businesses: SceneBusinessItem[]): SceneBusi
         key: `VLAN ${vlan}`,
         keyId: isTelevision ? newIptv().keyId : BEYOND + Number(vlanId),
         isOpen: true,
-        workName: nameOf(vlans, Number(vlanId), `VLAN ${vlan}`),
+        workName: vlanRecordName(vlans, Number(vlanId), `VLAN ${vlan}`),
         networkType,
         dhcpPosition: positionOf(record),
         dhcpPoolSn: swDhcpPoolSn || gwDhcpPoolSn || '',

@@ -10,7 +10,7 @@ import { saveWifi } from '../area/saveWifi';
 import { findDevice, readDetail, repair } from './businessMap';
 import { businessesIn, removeBusiness, savePool } from './changeBusiness';
 
-const sim = useSimulator();
+const sim = useSimulator({ speed: 50 });
 const line = useFaultyLine(sim);
 const OFFICE = 'maplestreet001';
 const VISITORS = 30;

@@ -16,6 +16,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { changesOf, faultOfPermitted, formOf, type PortForm, portRateText, ratesOf } from '#/model/switch/portForm';
+import { isLayer3Port } from '#/model/switch/portState';
 import { savePort } from '#/model/switch/savePort';
 import { formAfterFailure } from './formAfterFailure';
 import { toShownPort, trackPort } from './shownPort';
@@ -42,7 +43,7 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
     subtitle: t('switch.portIs4', { orderEn: port.portName || port.order }),
   });
 
-  const hasVlans = port.switchPortEnable !== 'false' && (!scene || scene === 'normal');
+  const hasVlans = !isLayer3Port(port) && (!scene || scene === 'normal');
   const vlans = useVlans(route.params);
   const changed = changesOf(before, form);
   const fault = changed.vlan ? faultOfPermitted(form, before, vlans.data?.vlans ?? [], isFep) : undefined;

@@ -18,6 +18,7 @@ import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { switchVlansKey } from '#/model/readKeys';
 import { placeOf } from '#/model/switch/portPlace';
 import { describePort } from '#/model/switch/savePort';
 import { validateName } from '#/model/validateName';
@@ -42,7 +43,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   const row = ports.length ? ports.find(({ port }) => port === selPortData.port) : selPortData;
   const port = row && toShownPort(row, params);
 
-  const { data } = useRead(['switchVlans', item.serialNumber, 'mode', `${fromNimbo}`], async () => ({
+  const { data } = useRead(switchVlansKey(item, 'mode', `${fromNimbo}`), async () => ({
     mode: await _getVlanMode(params),
   }));
   const mode = data?.mode;

@@ -8,13 +8,11 @@ import { Row } from '#/components/screen/Row';
 import { space } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { atCloud } from '#/model/cloud/atCloud';
+import { useClientKinds } from '#/model/clients/useClientKinds';
 import { markPorts } from '#/model/switch/markPorts';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { deviceLinkType } from '#/model/switch/portLinkType';
-import { getTypesNum } from '#/services/switch/cloud/ports';
 import { type SwitchInUse, trackPort } from './shownPort';
 
 type Props = {
@@ -37,7 +35,7 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
   const [marked, setMarked] = useState<string>();
   const [chosen, setChosen] = useState(recognised);
   const kind = marked ?? port.deviceType;
-  const kinds = useRead(['linkKinds'], () => atCloud(network, getTypesNum));
+  const kinds = useClientKinds(network);
   const write = useWrite(
     async (deviceType: string) => {
       trackPort(device, t('switch.remoteNoteDev'));

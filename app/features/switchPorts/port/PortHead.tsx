@@ -3,6 +3,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type Tone, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { type PortMark, type ShownPort, setPowerDw } from '#/model/switch/panelRows';
+import { isLayer3Port } from '#/model/switch/portState';
 import { groupOf } from './shownPort';
 
 const marks: Record<PortMark, [key: string, tone: Tone]> = {
@@ -20,7 +21,7 @@ export function PortHead({ port }: { port: ShownPort }) {
   const t = I18n.t;
   const group = groupOf(port);
   const name = t('switch.portIs4', { orderEn: port.portName || t('common.unknow') });
-  const kind = [port.portTypeName, port.switchPortEnable === 'false' && t('switch.l3Port')];
+  const kind = [port.portTypeName, isLayer3Port(port) && t('switch.l3Port')];
   return (
     <View style={styles.head}>
       <View style={styles.badges}>

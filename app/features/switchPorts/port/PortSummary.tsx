@@ -3,6 +3,7 @@ import { Rows } from '#/components/screen/Rows';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { portRateText } from '#/model/switch/portForm';
+import { isLayer3Port } from '#/model/switch/portState';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
 
 /** How the port is set. */
@@ -10,7 +11,7 @@ export function PortSummary({ port, hasVlans }: { port: ShownPort; hasVlans: boo
   const t = I18n.t;
   const { enable, status, poeStatus, poeAdminStatus, speed, duplexModeCurrent = '', type, vlan, vlanList } = port;
   const permitted = type === 'Trunk' ? numExTora(vlansIn(vlanList)) : '';
-  const isShown = hasVlans && !!Number(vlan) && port.switchPortEnable !== 'false';
+  const isShown = hasVlans && !!Number(vlan) && !isLayer3Port(port);
   const name = Number(vlan) === 1 ? t('switch.selAliasDefault', { selAliasEn: 1 }) : `${vlan}`;
   return (
     <Rows title={t('switch.portSettings')}>

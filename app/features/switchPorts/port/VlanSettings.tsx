@@ -16,6 +16,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import type { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { switchVlansKey } from '#/model/readKeys';
 import { type PortForm, proposedVlans } from '#/model/switch/portForm';
 import { addVlan, faultOfCount, faultOfNewVlan, type SwitchVlans } from '#/model/switch/vlans';
 import { trackPort } from './shownPort';
@@ -32,7 +33,7 @@ type Props = {
 export function VlanSettings({ device, read, form, onChange, error }: Props) {
   const t = I18n.t;
   const { item, isFep } = device;
-  const keys = ['switchVlans', item.serialNumber] as const;
+  const keys = switchVlansKey(item);
   const add = useWrite(
     (vlan: string) => addVlan(device, Number(vlan)),
     keys,

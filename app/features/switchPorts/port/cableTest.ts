@@ -6,6 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { demandWriting } from '#/model/share/demandWriting';
 import { askSwitch } from '#/model/switch/askSwitch';
 import type { ShownPort } from '#/model/switch/panelRows';
+import { isSwitchedOn } from '#/model/switch/portState';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import { withTenant } from '#/services/cloud/tenants';
 import { ping } from '#/services/device/measurement';
@@ -26,7 +27,7 @@ export const timeFor = (ports: unknown[]) => Math.max(ports.length * 5, LEAST);
 /** The same in milliseconds. What was found is there a moment after the last port. */
 const limitFor = (ports: unknown[]) => (timeFor(ports) + 30) * 1000;
 
-export const canTest = (port: ShownPort) => !isFibre(port) && port.portType !== 'portG' && port.enable !== 'false';
+export const canTest = (port: ShownPort) => !isFibre(port) && port.portType !== 'portG' && isSwitchedOn(port);
 
 /** How a port's cable is shown. */
 export const cableOf = (port: ShownPort, cables?: Cables, measuring = false): CableState => {

@@ -6,7 +6,7 @@ import { portObjChangeToArray } from '#/model/switch/panelRows';
 import { faultOfPermitted, formOf, mergeForm, type PortForm, ratesOf } from '#/model/switch/portForm';
 import * as reading from '#/model/switch/readPort';
 import { savePort } from '#/model/switch/savePort';
-import { readVlanMode, readVlans } from '#/model/switch/vlans';
+import { readSwitchVlans, readVlanMode } from '#/model/switch/vlans';
 import { vlansIn } from '#/services/switch/vlanText';
 import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
@@ -168,7 +168,7 @@ test('a session that has ended is begun anew for each thing that a port is asked
   if (!port) throw new Error('no port');
   const before = formOf(port);
   const works = [
-    () => readVlans(params),
+    () => readSwitchVlans(params),
     () => savePort(params, port, before, { ...before, vlan: 20, isTrunk: false }),
     () => savePort(params, port, before, { ...before, speed: '100M', duplex: 'Full' }),
     () => testCables(params, [port], { stop: false }),

@@ -18,15 +18,14 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
-import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { atCloud } from '#/model/cloud/atCloud';
+import { useClientKinds } from '#/model/clients/useClientKinds';
 import { markPorts } from '#/model/switch/markPorts';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { deviceLinkType } from '#/model/switch/portLinkType';
 import { isSetMediaType } from '#/model/switch/portRules';
-import { getTypesNum, type LinkKind } from '#/services/switch/cloud/ports';
-import { contextOf } from './switchInUse';
+import type { LinkKind } from '#/services/switch/cloud/ports';
+import { contextOf } from './switchContext';
 
 /** The cloud keeps the marks, and knows ports by their short names also when they were read on site. */
 const cloudName = ({ alias, portName }: ShownPort, fromNimbo: boolean) => (fromNimbo ? alias : portName || alias);
@@ -70,7 +69,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
   const [ports, setPorts] = useState<ShownPort[]>([]);
   const [last, setLast] = useState<ShownPort>();
   const [kind, setKind] = useState('');
-  const kinds = useRead(['linkKinds'], () => atCloud(network, getTypesNum));
+  const kinds = useClientKinds(network);
 
   const choose = (port: ShownPort) => {
     const { success, msg } = isSetMediaType(port, t('switch.switchPortEnableLinkTypeTips'));

@@ -20,7 +20,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { convertPorts, type Extras, isCopper, readMtu, whyNotConverted } from './mediaType';
-import type { SwitchInUse } from './switchInUse';
+import type { SwitchInUse } from './switchContext';
 
 const MTU = { least: 64, most: 9216 };
 

@@ -17,7 +17,7 @@ import type { GroupPort, ServiceResult, SwitchPort } from '#/services/switch/Swi
 import { portBaseRow } from '#/services/switch/webApi/portBase';
 import { kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
 import { isFibre } from '../port/shownPort';
-import { contextOf, type SwitchInUse } from './switchInUse';
+import { contextOf, type SwitchInUse } from './switchContext';
 
 /** The switch has no long reach on one of the ports. */
 const REFUSED = 7300;

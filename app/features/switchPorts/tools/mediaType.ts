@@ -14,7 +14,7 @@ import { readCloudPanel } from '#/model/switch/readPorts';
 import { isruningPortAll, portMsg, triggerSwitch } from '#/services/switch/cloud/ports';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon, kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
-import { contextOf, type SwitchInUse } from './switchInUse';
+import { contextOf, type SwitchInUse } from './switchContext';
 
 const COPPER = 1;
 const FIBRE = 2;

@@ -18,7 +18,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { changeGroups } from './changeSwitch';
-import { addGroup } from './groups';
+import { addGroup, switchGroupsKey } from './groups';
 import { refusalToJoin } from './joinRules';
 import { trackSwitch } from './trackSwitch';
 
@@ -68,7 +68,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
         trackSwitch(route.params, t('switch.aggrPortSus'));
       });
     },
-    ['switchGroups', item.serialNumber],
+    switchGroupsKey(item),
     (isShown) => {
       if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.aggrPortSus' : 'switch.aggrPortSusTip'));

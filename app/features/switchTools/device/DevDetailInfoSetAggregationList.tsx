@@ -17,14 +17,14 @@ import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { changeGroups } from './changeSwitch';
-import { readShownGroups, removeGroup, type ShownGroup } from './groups';
+import { readShownGroups, removeGroup, type ShownGroup, switchGroupsKey } from './groups';
 
 /** A switch's aggregate ports with their members. */
 export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'DevDetailInfoSetAggregationList'>) {
   const t = I18n.t;
   const { item } = route.params;
   useHeader({ title: t('switch.aggrList'), subtitle: item.aliasName });
-  const key = ['switchGroups', item.serialNumber] as const;
+  const key = switchGroupsKey(item);
   const read = useRead(key, () => readShownGroups(route.params));
   const ports = portsOf(panelOf(route.params)).filter(isInUse);
   const membersOf = ({ lpid }: ShownGroup) => ports.filter(({ port }) => lpid.includes(port));

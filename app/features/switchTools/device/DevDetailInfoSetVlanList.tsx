@@ -18,8 +18,10 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { switchVlansKey } from '#/model/readKeys';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { groupOf } from '#/model/switch/portGroup';
+import { isLayer3Port } from '#/model/switch/portState';
 import type { Vlan } from '#/model/switch/vlans';
 import { toraExNumVlan } from '#/services/switch/vlanText';
 import { changeSwitch } from './changeSwitch';
@@ -72,7 +74,7 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
   useHeader({ title: t('switch.vlanID'), subtitle: item.aliasName });
   const read = useVlans(route.params);
   const mode = read.data?.mode;
-  const { data: routed } = useRead(['switchVlans', item.serialNumber, 'routed'], () => readRouted(route.params));
+  const { data: routed } = useRead(switchVlansKey(item, 'routed'), () => readRouted(route.params));
   const groups = store.getState().switch.aggregatePortData as ShownPort[];
   const ports = portsOf(panelOf(route.params)).filter(isInUse);
   const membersOf = (entry: Vlan) => {
@@ -90,7 +92,7 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
       getVlanList?.();
       return isShown;
     },
-    ['switchVlans', item.serialNumber],
+    switchVlansKey(item),
     (isShown) => {
       if (isShown !== undefined) toast.showCenterTips(t(isShown ? 'switch.vlanDelSus' : 'switch.vlanDiviSUsNoData'));
     },
@@ -131,7 +133,7 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
                 entry.forbid ||
                 !routed ||
                 routed.vlans.includes(id) ||
-                members.some(({ switchPortEnable }) => switchPortEnable === 'false');
+                members.some(isLayer3Port);
               return (
                 <Card
                   key={id}

@@ -22,6 +22,7 @@ import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { switchVlansKey } from '#/model/readKeys';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { faultOfPermitted, formOf, proposedVlans } from '#/model/switch/portForm';
 import { groupOf } from '#/model/switch/portGroup';
@@ -120,7 +121,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
       if (isShown !== undefined) route.params.getVlanList?.();
       return isShown;
     },
-    ['switchVlans', item.serialNumber],
+    switchVlansKey(item),
     (isShown) => {
       if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.vlanDiviSus' : 'switch.vlanDiviSUsNoData'));

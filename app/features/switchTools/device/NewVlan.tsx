@@ -10,6 +10,7 @@ import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { switchVlansKey } from '#/model/readKeys';
 import { addVlan, faultOfNewVlan } from '#/model/switch/vlans';
 import type { WithVlans } from './routes';
 import { trackSwitch } from './trackSwitch';
@@ -29,7 +30,7 @@ export default function NewVlan({ route }: { route: { key: string; params: WithV
       trackSwitch(route.params, t('switch.portAddVlanSus'));
       getVlanList?.();
     },
-    ['switchVlans', item.serialNumber],
+    switchVlansKey(item),
     () => {
       toast.showCenterTips(t('common.addSuccess'));
       back(route);

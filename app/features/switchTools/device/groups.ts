@@ -1,9 +1,10 @@
 import { accepted } from '#/core/accepted';
-import { changeWhole, TOGETHER } from '#/core/changeWhole';
+import { changeWhole } from '#/core/changeWhole';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
+import { keyOfDevice } from '#/model/readKeys';
 import { demandWriting } from '#/model/share/demandWriting';
 import { type AskSwitch, askSwitch } from '#/model/switch/askSwitch';
 import { changeOnSite } from '#/model/switch/atSwitch';
@@ -18,6 +19,8 @@ import type { AggregateGroup, RouteAbility, ServiceResult, SwitchPort } from '#/
 import { kestroGetPortCommon, kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
 import { _getAggregationPort } from '#/services/switch/webApi/switchReads';
 import { readRouted } from './layer3';
+
+export const switchGroupsKey = keyOfDevice('switchGroups');
 
 type Switch = SwitchTarget & { routeAbility?: RouteAbility };
 
@@ -58,7 +61,7 @@ const writeInCloud = (device: Switch, edit: (rows: AggregateRow[]) => AggregateR
   const { network, item } = device;
   const { serialNumber: sn } = item;
   const write = (agPorts: AggregateRow[]) => atCloud(network, () => _setAggregationPortFromNimbo({ sn, agPorts }, sn));
-  return changeWhole({ read: () => readGroupRows(device), write, isSame, settles: TOGETHER }, edit);
+  return changeWhole({ read: () => readGroupRows(device), write, isSame }, edit);
 };
 
 /** `edit` serves the cloud, and `ask` the switch itself. */

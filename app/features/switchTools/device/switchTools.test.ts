@@ -72,6 +72,10 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     if (!params.isLoq) expect(vlansAt(device, 16, 17)).toEqual([left, left]);
     // Somebody else was faster.
     await removeVlan(params, 20, seen);
+    if (fromNimbo) {
+      line.fault = ({ route }) => (/\/vlan$/.test(route) ? { code: 0 } : undefined);
+      await expect(removeVlan(params, 30, seen)).rejects.toThrow();
+    }
     state.groups = {};
   });
 

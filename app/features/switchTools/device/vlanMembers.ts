@@ -1,4 +1,5 @@
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
 import { changeAtSwitch } from '#/model/switch/atSwitch';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { formOf, mergeForm } from '#/model/switch/portForm';
@@ -41,6 +42,8 @@ export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownP
   const { item, fromNimbo, isLoq } = device;
   const isIt = ({ vlanId }: VlanEntry) => Number(vlanId) === id;
   const entries = await readVlanEntries(device);
+  // No switch is without any.
+  if (!entries.length) throw new Error(I18n.t('utils.getVlanListFail'));
   if (!entries.some(isIt)) return;
 
   /** Through the cloud each port is a request: only those are asked whose own VLAN it can be. */

@@ -104,6 +104,13 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
       const one = found.find(({ serialNumber }) => serialNumber === device.serialNumber) as SnoopSwitch;
       // A colleague is quicker.
       switching(device).snooping = { enable: false, option82: true, ports: [9] };
+      // The switch's session ends just before it tells where it hears the gateway.
+      line.fault = ({ data }) => {
+        if (!JSON.stringify(data).includes('show_mac')) return undefined;
+        device.sessions.clear();
+        line.mend();
+        return undefined;
+      };
       await writeSnooping(site, one, true, [14]);
       const { enable, ports, option82 } = switching(device).snooping;
       expect([enable, option82, [...ports].sort((a, b) => a - b)]).toEqual([true, true, [uplink, 9, 14]]);

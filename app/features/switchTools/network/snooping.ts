@@ -1,6 +1,6 @@
 import type { ShownSlot } from '#/components/switch/PortPickers';
 import { accepted, Unanswered } from '#/core/accepted';
-import { changeWhole, TOGETHER } from '#/core/changeWhole';
+import { changeWhole } from '#/core/changeWhole';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
@@ -255,6 +255,6 @@ export const writeSnooping = async (
   };
   const read = () => readState(site, device);
   const write = (next: State) => writeState(site, device, next);
-  await changeWhole({ read, write, isSame: isSameState, settles: TOGETHER }, edit);
+  await changeWhole({ read, write, isSame: isSameState }, edit);
   return { ...seen, state, isUnread: false, errorMsg: '' };
 };

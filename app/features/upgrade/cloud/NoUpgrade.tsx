@@ -10,6 +10,7 @@ import { versionLabel } from '../versionLabel';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import { groupCards } from './groups';
+import { upgradeKey } from './useInstallation';
 
 /** Every device of the network runs the firmware that the cloud recommends. */
 export default function NoUpgrade({ route }: ScreenProps<'NoUpgrade'>) {
@@ -23,7 +24,7 @@ export default function NoUpgrade({ route }: ScreenProps<'NoUpgrade'>) {
       onPress: () => navigate('UpgradeLog', { network, fromNimbo }),
     },
   });
-  const read = useRead(['upgrade', network.lnid, 'devices'], () => getDevicesList(network, true));
+  const read = useRead(upgradeKey(network, 'devices'), () => getDevicesList(network, true));
   return (
     <CardPage read={read} failure={I18n.t('deviceUpdate.notRead')}>
       {({ deviceList }) => (

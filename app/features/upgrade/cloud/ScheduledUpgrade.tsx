@@ -27,6 +27,7 @@ import {
 import { groupCards } from './groups';
 import { readJob } from './readJob';
 import { hourText, upgradeStatusText } from './startText';
+import { upgradeKey } from './useInstallation';
 
 type Props = ScreenProps<'UpgradeDevice'> & {
   /** Upgrades these devices at once. */
@@ -40,7 +41,7 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
   const { network, fromNimbo } = route.params;
   const { lnid } = network;
   const read = useRead(
-    ['upgrade', lnid, 'schedule'],
+    upgradeKey({ lnid }, 'schedule'),
     async () => {
       const job = await getUpgradeJobUniqueId(network);
       if (job.status !== 'EXECUTING') throw new Error(job.msg || I18n.t('deviceUpdate.notWaiting'));
@@ -77,7 +78,7 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
 
   const cancelling = useWrite(
     async () => ((await callOff(network, jobUniqueId)) ? look() : undefined),
-    ['upgrade', lnid],
+    upgradeKey({ lnid }),
     (found) => (found ? goOn(found) : tellBegun()),
   );
   const starting = useWrite(
@@ -89,7 +90,7 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
         return { fault: reasonOf(error) ?? '', found: await look() };
       }
     },
-    ['upgrade', lnid],
+    upgradeKey({ lnid }),
     (outcome) => {
       if ('found' in outcome) {
         tell('common.notice', sentences(outcome.fault, I18n.t('deviceUpdate.planIsOff')));

@@ -32,6 +32,7 @@ import {
 import { groupDevices, groupTitle, type UpgradeProductGroup } from './groups';
 import { HourSheet } from './HourSheet';
 import { ScheduledUpgrade } from './ScheduledUpgrade';
+import { upgradeKey } from './useInstallation';
 
 type Group = UpgradeProductGroup<RecommendUpgradeDevice>;
 /** A group's head, or one of its devices. */
@@ -97,7 +98,7 @@ function ChooseDevices({
         updateAllIn(network.nimboGroupId, true, hour?.hour, hour?.isTomorrow, snList),
       );
     },
-    ['upgrade', network.lnid],
+    upgradeKey(network),
     (begun) => follow(route.params, begun, onScheduled),
     `upgrade ${network.lnid}`,
   );

@@ -25,6 +25,7 @@ import { createUpgradeSchedule, updateAllIn } from './cloudUpgradeApiIntl';
 import { groupCards } from './groups';
 import { HourSlots } from './HourSlots';
 import { ScheduledUpgrade } from './ScheduledUpgrade';
+import { upgradeKey } from './useInstallation';
 
 type PanelProps = { zone: string; onClose: () => void; onConfirm: (slot: UpgradeHourSlot) => void };
 
@@ -32,9 +33,8 @@ type PanelProps = { zone: string; onClose: () => void; onConfirm: (slot: Upgrade
 function SchedulePanel({ zone, onClose, onConfirm }: PanelProps) {
   const [now] = useState(() => formatTimezoneTime(Date.now(), zone, 'text'));
   const today = now.slice(0, 10);
-  const left = createUpgradeSchedule(now).today;
-  // In the last hour of a day there is nothing left of it.
-  const [day, setDay] = useState(left.length ? today : dayjs(today).add(1, 'day').format('YYYY-MM-DD'));
+  const isNight = createUpgradeSchedule(now).today.some(({ luck }) => luck === 'good');
+  const [day, setDay] = useState(isNight ? today : dayjs(today).add(1, 'day').format('YYYY-MM-DD'));
   const choice = day === today ? createUpgradeSchedule(now) : createUpgradeSchedule(now, day);
   const [hour, setHour] = useState<number>();
   const [isPicking, setPicking] = useState(false);
@@ -96,7 +96,7 @@ function Ready({ route, devices, onScheduled }: ReadyProps) {
         updateAllIn(network.nimboGroupId, true, slot?.hour, slot?.day, zone),
       );
     },
-    ['upgrade', network.lnid],
+    upgradeKey(network),
     (begun) => follow(route.params, begun, onScheduled),
     `upgrade ${network.lnid}`,
   );

@@ -12,6 +12,7 @@ import { versionLabel } from '../versionLabel';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import { type JobDevice, readJob } from './readJob';
+import { upgradeKey } from './useInstallation';
 
 /** A duration in the largest unit of which there is one. */
 const getUseTime = (milliseconds: number) => {
@@ -31,7 +32,7 @@ const outcomeOf = ({ state, softwareVersion }: JobDevice) => {
 export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
   const { network } = route.params;
   useHeader({ title: I18n.t('upgradeNet.upgradeRecord'), subtitle: network.networkName });
-  const read = useRead(['upgrade', network.lnid, 'log'], () => readJob(network));
+  const read = useRead(upgradeKey(network, 'log'), () => readJob(network));
   return (
     <CardPage read={read} failure={I18n.t('deviceUpdate.notRead')}>
       {({ devices: listed, gone: left = [], isCalledOff, startTime, finishedTime }) => {

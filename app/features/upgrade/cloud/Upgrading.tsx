@@ -14,6 +14,7 @@ import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import { type Job, type JobDevice, readJob } from './readJob';
 import { isJobOverdue, upgradeStatusText } from './startText';
+import { upgradeKey } from './useInstallation';
 
 /** A job that was started just now is in the cloud's list before long. */
 const FRESH = 2 * 60000;
@@ -42,7 +43,7 @@ export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
   const isIntl = Constant.isIntlVersion();
   const [opened] = useState(Date.now);
   const read = useRun(
-    ['upgrade', network.lnid, jobUniqueId ?? 'newest'],
+    upgradeKey(network, jobUniqueId ?? 'newest'),
     async (): Promise<Job> => {
       const job = await readJob(network, jobUniqueId);
       const isEarlier = !jobUniqueId && Date.now() < opened + FRESH && (job.startTime ?? 0) < opened - FRESH;

@@ -62,6 +62,7 @@ const jobsRow = (groupId: GroupId, count: number): Row<{ jobList: UpgradeJob[] }
   method: 'GET',
   route: route`/service/api/recommendUpgrade/jobs?group_id=${groupId}&page=1&per_page=${count}&access_token=`,
   timeout: 8000,
+  mayLack: ['jobList'],
 });
 
 const stateRow = (groupId: GroupId, jobId: string): Row<{ status: string }> => ({
@@ -115,6 +116,7 @@ export const getUpgradeJobUniqueId = async (
     const { status } = job
       ? await withTenant(network, () => demand(stateRow(network.nimboGroupId, job.jobUniqueId)))
       : {};
+    if (job && !status) throw new Error(I18n.t('deviceUpdate.notRead'));
     if (!job || status !== 'EXECUTING') return { status: 'IDLE', msg: '' };
     const startTime = jobStartTime(job);
     return { status, jobUniqueId: job.jobUniqueId, startTime, isScheduleUpgrade: isFutureStart(startTime) };

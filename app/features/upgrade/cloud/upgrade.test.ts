@@ -88,6 +88,8 @@ test('what was done counts, also when its answer was lost or somebody else did i
     expect(await other()).toEqual({ id, isWaiting: true, isOther: true });
   }
 
+  line.fault = ({ route }) => (route.includes('/logs') ? { code: 0 } : undefined);
+  await expect(callOff(hotel, id)).rejects.toThrow('could not be read');
   lose('abort');
   expect(await callOff(hotel, id)).toBe(true);
   line.mend();
@@ -198,6 +200,11 @@ describe('hours', () => {
     at('2026-12-01 10:00');
     expect(hoursOf(intl.createUpgradeSchedule('2026-12-01 21:40').today)).toEqual([2, 22]);
     expect(intl.createUpgradeSchedule('2026-12-01 23:10').today).toEqual([]);
+    const recommended = (...given: [string, string?]) =>
+      intl.createUpgradeSchedule(...given).today.find(({ luck }) => luck === 'good')?.hour;
+    expect(recommended('2026-12-01 00:40')).toBe(1);
+    expect(recommended('2026-12-01 13:10')).toBeUndefined();
+    expect(recommended('2026-12-01 13:10', '2026-12-02')).toBe(3);
     expect(intl.createUpgradeSchedule('2026-12-01 23:10', '2026-12-02')).toMatchObject({
       today: { length: 24 },
       bestHour: 3,

@@ -1,6 +1,9 @@
 import { useRead } from '#/core/useRead';
+import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getLatestLogDetails } from './cloudUpgradeApi';
+
+export const upgradeKey = keyOfNetwork('upgrade');
 
 const EVERY = 10000;
 
@@ -18,14 +21,14 @@ const readInstalling = async (network: NetworkRecord): Promise<string[]> => {
 /** How many devices the cloud is installing firmware on, which is asked while some are away; undefined: not known yet. */
 export const useInstalling = (network: NetworkRecord, isAnyAway: boolean): number | undefined => {
   const read = async () => ({ count: isAnyAway ? (await readInstalling(network).catch(() => [])).length : 0 });
-  const key = ['upgrade', network.lnid, isAnyAway ? 'installing' : 'allThere'];
+  const key = upgradeKey(network, isAnyAway ? 'installing' : 'allThere');
   return useRead(key, read, isAnyAway ? EVERY : undefined).data?.count;
 };
 
 /** Whether devices are `away`, by their serial numbers, because the cloud installs firmware: then nothing is wrong. */
 export const useInstallation = (network: NetworkRecord, away: string[]) =>
   useRead(
-    ['upgrade', network.lnid, 'away', ...away],
+    upgradeKey(network, 'away', ...away),
     async () => ({
       isRunning: away.length > 0 && (await readInstalling(network)).some((serialNumber) => away.includes(serialNumber)),
     }),

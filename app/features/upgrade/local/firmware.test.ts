@@ -208,7 +208,7 @@ describe('on site', () => {
     gateway.documents.uploadedImage = target.versionCode;
     const { kestroUserToken = '' } = await onSite(sim, 'harborview0001');
     const fault = await doDeviceUpGrade('192.168.110.1', kestroUserToken, gateway.serialNumber, target, () => {});
-    expect(fault).toContain('already installing');
+    expect(fault).toContain('being installed already');
   });
 });
 

@@ -139,7 +139,10 @@ export const downloadFirmware = async (
   });
   signal.addEventListener('abort', stop);
   try {
-    const { statusCode, size } = await done;
+    const { statusCode, size } = await done.catch((error) => {
+      console.log('firmware not fetched', error);
+      return { statusCode: 0, size: 0 };
+    });
     if (statusCode !== 200) throw new Error(I18n.t('experienceMgr.notFetched'));
     await check(path, size, entry);
     await files.move(path, target);

@@ -57,14 +57,24 @@ const notSent = (error: unknown): string => {
   return I18n.t('utils.failedUploadVersionFile');
 };
 
+/** Where a file was sent, and no answer told whether it is good: it may lie there, and nobody installs it. */
+const unheard = new Set<string>();
+
 const uploadTo =
   (install: typeof upgradeDevice, more?: Record<string, string>) =>
   async (host: string, sid: string, sn: string | undefined, firmware: DevFirmwareEntry, onProgress: OnProgress) => {
-    const busy = await isDeviceUpgrading(host, sid, sn, false);
-    if (busy.success) return busy.message;
+    const place = `${host} ${sn}`;
+    if (!unheard.has(place)) {
+      const busy = await isDeviceUpgrading(host, sid, sn, false);
+      if (busy.success) return busy.message;
+    }
     track(firmware, sn);
     const url = deviceUrl(host, '/cgi-bin/luci/api/upload/upgradeLocal?auth={sid}', sid);
-    const fault = await upload(url, firmware, onProgress, { isPersist: 'true', ...more }).then(faultIn, notSent);
+    unheard.add(place);
+    const reply = await upload(url, firmware, onProgress, { isPersist: 'true', ...more }).catch(notSent);
+    if (typeof reply === 'string') return reply;
+    unheard.delete(place);
+    const fault = faultIn(reply);
     if (fault) return fault;
     return isConfirmed(accepted(install(host, sid, true))).then(
       () => '',

@@ -20,7 +20,7 @@ import { sentences } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { mayWrite } from '#/model/share/isShared';
-import { editPriority5GStatus, getPriority5GStatus, type SteeringStatus } from './bandSteering';
+import { bandSteeringKey, editPriority5GStatus, getPriority5GStatus, type SteeringStatus } from './bandSteering';
 import { ImprovementQuestion } from './ImprovementQuestion';
 import { SteeringResults } from './SteeringResults';
 
@@ -40,7 +40,7 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
   const { network } = route.params;
   useHeader({ title: t('fiveGfirst.fiveGfirstLabel'), subtitle: network.networkName });
   const isReadOnly = mayWrite(network) === false;
-  const key = ['bandSteering', network.lnid];
+  const key = bandSteeringKey(network);
   const statusKey = [...key, 'status'];
   const status = useRead(statusKey, () => getPriority5GStatus(network));
   /** What it is being switched to. */

@@ -8,7 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getPriority5GComment, setPriority5GComment } from './bandSteering';
+import { bandSteeringKey, getPriority5GComment, setPriority5GComment } from './bandSteering';
 
 const answers = [
   ['feedbookPromote', 1],
@@ -19,7 +19,7 @@ const answers = [
 /** Asks once whether the user has noticed that it became better. */
 export function ImprovementQuestion({ network }: { network: NetworkRecord }) {
   const words = (key: string) => I18n.t(`fiveGfirst.${key}`);
-  const key = ['bandSteering', network.lnid, 'comment'];
+  const key = bandSteeringKey(network, 'comment');
   const { data } = useRead(key, () => getPriority5GComment(network));
   const [isAnswered, setAnswered] = useState(false);
   const send = useWrite(async (answer: 1 | 2 | 3) => {

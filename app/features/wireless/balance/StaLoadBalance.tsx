@@ -26,7 +26,7 @@ import { useWrite } from '#/core/useWrite';
 import { mayWrite } from '#/model/share/isShared';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
 import { BalanceHelp } from './BalanceHelp';
-import { deleteGroups, MOST_GROUPS, readGroups } from './balanceGroups';
+import { balanceGroupsKey, deleteGroups, MOST_GROUPS, readGroups } from './balanceGroups';
 import { explain } from './explain';
 import { FLOW } from './groupRules';
 
@@ -49,7 +49,7 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
     subtitle: network.networkName,
     right: { label: words('help'), icon: 'help-circle', onPress: () => setHelping(true) },
   });
-  const key = ['balanceGroups', network.lnid];
+  const key = balanceGroupsKey(network);
   const read = useRead([...key, `${fromNimbo}`], async () => ({ groups: await readGroups(owner) }));
   const groups = read.data?.groups ?? [];
 

@@ -24,7 +24,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { checkLoadBalanceName } from '#/model/validators';
 import { type AccessPoint, accessPointsFor, readDevices } from './accessPoints';
-import { saveGroup } from './balanceGroups';
+import { balanceGroupsKey, saveGroup } from './balanceGroups';
 import { BY_CLIENTS, type FigureName, FLOW, figuresFor, membersRange, wrongFigures } from './groupRules';
 import { MemberPicker } from './MemberPicker';
 
@@ -84,7 +84,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
       const edited = { groupName, mode, startThr, abs, deviceList, accessDenial };
       return saveGroup({ network, fromNimbo }, edited, before, begun);
     },
-    ['balanceGroups', network.lnid],
+    balanceGroupsKey(network),
     () => back(route),
   );
   const onSave = () => {

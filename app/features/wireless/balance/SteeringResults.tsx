@@ -7,7 +7,7 @@ import { hairline, space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { type DailyRecord, getPriority5GSevenData, getPriorityHistoryEverage } from './bandSteering';
+import { bandSteeringKey, type DailyRecord, getPriority5GSevenData, getPriorityHistoryEverage } from './bandSteering';
 import { dayAndWeekday } from './dayLabel';
 import { DAYS_IN_SIGHT, RateTrend } from './RateTrend';
 
@@ -17,7 +17,7 @@ const loading = <Skeleton kind="block" bare />;
 type Props = { network: NetworkRecord };
 
 function Trend({ network }: Props) {
-  const read = useRead(['bandSteering', network.lnid, 'trend'], () => getPriorityHistoryEverage(network));
+  const read = useRead(bandSteeringKey(network, 'trend'), () => getPriorityHistoryEverage(network));
   const isLong = (read.data?.data?.length ?? 0) > DAYS_IN_SIGHT;
   return (
     <>
@@ -58,7 +58,7 @@ const DailyTable = ({ records }: { records: DailyRecord[] }) => (
 );
 
 function Days({ network }: Props) {
-  const read = useRead(['bandSteering', network.lnid, 'days'], () => getPriority5GSevenData(network));
+  const read = useRead(bandSteeringKey(network, 'days'), () => getPriority5GSevenData(network));
   return (
     <Reading
       read={read}

@@ -53,10 +53,9 @@ test.each([true, false])('a group is kept by the controller, whoever asks (cloud
   await expect(saveGroup(owner, groupOf(points.slice(1)))).rejects.toThrow('a group with this name');
   await expect(saveGroup(owner, groupOf(points.slice(1), 'Others'))).rejects.toThrow('in the group “Terraces”');
 
-  // A colleague has added the third one since the group was read.
+  // A colleague adds the third one at the same time.
   const wider = groupOf(points);
-  await saveGroup({ network: hotel, fromNimbo: !fromNimbo }, wider, group);
-  await saveGroup(owner, { ...group, accessDenial: '007' }, group);
+  await Promise.all([saveGroup(owner, wider, group), saveGroup(owner, { ...group, accessDenial: '007' }, group)]);
   expect(await readGroups(owner)).toEqual([{ ...wider, accessDenial: '007' }]);
 
   await deleteGroups(owner, []);

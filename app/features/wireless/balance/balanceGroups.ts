@@ -1,8 +1,10 @@
-import { type Begun, goOn } from '#/core/goOn';
+import type { Whole } from '#/core/changeWhole';
+import { type Begun, editing, goOn } from '#/core/goOn';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { keyOfNetwork } from '#/model/readKeys';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
@@ -19,6 +21,8 @@ import {
   getKestroStaLoadBalance,
 } from '#/services/device/staLoadBalance';
 import { membersRange } from './groupRules';
+
+export const balanceGroupsKey = keyOfNetwork('balanceGroups');
 
 // The groups are the access controller's; it is asked through the cloud or on site.
 
@@ -93,26 +97,29 @@ const addGroup = async (owner: Owner, group: BalanceGroup) => {
   await write(owner, group, false);
 };
 
-/** The group as it is, with what was edited, and all others. */
-const readEdited = async (owner: Owner, seen: BalanceGroup, edited: BalanceGroup) => {
-  const groups = await readGroups(owner);
-  const now = groups.find(({ groupName }) => groupName === seen.groupName) ?? refuse('groupGone');
-  return { now, next: merge(seen, edited, now), others: groups.filter((group) => group !== now) };
+/** One group, read with all others: no access point can be in two. */
+const groupNamed = (owner: Owner, name: string): Whole<BalanceGroup> => {
+  let others: BalanceGroup[] = [];
+  return {
+    read: async () => {
+      const groups = await readGroups(owner);
+      others = groups.filter(({ groupName }) => groupName !== name);
+      return groups.find(({ groupName }) => groupName === name) ?? refuse('groupGone');
+    },
+    write: async (next) => {
+      check(next, others);
+      await write(owner, next, true);
+    },
+    isSame,
+  };
 };
 
-const changeGroup = async (owner: Owner, seen: BalanceGroup, edited: BalanceGroup) => {
-  const { next, others } = await readEdited(owner, seen, edited);
-  check(next, others);
-  await write(owner, next, true);
-};
-
-const changing = (owner: Owner, seen: BalanceGroup, edited: BalanceGroup) => ({
-  run: () => changeGroup(owner, seen, edited),
-  isDone: async () => {
-    const { now, next } = await readEdited(owner, seen, edited);
-    return isSame(now, next);
-  },
-});
+const changing = (owner: Owner, seen: BalanceGroup, edited: BalanceGroup) =>
+  editing(
+    groupNamed(owner, seen.groupName),
+    (now) => merge(seen, edited, now),
+    (now) => merge(edited, seen, now),
+  );
 
 const adding = (owner: Owner, group: BalanceGroup) => ({
   run: () => addGroup(owner, group),
@@ -128,7 +135,5 @@ export const saveGroup = async (
   begun: Begun = {},
 ): Promise<void> => {
   if (owner.fromNimbo) await demandWriting(owner.network);
-  await goOn(begun, edited, async () => [
-    before ? { ...changing(owner, before, edited), undo: changing(owner, edited, before) } : adding(owner, edited),
-  ]);
+  await goOn(begun, edited, async () => [before ? changing(owner, before, edited) : adding(owner, edited)]);
 };

@@ -1,7 +1,10 @@
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type CloudResult, demand, failed, route } from '#/services/cloud/cloudCall';
+
+export const bandSteeringKey = keyOfNetwork('bandSteering');
 
 // Clients that know both bands are led to 5 GHz. None of these fails: what they give says how it went.
 

@@ -26,7 +26,7 @@ import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getRatioInfo } from './analyser';
 import { BandsList, BandsRow } from './BandsRow';
-import { channelNumber, hasHomeRouter } from './channelLists';
+import { channelNumber, hasHomeRouter, radiosKey } from './channelLists';
 import { beginScan, forgetScan, SCAN, scanOf, secondsLeft } from './channelScan';
 import { isLeftToCloud } from './openChannels';
 import { buildOptimizeResult, type RatioApEntry, summaryOf } from './ratio';
@@ -83,7 +83,7 @@ const renderRow = (entry: Analysed) => (
 export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'>) {
   const { network, fromNimbo } = route.params;
   const [opened] = useState(Date.now);
-  const read = useRead(['radios', network.lnid, opened], () => measure(network));
+  const read = useRead(radiosKey(network, `${opened}`), () => measure(network));
   const { data, isFetching, refetch } = read;
   const list = data?.list;
   const [isOptimised, setOptimised] = useState(false);

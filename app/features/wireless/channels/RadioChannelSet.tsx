@@ -14,7 +14,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { Radios } from '#/features/devDetail';
 import { mayWrite } from '#/model/share/isShared';
-import { channelText } from './channelLists';
+import { channelText, radiosKey } from './channelLists';
 import { offeredTo, readOffer, readOfferOnSite } from './channelOffer';
 import { saveRadio } from './saveRadio';
 
@@ -43,7 +43,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   );
   const save = useWrite(
     () => saveRadio({ network, item }, fromNimbo, changed),
-    ['radios', network.lnid],
+    radiosKey(network),
     () => {
       parentRefresh?.(values.channel24, values.txpower24, values.channel5, values.txpower5);
       back(route);

@@ -2,6 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { fastAutoScan, getRatioInfo } from './analyser';
 import { beginScan, scanOf } from './channelScan';
@@ -21,9 +22,13 @@ test('radios are read and optimised in a network that somebody else shares', asy
   expect(await fastAutoScan(known)).toEqual({ success: true, msg: '' });
   for (const share of sim.world.networks.flatMap(({ shares }) => shares)) share.privilege = 'READ';
   expect(await fastAutoScan(known)).toEqual({ success: false, msg: I18n.t('common.noPrermission') });
+  // The cloud hands such commands on without asking who sends them.
+  line.fault = ({ route }) => (route.includes('/privilege/') ? { code: 5001, msg: 'Try later' } : undefined);
+  expect(await fastAutoScan(known)).toEqual({ success: false, msg: 'Try later' });
+  line.mend();
 });
 
-test('a search for channels is followed unless it was refused', async () => {
+test('a search for channels is followed unless it was refused or never went out', async () => {
   const hotel = networkOf(sim, 'harborview0001');
   const known = { ...hotel, mainDeviceSn: sim.world.lans[0]?.mainSn };
   const answer = (fault: Fault) => {
@@ -31,6 +36,10 @@ test('a search for channels is followed unless it was refused', async () => {
   };
   answer({ code: 5, msg: 'Busy' });
   await expect(beginScan(known, [])).rejects.toThrow('Busy');
+  line.fault = () => 'cut';
+  // For a moment it is relied on that the login is still where it was.
+  await withTenant({ tenantId: 1 }, async () => {}).catch(() => {});
+  await expect(beginScan(known, [])).rejects.toThrow(I18n.t('common.noAccess'));
   expect(scanOf(known)).toBeUndefined();
   answer('lost');
   await beginScan(known, []);

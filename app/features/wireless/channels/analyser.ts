@@ -1,3 +1,4 @@
+import { Unanswered } from '#/core/accepted';
 import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { store } from '#/core/store/store';
@@ -79,6 +80,7 @@ export const fastAutoScan = async (
     await changeAtCloud(network, () => sendWebCliEcho([mainDeviceSn], [FAST_SCAN]));
     return { success: true, msg: '' };
   } catch (error) {
-    return failed(error);
+    // What has kept it from going out is no silence.
+    return { success: false, msg: failed(error).msg, isUnanswered: error instanceof Unanswered || undefined };
   }
 };

@@ -1,4 +1,7 @@
+import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+export const radiosKey = keyOfNetwork('radios');
 
 const AUTO = 'auto';
 export const low = [AUTO, ...Array.from({ length: 13 }, (_, i) => `${i + 1}`)];

@@ -4,13 +4,14 @@ import { judgeNewVersion } from '#/core/helpers/version';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { isKumaApOnline, isVanloApOnline } from '#/model/catalog/deviceKinds';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudOptimisation } from '../cloud/cloudOptimisation';
 
 const GENERATION = 12;
 
 const obstacle = ({ masterList = [] }: NetworkRecord) => {
-  const [master, ...others] = masterList.filter(({ onlineStatus }) => onlineStatus === 'ON');
+  const [master, ...others] = masterList.filter(isOnlineNow);
   if (!master) return 'NetInfoDetail.mainDeviceOfflineNotice';
   if (others.length) return 'NetInfoDetail.tooManyMainDeviceNotice';
   return judgeNewVersion(master.softwareVersion, GENERATION) ? undefined : 'NetInfoDetail.lowVersionNotice';

@@ -1,5 +1,5 @@
 import { accepted } from '#/core/accepted';
-import { changeWhole, isChanged, TOGETHER, type Whole } from '#/core/changeWhole';
+import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
 import { Urls } from '#/core/constants/Urls';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
@@ -97,7 +97,6 @@ const saveInCloud = async (network: NetworkRecord, { countryCode, widths }: Radi
   const plan: Whole<RadioPlan> = {
     read: () => accepted(readRadioPlan(network)),
     write: (next) => accepted(writeRadioPlan(network, next)),
-    settles: TOGETHER,
   };
   const edit = (now: RadioPlan) => ({
     countryCode: countryCode ?? now.countryCode,

@@ -12,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { atCloud } from '#/model/cloud/atCloud';
 import { demandList } from '#/services/cloud/cloudCall';
-import { getControllerScans } from './controllerScan';
+import { controllerScanKey, getControllerScans } from './controllerScan';
 import type { RrmOperation } from './ratioConfig';
 
 const states: Record<number, { tone: Tone; text: string }> = {
@@ -26,7 +26,7 @@ const waiting = { tone: 'neutral', text: 'OptimizeIntl.stateWaiting' } as const;
 export default function OptimizeLogACEn({ route }: ScreenProps<'OptimizeLogACEn'>) {
   const { network } = route.params;
   useHeader({ title: I18n.t('OptimizeIntl.logTitle'), subtitle: network.networkName });
-  const read = useRead(['rrm', network.lnid, 'log'], async () => {
+  const read = useRead(controllerScanKey(network, 'log'), async () => {
     const { rrmOperates } = await atCloud(network, getControllerScans);
     return demandList(rrmOperates);
   });

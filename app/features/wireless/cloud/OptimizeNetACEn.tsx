@@ -22,7 +22,14 @@ import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
 import { mayWrite } from '#/model/share/isShared';
 import { DatePicker } from '#/platform/datePicker';
-import { isScanning, orderControllerScan, readControllerScan, type ScanOrder, waitsFor } from './controllerScan';
+import {
+  controllerScanKey,
+  isScanning,
+  orderControllerScan,
+  readControllerScan,
+  type ScanOrder,
+  waitsFor,
+} from './controllerScan';
 import type { RrmOperation } from './ratioConfig';
 import { nextNight, wallClock, zoneText } from './wallClock';
 
@@ -44,7 +51,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
     subtitle: network.networkName,
     right: { label: I18n.t('OptimizeIntl.logTitle'), onPress: () => navigate('OptimizeLogACEn', { network }) },
   });
-  const key = ['rrm', lnid, 'controller'];
+  const key = controllerScanKey({ lnid }, 'controller');
   // What an earlier visit has read may be long over.
   const [opened] = useState(Date.now);
   const read = useRun(

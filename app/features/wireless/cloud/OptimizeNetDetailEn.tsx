@@ -13,6 +13,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { BandsList, BandsRow } from '../channels/BandsRow';
+import { controllerScanKey } from './controllerScan';
 import { getLatestRatioLog, hasEnded, type RrmChange } from './ratioConfig';
 
 /** The channels above belong to the 5 GHz band. */
@@ -45,7 +46,7 @@ export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetD
   useHeader({ title: I18n.t('OptimizeIntl.detailTitle'), subtitle: network.networkName });
   // What an earlier visit has read may be of the run before.
   const [opened] = useState(Date.now);
-  const read = useRead(['rrm', network.lnid, 'detail', opened], async () => {
+  const read = useRead(controllerScanKey(network, 'detail', `${opened}`), async () => {
     const run = await getLatestRatioLog(network);
     if (!run.success) throw new Error(run.msg);
     // Without its result nobody knows whether it changed anything.

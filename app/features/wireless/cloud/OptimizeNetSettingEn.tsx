@@ -14,6 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { mayWrite } from '#/model/share/isShared';
+import { controllerScanKey } from './controllerScan';
 import { checkRatioConfig } from './ratioConfig';
 import { SceneChoice } from './SceneChoice';
 import { type OptimisationChange, saveOptimisation } from './saveOptimisation';
@@ -23,7 +24,7 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
   const { network } = route.params;
   const { lnid } = network;
   useHeader({ title: I18n.t('OptimizeIntl.settingTitle'), subtitle: network.networkName });
-  const key = ['rrm', lnid, 'settings'];
+  const key = controllerScanKey({ lnid }, 'settings');
   const read = useRead(key, async () => {
     const state = await checkRatioConfig(network);
     if (state.status === 'ERROR') throw new Error(state.msg);

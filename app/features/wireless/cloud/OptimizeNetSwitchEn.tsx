@@ -20,6 +20,7 @@ import { labelled, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { mayWrite } from '#/model/share/isShared';
+import { controllerScanKey } from './controllerScan';
 import { autoConfigRatio, getLatestRatioLog, hasEnded, selectWifiEnvironment, type WriteResult } from './ratioConfig';
 import { SceneChoice, sceneToSend } from './SceneChoice';
 
@@ -66,7 +67,9 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
   const [scene, setScene] = useState((optimizeEnable && given) || 'COMMON');
   const [isReady, setReady] = useState(false);
   const isReadOnly = mayWrite(network) === false;
-  const { data, isFetchedAfterMount, refetch } = useRead(['rrm', lnid, 'last'], () => getLatestRatioLog(network));
+  const { data, isFetchedAfterMount, refetch } = useRead(controllerScanKey({ lnid }, 'last'), () =>
+    getLatestRatioLog(network),
+  );
   const last = data?.success && hasEnded(data.rrmStatus) ? data : undefined;
   useHeader({
     title: I18n.t('OptimizeIntl.title'),
@@ -84,7 +87,7 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
   );
   const start = useWrite(
     () => demandDone(autoConfigRatio(network), 'OptimizeIntl.failed'),
-    ['rrm', lnid],
+    controllerScanKey({ lnid }),
     () => replace('OptimizeNetEn', { network }),
     `rrm ${lnid}`,
   );

@@ -1,10 +1,13 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { checkRatioConfigAC, type RrmOperation } from './ratioConfig';
+
+export const controllerScanKey = keyOfNetwork('rrm');
 
 const path = (groupId: GroupId) => Urls.nimboPath.getOptimizeACState(groupId);
 

@@ -113,6 +113,8 @@ export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Prom
       (status === 'FINISH' && !!lastOptTime && ![undefined, lastOptTime].includes(before.lastOptTime)),
     { every: 1000, tries: LOOKS },
   );
-  if (!seen) throw begun.isUnanswered ? new Unanswered() : new Error(I18n.t('zarMgr.notSeen'));
+  // Nobody has confirmed it, and nobody tells.
+  if (begun.isUnanswered && seen?.code !== 0) throw new Unanswered();
+  if (!seen) throw new Error(I18n.t('zarMgr.notSeen'));
   return seen.statusData;
 };

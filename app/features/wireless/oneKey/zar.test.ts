@@ -1,4 +1,5 @@
 import { commonDelay } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -126,6 +127,16 @@ test('one start makes one run, also when its answer is lost or a colleague is as
   beginTuning(sim.world, lanOf('hotel'));
   expect((await beginZar(hotel, true)).status).toMatch(/SCAN|CALCU_/);
   expect(line.asked.filter(({ route }) => route.includes('zar/start'))).toHaveLength(0);
+  await toEnd(true);
+
+  let isLost = false;
+  line.fault = ({ route }) => {
+    if (isLost) return { code: 4003 };
+    isLost = route.includes('zar/start');
+    return isLost ? 'lost' : undefined;
+  };
+  await expect(beginZar(hotel, true)).rejects.toThrow(I18n.t('common.notSeenYet'));
+  line.mend();
   await toEnd(true);
 });
 

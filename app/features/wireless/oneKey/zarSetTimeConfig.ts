@@ -1,5 +1,5 @@
 import { accepted } from '#/core/accepted';
-import { changeWhole, isChanged, TOGETHER, type Whole } from '#/core/changeWhole';
+import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { demandWriting } from '#/model/share/demandWriting';
@@ -46,7 +46,6 @@ export const changeSchedule = async (
       return now;
     },
     write: (next) => accepted(zarSetTimeConfig(network, fromNimbo, next)),
-    settles: TOGETHER,
   };
   let held = wanted;
   const edit = (now: Schedule) => {

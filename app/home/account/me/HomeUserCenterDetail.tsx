@@ -13,6 +13,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { usesMail } from '#/features/account';
 import { type AccountInfo, upDataeAccountInfo } from '#/services/cloud/accountInfo';
+import { userKey } from '../../project/homes/useUser';
 
 const LONGEST = 32;
 
@@ -31,7 +32,7 @@ export default function HomeUserCenterDetail() {
       if (reply.success) store.dispatch(appActions.setHomeUser({ ...user, userName: name }));
       return reply;
     },
-    ['homeUser'],
+    userKey(),
     () => Toast.success(t('common.setSuccess')),
   );
   const rename = () =>

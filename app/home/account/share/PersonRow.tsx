@@ -4,10 +4,8 @@ import { Toast } from '#/components/overlay/Toast';
 import { Row } from '#/components/screen/Row';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { type Partner, partnersKey } from '#/features/netShare';
+import { endShare, type Partner, partnersKey } from '#/features/netShare';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { delPrivilege } from '#/services/cloud/networkSharing';
-import { callInTenant } from '#/services/cloud/tenants';
 import { INSTALLER } from './receivers';
 
 type Props = { network: NetworkRecord; person: Partner; onCanceled: () => void };
@@ -15,12 +13,11 @@ type Props = { network: NetworkRecord; person: Partner; onCanceled: () => void }
 /** Somebody who can open the home, and the way to end that. */
 export function PersonRow({ network, person, onCanceled }: Props) {
   const t = I18n.t;
-  const { userId, userName, userAliasName } = person;
+  const { userName, userAliasName } = person;
   const isInstaller = userAliasName === INSTALLER;
   const end = useWrite(
     async () => {
-      const { success } = await callInTenant(network, () => delPrivilege(network.nimboGroupId ?? '', userId));
-      if (!success) throw new Error(t('netShare.notEnded'));
+      await endShare(network, person);
       onCanceled();
     },
     partnersKey(network),

@@ -21,10 +21,15 @@ import { cardButtons } from './CardButtons';
 import { useDrawnCard } from './useDrawnCard';
 import { wifiCode } from './wifiCode';
 
-/** The family's Wi-Fi and the guests'; what both bands send out stands there once. */
+/**
+ * The guests' Wi-Fi, which keeps visitors apart from the home's devices, and then the family's. What both bands send
+ * out stands there once.
+ */
 const forVisitors = (all: Ssid[]): Ssid[] => {
-  const groups = formatHomeWifiConfig(all).filter(({ type, isOpen }) => isOpen && type !== 'smart');
-  const list = groups.flatMap(({ ssidList }) => ssidList);
+  const groups = formatHomeWifiConfig(all).filter(({ isOpen }) => isOpen);
+  const list = ['guest', 'master'].flatMap((kind) =>
+    groups.filter(({ type }) => type === kind).flatMap(({ ssidList }) => ssidList),
+  );
   return [...new Map(list.map((ssid) => [ssid.ssidName, ssid])).values()];
 };
 

@@ -15,6 +15,7 @@ import { useWrite } from '#/core/useWrite';
 import { isWireless, LinkStrip, signalOf } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { checkClientName } from '#/model/clients/renameClient';
+import { clientsKey } from '#/model/readKeys';
 import { renameGuarded } from '../../guard/changeGuard';
 import { keepName, useGuarded } from '../../guard/useGuarded';
 import { isLookOnly, LookOnly } from '../../shared/LookOnly';
@@ -43,7 +44,7 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
       keepName(network, client.mac, alias);
       setGiven({ ...given, alias });
     },
-    ['clients', `${network.lnid}`],
+    clientsKey(network),
     () => Toast.success(t('netInfo.updateTerminalNameSuccess')),
   );
   useHeader({

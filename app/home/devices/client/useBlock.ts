@@ -3,6 +3,7 @@ import { queryClient } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { setBlocked } from '#/model/clients/blackList';
 import { entryOf, type MacEntry } from '#/model/clients/staFilter';
+import { clientsKey, staFilterKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 export const block = async (network: NetworkRecord, clients: MacEntry[], isBlocked: boolean) => {
@@ -16,9 +17,9 @@ export const useBlock = (network: NetworkRecord, onDone: (isBlocked: boolean) =>
   useWrite(
     async (clients: MacEntry[], isBlocked: boolean) => {
       await block(network, clients, isBlocked);
-      void queryClient.invalidateQueries({ queryKey: ['clients', `${network.lnid}`] });
+      void queryClient.invalidateQueries({ queryKey: clientsKey(network) });
       return isBlocked;
     },
-    ['staFilter', `${network.lnid}`],
+    staFilterKey(network),
     onDone,
   );

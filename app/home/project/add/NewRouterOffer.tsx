@@ -8,6 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { kindOfWifi } from '#/features/createNet';
 import { useTurn } from '#/features/projectHome';
 import { readBegun } from '#/model/create/begun';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { loginKestro } from '#/services/device/login';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { gotoCreateNet } from './addRouter';
@@ -29,26 +30,26 @@ const checkOvra = async (): Promise<string | undefined> => {
   return kestroSid && ssid;
 };
 
-const setUp = (ssid: string) => {
+const setUp = (ssid: string, emptyHome?: NetworkRecord) => {
   // Who has to sign in first finds the offer again afterwards.
   if (!store.getState().app.nimboAuth) offered.delete(ssid);
-  return gotoCreateNet();
+  return gotoCreateNet(emptyHome);
 };
 
-const offer = (ssid: string) => {
+const offer = (ssid: string, emptyHome?: NetworkRecord) => {
   offered.add(ssid);
   ask({
     title: I18n.t('home.newRouter'),
     message: I18n.t('home.newRouterText', { ssid }),
     buttons: [
       { text: I18n.t('common.processNextTime'), style: 'cancel' },
-      { text: I18n.t('home.setUpNow'), onPress: () => void setUp(ssid) },
+      { text: I18n.t('home.setUpNow'), onPress: () => void setUp(ssid, emptyHome) },
     ],
   });
 };
 
-/** Offers to set up the new router behind the phone's Wi-Fi. Another `key` looks again. */
-export default function NewRouterOffer() {
+/** Offers to set up the new router behind the phone's Wi-Fi, for the home that waits for one. Another `key` looks again. */
+export default function NewRouterOffer({ emptyHome }: { emptyHome?: NetworkRecord }) {
   const [ssid, setSsid] = useState<string>();
   const isMine = useTurn(!!ssid);
   const isFocused = useIsFocused();
@@ -66,8 +67,8 @@ export default function NewRouterOffer() {
   }, []);
   useEffect(() => {
     if (!isMine || !ssid) return;
-    offer(ssid);
+    offer(ssid, emptyHome);
     setSsid(undefined);
-  }, [isMine, ssid]);
+  }, [isMine, ssid, emptyHome]);
   return null;
 }

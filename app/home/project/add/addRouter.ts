@@ -1,6 +1,6 @@
 import { lookForDevice } from '#/components/network/lookForDevice';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
-import { refuse } from '#/components/network/refuse';
+import { refuse } from '#/components/overlay/refuse';
 import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { setCreateNetUuid } from '#/core/telemetry/creationRun';
@@ -8,6 +8,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { loginAuth } from '#/features/account';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
@@ -37,7 +38,7 @@ export const gotoAddMeshDevice = (home: NetworkRecord) => {
   if (privilegeMode === 'READ') return refuse(I18n.t('projectV2.onlyReadSharedProject'));
   const [main] = masterList;
   if (!main) return refuse(I18n.t('project.noRouterToExtend'));
-  if (main.onlineStatus !== 'ON') return refuse(I18n.t('project.offlineToExtend'));
+  if (!isOnlineNow(main)) return refuse(I18n.t('project.offlineToExtend'));
   trackEvent(eventRecords.evClickAddNetwork, { type: 'exten' });
   return navigate('PrePareAddMesh', { network: home });
 };

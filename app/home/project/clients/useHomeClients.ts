@@ -1,5 +1,6 @@
 import { queryClient, useRead } from '#/core/useRead';
 import { type AclStaInfo, getAclStaInfoList } from '#/model/clients/aclClients';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getAllCurrentUserListDetailFromNimbo } from '#/services/cloud/clients';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -22,7 +23,7 @@ const showEarly = async (home: NetworkRecord, key: string[]) => {
 
 /** Who is on the home's network, and who is guarded. A router that is offline isn't asked. */
 export const useHomeClients = (home: NetworkRecord) => {
-  const isThere = home.masterList?.[0]?.onlineStatus === 'ON';
+  const isThere = isOnlineNow(home.masterList?.[0]);
   const key = [...hereKey(home), `${isThere}`];
   const read = useRead<Clients>(key, async () => {
     if (!isThere) return { staList: [] };

@@ -4,11 +4,14 @@ import { getOwner, isOwnedBy } from '#/model/store/ownership';
 
 export const isInCloud = ({ syncNimboStatus }: NetworkRecord) => syncNimboStatus === 'SYNCOK';
 
+export const hasHomeRouter = ({ productTypeCountList }: NetworkRecord): boolean =>
+  !!productTypeCountList?.some(({ productType }) => productType === 'WIM');
+
 /** It has a router for homes, or none yet. One that the cloud hasn't got was set up on this phone. */
 const isHome = (network: NetworkRecord) => {
   const { syncNimboStatus, mainProductType, productTypeCountList } = network;
   if (!isInCloud(network)) return syncNimboStatus !== 'DELETE' && mainProductType === 'WIM';
-  return !productTypeCountList?.length || productTypeCountList.some(({ productType }) => productType === 'WIM');
+  return !productTypeCountList?.length || hasHomeRouter(network);
 };
 
 /** The user's homes and those shared with him, the newest first. */

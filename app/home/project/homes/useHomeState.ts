@@ -2,9 +2,14 @@ import { useEffect, useRef } from 'react';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { queryClient, useRead } from '#/core/useRead';
+import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { syncNetworks } from '#/model/sync/syncNetworks';
 import { type HomeState, prepareHome } from './prepareHome';
 import { isInCloud } from './readHomes';
+
+export const homeBaseKey = keyOfNetwork('homeBase');
+export const homeTopologyKey = keyOfNetwork('homeTopology');
 
 /** Every read about a home begins so. */
 export const homeKey = (home: NetworkRecord, ...rest: string[]) => ['home', home.lnid, ...rest];
@@ -35,10 +40,14 @@ export const useHomeState = (home: NetworkRecord) => {
   useEffect(() => {
     if (isKnown) share(home, data);
   }, [home, data, isKnown]);
+  // It may be none of the user's homes any more.
+  useEffect(() => {
+    if (isError) void syncNetworks();
+  }, [isError]);
   // The map is read once. What has come or gone since belongs on it too.
   const shown = useRef(onlineCount);
   useEffect(() => {
-    if (shown.current !== onlineCount) void queryClient.invalidateQueries({ queryKey: ['homeTopology', lnid] });
+    if (shown.current !== onlineCount) void queryClient.invalidateQueries({ queryKey: homeTopologyKey({ lnid }) });
     shown.current = onlineCount;
   }, [lnid, onlineCount]);
   return { ...state, isKnown };

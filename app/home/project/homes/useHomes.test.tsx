@@ -1,9 +1,12 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
+import { toast } from '#/core/helpers/toast';
 import { queryClient } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
+import { useFarewell } from './useFarewell';
 import { useHomes } from './useHomes';
 
 jest.mock('#/model/sync/syncNetworks', () => ({ syncNetworks: jest.fn(async () => {}) }));
@@ -32,4 +35,27 @@ test('a home that was set up without Internet is handed to the cloud while the p
   unmount();
   queryClient.clear();
   jest.useRealTimers();
+});
+
+type Props = { homes: NetworkRecord[]; account: string };
+
+test('whoever may no longer open somebody else’s home is told, unless he signs out', () => {
+  const said = jest.spyOn(toast, 'showCenterTips').mockImplementation(() => {});
+  const shared: NetworkRecord = {
+    lnid: 'mill',
+    networkName: 'Mill Lane 12',
+    syncNimboStatus: 'SYNCOK',
+    isShared: true,
+  };
+  const own: NetworkRecord = { lnid: 'birch', networkName: 'Birch Road 7', syncNimboStatus: 'SYNCOK' };
+  const { rerender } = renderHook(({ homes, account }: Props) => useFarewell(homes[0], homes, account), {
+    initialProps: { homes: [shared, own], account: 'owner@example.com' },
+  });
+  rerender({ homes: [], account: '' });
+  rerender({ homes: [shared, own], account: 'owner@example.com' });
+  rerender({ homes: [own, shared], account: 'owner@example.com' });
+  expect(said).not.toHaveBeenCalled();
+  rerender({ homes: [shared, own], account: 'owner@example.com' });
+  rerender({ homes: [own], account: 'owner@example.com' });
+  expect(said.mock.lastCall?.[0]).toContain('Mill Lane 12');
 });

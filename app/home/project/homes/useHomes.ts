@@ -64,11 +64,13 @@ const useReleased = (account: string) =>
     if (!account) void releaseSynced();
   }, [account]);
 
+export const homesKey = (...account: string[]) => ['homes', ...account];
+
 /** `list`: whether the list is up to date. Without an account there are no homes. */
 export const useHomes = (account: string) => {
   useReleased(account);
   return {
     homes: useKnownHomes(account),
-    list: useRead(['homes', account], async () => (account ? readFromCloud() : {}), waiting() ? AGAIN : undefined),
+    list: useRead(homesKey(account), async () => (account ? readFromCloud() : {}), waiting() ? AGAIN : undefined),
   };
 };

@@ -5,11 +5,13 @@ import type { StoreState } from '#/core/store/types';
 import { useRead } from '#/core/useRead';
 import { getAccountInfo } from '#/services/cloud/accountInfo';
 
+export const userKey = (...account: string[]) => ['homeUser', ...account];
+
 /** Who is signed in; an empty account when nobody is. */
 export const useUser = () => {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const userName = useSelector(({ tamvelo }: StoreState) => tamvelo.homeUser?.userName as string | undefined);
-  useRead(['homeUser', account], async () => {
+  useRead(userKey(account), async () => {
     if (!account) return {};
     const user = await getAccountInfo();
     if (user.success && store.getState().app.nimboAuth?.account === account)

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
-import { refuse } from '#/components/network/refuse';
+import { refuse } from '#/components/overlay/refuse';
 import { Failure } from '#/components/screen/Failure';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';

@@ -2,6 +2,7 @@ import { Notice } from '#/components/screen/Notice';
 import { I18n } from '#/core/text/I18n';
 import { navigationToDevDetail } from '#/features/devDetail';
 import { deviceUpgradeProcess, useInstallation } from '#/features/upgrade';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Props = { home: NetworkRecord; onRetry: () => void };
@@ -10,7 +11,7 @@ type Props = { home: NetworkRecord; onRetry: () => void };
 export function HomeTrouble({ home, onRetry }: Props) {
   const { deviceList = [], masterList = [] } = home;
   const known = deviceList.length ? deviceList : masterList.slice(0, 1);
-  const missing = known.filter(({ onlineStatus }) => onlineStatus !== 'ON');
+  const missing = known.filter((one) => !isOnlineNow(one));
   const installation = useInstallation(
     home,
     missing.map(({ serialNumber }) => serialNumber),

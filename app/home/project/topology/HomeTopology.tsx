@@ -10,6 +10,7 @@ import { useRead } from '#/core/useRead';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { homeTopologyKey } from '../homes/useHomeState';
 import { type DeviceNote, HomeTopologyDiagram } from './HomeTopologyDiagram';
 import { type HomeTopoNode, type HomeTree, knownHomeTree, readHomeTree } from './homeTree';
 
@@ -32,7 +33,7 @@ const NoDevices = () => (
 function Tree({ tree, isAllOffline, width, ...props }: Props & HomeTree & { width: number }) {
   const { network, fromNimbo, userList } = props;
   const { deviceList = [], lnid } = network;
-  const links = useRead(['homeTopology', lnid, 'links', `${isAllOffline}`], async () =>
+  const links = useRead(homeTopologyKey({ lnid }, 'links', `${isAllOffline}`), async () =>
     isAllOffline ? [] : (await getWirelessBridgeQuality(network, deviceList, true)).deviceList,
   );
 
@@ -56,7 +57,7 @@ function Tree({ tree, isAllOffline, width, ...props }: Props & HomeTree & { widt
 function ReadTree(props: Props) {
   const { network } = props;
   const [width, setWidth] = useState(0);
-  const { data } = useRead(['homeTopology', network.lnid, 'tree'], () => readHomeTree(network));
+  const { data } = useRead(homeTopologyKey(network, 'tree'), () => readHomeTree(network));
   // Most homes are as their record tells: they needn't wait for the cloud.
   const shown = data ?? (network.deviceList?.length ? knownHomeTree(network) : undefined);
   return (

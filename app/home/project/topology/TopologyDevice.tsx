@@ -5,6 +5,7 @@ import { lineOf, radius, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { isGivenName } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { DeviceNote } from './HomeTopologyDiagram';
 import type { HomeTopoNode } from './homeTree';
 
@@ -85,7 +86,7 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
   const alias = note.name || node.name;
   const name = isGivenName(alias) ? alias : node.productClass;
   const isNew = createTime >= Date.now() - DAY;
-  const isOnline = node.onlineStatus === 'ON';
+  const isOnline = isOnlineNow(node);
   // What stands there, in its order: who speaks to his phone presses it by these words.
   const count = isOnline && staNum ? `${staNum} ` : '';
   const state = [name, count + stateText(isOnline, staNum), isOnline && linkText(note), bridgeQuality?.name];

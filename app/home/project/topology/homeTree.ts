@@ -3,6 +3,7 @@ import { internetPicture } from '#/model/catalog/pictures';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceBylayer } from '#/model/devices/deviceFilters';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getRealTopoData } from '#/model/topology/getRealTopoData';
 import type { TopoNode } from '#/services/cloud/topology';
@@ -39,7 +40,7 @@ export const treeOfKinds = (devices: DeviceRecord[]): HomeTopoNode => {
   tiers.forEach(([first], at) => {
     if (first) first.children = tiers[at + 1] ?? [];
   });
-  const isOnline = devices.some(({ onlineStatus }) => onlineStatus === 'ON');
+  const isOnline = devices.some(isOnlineNow);
   return {
     productClassImg: internetPicture(isOnline),
     children: tiers[0] ?? [],
@@ -50,7 +51,7 @@ export const treeOfKinds = (devices: DeviceRecord[]): HomeTopoNode => {
 /** As far as the record tells. */
 export const knownHomeTree = ({ deviceList = [] }: NetworkRecord): HomeTree => ({
   tree: treeOfKinds(deviceList),
-  isAllOffline: !deviceList.some(({ onlineStatus }) => onlineStatus === 'ON'),
+  isAllOffline: !deviceList.some(isOnlineNow),
 });
 
 /** As the cloud has found it out, else by what is known of the devices. */

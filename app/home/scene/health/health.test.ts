@@ -84,6 +84,8 @@ test('a lost answer is no failure, and a request that never arrived no success',
   }
   line.fault = () => ({ code: 0 });
   await expect(getWitiTimeIsOpen(home)).rejects.toThrow();
+  await expect(getPowerIsOpen(home)).rejects.toThrow();
+  expect(count('/quickstart/', 'POST')).toBe(0);
 });
 
 test.each<[string, Period[] | undefined, Period[] | undefined, Period[] | undefined]>([

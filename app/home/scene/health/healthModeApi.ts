@@ -106,7 +106,7 @@ type TemplateId = {
 const findTemplate = async (network: NetworkRecord): Promise<TemplateId> => {
   const first = async (): Promise<TemplateId> => {
     const { success, msg, tempList } = await ask(network, getConfigTemplate);
-    return { success, msg, templateId: tempList?.[0]?.id };
+    return { success, msg, templateId: success ? demandList(tempList)[0]?.id : undefined };
   };
   const found = await first();
   if (!found.success || found.templateId !== undefined) return found;

@@ -26,7 +26,7 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
   const [router] = networkData.masterList ?? [];
   /** An earlier try, which the application or the router has left half-way. */
   const { goesOn } = networkData;
-  const [home] = useState(() => (isCreateAtcurNet ? curNetWork : goesOn && findHome(goesOn.networkId)));
+  const [home] = useState(() => (isCreateAtcurNet ? curNetWork : findHome(goesOn?.networkId ?? networkData.lnid)));
   const [ids] = useState(
     (): Ids => ({
       networkId: home?.lnid ?? goesOn?.networkId ?? createLnid(router?.serialNumber ?? ''),

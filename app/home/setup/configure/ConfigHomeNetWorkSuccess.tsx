@@ -11,12 +11,12 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { checkWifiConnect, wifiFindAndConnect } from '#/services/device/phoneWifi';
-import { openLineAtHome } from '../../shared/openLine';
 import { LastPage } from '../LastPage';
+import { LineRow } from '../LineRow';
 import { NotRegistered } from '../NotRegistered';
 import { openHome } from '../openHome';
+import { useCutOff } from '../useCutOff';
 import { findHome } from './createHome';
-import { isCutOff } from './isCutOff';
 
 /** In milliseconds. */
 const LOOK_EVERY = 5000;
@@ -49,11 +49,12 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   };
   useRead(['newHome', lnid], look, isKnown ? undefined : LOOK_EVERY);
   const network = isKnown ? home : undefined;
-  /** Whether the other Wi-Fi lets the router in shows only when the cloud hears of it. */
-  const isConnecting = isRepeaterConfig && !isKnown;
 
-  const line = useRead(['newLine', lnid], async () => ({ isCut: !!home && (await isCutOff(home)) }), LOOK_EVERY);
-  const isCut = !!line.data?.isCut;
+  const line = useCutOff(lnid, home);
+  const isOffline = !!line.data?.isCut;
+  const isCut = isOffline && !isRepeaterConfig;
+  /** Whether the other Wi-Fi lets a new router in shows only when the cloud hears of it. */
+  const isConnecting = isRepeaterConfig && (!isKnown || isOffline);
 
   const addNext = () => {
     if (!network) return;
@@ -78,16 +79,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
           text={joined?.isOn ? t('createNet.phoneIsOn') : undefined}
         />
       )}
-      {home && isCut ? (
-        <Rows>
-          <Row
-            icon="hulianwang"
-            title={t('createNet.networkType')}
-            note={t('createNet.lineFromProvider')}
-            onPress={() => void openLineAtHome(home)}
-          />
-        </Rows>
-      ) : null}
+      {home && isCut ? <LineRow home={home} /> : null}
       {joined && !joined.isOn ? (
         <Notice
           text={join.fault ?? t('createNet.phoneIsNotOn', { name: wifi?.ssidName })}

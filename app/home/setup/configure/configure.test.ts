@@ -85,6 +85,25 @@ test('a router that kept the Wi-Fi of its box is set up to the end the next time
   expect(whole).toMatchObject({ isNewNetwork: false });
 });
 
+test('a router that ends its session half-way is set up to the end all the same', async () => {
+  const [ssid, own] = ['@Tolvar-m9A11', { ...ids, networkId: 'forgets001' }];
+  const lan = addLan(sim.world, { id: 'forgets', name: 'Forgets', ssids: [{ name: ssid }] });
+  const router = addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
+  for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
+  const found = await find(ssid);
+  let isNew = true;
+  line.fault = ({ data }) => {
+    const { module } = (data.params ?? {}) as { module?: string };
+    if (isNew && module === 'network_group') {
+      isNew = false;
+      router.sessions.clear();
+    }
+    return undefined;
+  };
+  expect(await create(found, { ...blank, g2WifiName: 'Forgets' }, own)).toMatchObject({ isSyncOK: true });
+  expect([isNew, router.networkId]).toEqual([false, 'forgets001']);
+});
+
 test('a home without a router gets the one on a line with an account, and keeps its name', async () => {
   const curNetWork = await networkStore.createNetwork({ lnid: 'linden0001', networkName: 'Linden Street' });
   const found = await find('@Tolvar-m6C18');
@@ -118,8 +137,14 @@ test('a router without a cable takes its Internet from another Wi-Fi, and a refu
   // Who has mistyped the other Wi-Fi's password goes back and corrects it: the router has its own new one by then.
   await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, own);
   expect(lanCalled('new-mesh').internet).toBe(false);
+  // Later the phone still knows the password that it has given the router.
+  const left = await perpareCreateHomeNetData(Urls.kestro, 'pelvo', 'BirchRoad7_plus', () => {});
+  expect(left).toMatchObject({ isNewNetwork: false, error: 'portDown', mainNetworkId: own.networkId });
+  // The phone may know it as a home by then.
+  const home = await networkStore.createNetwork({ lnid: own.networkId, kestroPassword: 'Birch-2062' });
   await create(plan, wishes, own);
   expect(lanCalled('new-mesh').internet).toBe(true);
+  expect(home).toMatchObject({ kestroPassword: blank.kestroPassword, mainSsid: 'BirchRoad7_plus' });
 });
 
 test.each<[string, Partial<Wishes>, string | undefined]>([

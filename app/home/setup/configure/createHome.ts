@@ -5,9 +5,9 @@ import type { Routes } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { forgetBegun } from '#/model/create/begun';
+import { forgetBegun, keepForPassword } from '#/model/create/begun';
 import { createNewHomeNetwork } from '#/model/create/homeCreation';
-import { reasonOfStep } from '#/model/create/steps';
+import { reasonOfStep, SESSION_ENDED } from '#/model/create/steps';
 import { networkStore } from '#/model/store/networkStore';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { registerHome } from '../registerHome';
@@ -68,7 +68,10 @@ export const createHome = async (
   onStage('router');
   const request = { wanConfigMap: {}, currentRoute: 1, ...wanconfig, ...settings };
   const router = [Urls.kestro, networkData, lnid, timeStamp, kestroUserToken] as const;
-  const reply = await createNewHomeNetwork(...router, request, isNeedConfigWan, isRepeaterConfig);
+  const configure = () => createNewHomeNetwork(...router, request, isNeedConfigWan, isRepeaterConfig);
+  const first = await configure();
+  // Each try begins with a session that holds, and goes on where the one before broke off.
+  const reply = first.code === SESSION_ENDED ? await configure() : first;
   const { code, msg, isUnanswered } = reply;
   trackEvent(eventRecords.rspNwConf, { code, msg, lnid }, context);
 
@@ -82,9 +85,17 @@ export const createHome = async (
     const isUnchanged = (await readCurrentSsid()) === ssidName;
     throw isUnchanged ? failed() : new Error(I18n.t('createNet.maybeSetUp', { name: wifi.ssidName }));
   }
-  await forgetBegun(routers[0]?.serialNumber);
+  const sn = routers[0]?.serialNumber;
   // Such a router tells the cloud by itself.
-  if (isRepeaterConfig) return { isSyncOK: false };
+  if (isRepeaterConfig) {
+    const { networkMgrPwd: kestroPassword, ssidList } = settings;
+    // It may have been a home before.
+    if (findHome(lnid)) await networkStore.updateNetwork({ lnid, kestroPassword, ssidList, mainSsid: wifi.ssidName });
+    const names = ssidList.map(({ ssidName: name }) => name);
+    await keepForPassword(sn, names);
+    return { isSyncOK: false };
+  }
+  await forgetBegun(sn);
 
   onStage('cloud');
   const configured = Date.now();

@@ -5,27 +5,35 @@ import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { isLookOnly } from '../../shared/LookOnly';
 import { LastPage } from '../LastPage';
+import { LineRow } from '../LineRow';
 import { NotRegistered } from '../NotRegistered';
 import { openHome } from '../openHome';
+import { useCutOff } from '../useCutOff';
 
 /** A router that was set up already is one of the user's homes now. */
 export default function BindSuccess({ route }: ScreenProps<'BindSuccess'>) {
   const t = I18n.t;
-  const { network, topoData } = route.params;
+  const { network, topoData, isOffline: wasOffline } = route.params;
+  const line = useCutOff(network.lnid, wasOffline ? network : undefined);
+  const isOffline = wasOffline && line.data?.isCut !== false;
   const leave = () => {
     trackEvent(eventRecords.evClickNwBindSuBtn, undefined, { network });
     openHome(network);
   };
   const isRegistered = network.syncNimboStatus === 'SYNCOK';
+  const isLocked = isLookOnly(network);
+  const tips = isLocked ? 'projectV2.onlyReadSharedProject' : isRegistered ? 'createNet.bindSuccessTips' : undefined;
   return (
     <LastPage title={t('createNet.bindSuccess')} lnid={network.lnid} onLeave={leave}>
       <Verdict
-        tone="success"
-        title={t('createNet.bindSuccessTitle', { name: network.networkName })}
-        text={isRegistered ? t('createNet.bindSuccessTips') : undefined}
+        tone={isOffline ? 'warning' : 'success'}
+        title={t(isOffline ? 'createNet.homeOffline' : 'createNet.bindSuccessTitle', { name: network.networkName })}
+        text={isOffline ? t('createNet.homeOfflineTips') : tips && t(tips)}
       />
-      {isRegistered ? null : <NotRegistered reason={network.syncErrorMsg} />}
+      {isOffline && !isLocked ? <LineRow home={network} /> : null}
+      {isRegistered || isOffline ? null : <NotRegistered reason={network.syncErrorMsg} />}
       {topoData.length ? (
         <Card>
           <NetTopologyPlus topoData={topoData} isSpecial />

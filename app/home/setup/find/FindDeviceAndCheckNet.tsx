@@ -5,7 +5,7 @@ import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import type { StopFlag } from '#/core/helpers/time';
-import { navigate, replace, type ScreenProps } from '#/core/navigation';
+import { back, navigate, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -15,6 +15,7 @@ import { HomeLoadingRing } from '../HomeLoadingRing';
 import { RouterWifiGone } from '../RouterWifiGone';
 import { NoAnswerFromLine } from './NoAnswerFromLine';
 import { NoCable } from './NoCable';
+import { NotHome } from './NotHome';
 import { RouterPassword } from './RouterPassword';
 import { takeOverRouter } from './takeOverRouter';
 import { seen, useRouterSearch } from './useRouterSearch';
@@ -34,7 +35,8 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
     const taken = await takeOverRouter(network, ssidName, leaving);
     if (leaving.stop) return;
     if (taken.holder !== undefined) return replace('BindFail', { accountInfo: taken.holder, networkData: network });
-    replace('BindSuccess', { network: taken.network, topoData: found.network ? found.topoData : [] });
+    const { topoData = [], isOffline } = found.network ? found : {};
+    replace('BindSuccess', { network: taken.network, topoData, isOffline });
   };
 
   const { wifi, isOnWifi, step, found, isTyped, run } = useRouterSearch(ssidName, (wanted, result, leaving) => {
@@ -94,6 +96,7 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
       />
     );
   }
+  if (way === 'chooseOther') return <NotHome ssidName={ssidName} onBack={() => back(route)} />;
   if (way === 'askProvider') return <NoAnswerFromLine onRetry={again} />;
   if (way === 'enterPassword') {
     return (

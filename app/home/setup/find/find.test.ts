@@ -6,7 +6,7 @@ import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../simulator/air';
 import type { Lan } from '../../../../simulator/world';
 import { takeOverRouter } from './takeOverRouter';
-import { wayOn } from './wayOn';
+import { wayOnFrom } from './wayOn';
 
 const sim = useSimulator({ speed: 20, edition: 'homeIntl' });
 
@@ -27,18 +27,32 @@ test.each([
   ['@Tolvar-m2B90', 'pelvo', 'configure'],
   ['@Tolvar-m3E51', 'pelvo', 'plugIn'],
   ['@Tolvar-m6C18', 'pelvo', 'dialIn'],
+  ['@Tolvar-m4D7E', 'pelvo', 'chooseOther'],
   ['Linden Street 3', 'pelvo', 'enterPassword'],
   ['Linden Street 3', 'Network-2026', 'takeOver'],
 ])('the router behind %s, opened with %s: %s', async (ssid, password, expected) => {
-  expect(wayOn(await find(ssid, password))).toBe(expected);
+  expect(wayOnFrom(await find(ssid, password))).toBe(expected);
 });
 
 test('a line that does not say what it asks for is the provider’s business', async () => {
   const lan = lanCalled('new-router');
   Object.assign(lan, { internet: false, line: { dial: 'unknown' } });
-  expect(wayOn(await find('@Tolvar-m2B90'))).toBe('askProvider');
+  expect(wayOnFrom(await find('@Tolvar-m2B90'))).toBe('askProvider');
   lan.line = { dial: 'static' };
-  expect(wayOn(await find('@Tolvar-m2B90'))).toBe('configure');
+  expect(wayOnFrom(await find('@Tolvar-m2B90'))).toBe('configure');
+});
+
+test('a set-up router that repeats another Wi-Fi in vain leads to the choice of that one', async () => {
+  const left = lanCalled('left');
+  const wan = sim.world.devices.find(({ lanId }) => lanId === 'left')?.ports.find(({ name }) => name === 'WAN');
+  const look = () => find('Linden Street 3', 'Network-2026');
+  left.internet = false;
+  expect(await look()).toMatchObject({ code: 0, isOffline: true });
+  Object.assign(wan ?? {}, { up: false });
+  expect(wayOnFrom(await look())).toBe('plugIn');
+  left.internet = true;
+  expect(wayOnFrom(await look())).toBe('takeOver');
+  Object.assign(wan ?? {}, { up: true });
 });
 
 const takeOver = async (ssid: string) => {

@@ -2,6 +2,7 @@ import type { StopFlag } from '#/core/helpers/time';
 import { takeOverOldNetwork } from '#/model/create/takeOverOldNetwork';
 import type { NetworkData } from '#/model/create/types';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { mayOnlyLook } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getHomeNetworkName, isDefaultNetworkName } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
@@ -28,6 +29,8 @@ export const takeOverRouter = async (
   const known = ownRecord(lnid);
   if (known) {
     await networkStore.updateNetwork({ lnid, kestroPassword, kestroUserToken });
+    // Screens know it from then on.
+    await mayOnlyLook(known);
     return { network: known };
   }
   const [router] = found.masterList as [DeviceRecord];

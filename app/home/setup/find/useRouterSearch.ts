@@ -7,7 +7,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { type HomeDiscoveryResult, perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { useRouterWifi } from '../useRouterWifi';
-import { type WayOn, wayOn } from './wayOn';
+import { type WayOn, wayOnFrom } from './wayOn';
 
 type Step = 'login' | 'checknet';
 
@@ -58,7 +58,7 @@ export const useRouterSearch = (
     const outcome = { success: true, code, errMsg, useTime: Date.now() - begun, dialType, isNewNetwork };
     trackEvent(eventRecords.rspNwConnDev, outcome, seen(result));
     setFound(result);
-    latest.current(wayOn(result), result, own);
+    latest.current(wayOnFrom(result), result, own);
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
   useEffect(() => {

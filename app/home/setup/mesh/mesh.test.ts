@@ -26,6 +26,8 @@ test('a new router joins the home, though nobody hears that it was told to; a se
   // Told once more, it is in already.
   await pair(door, [first]);
   await expect(pair({ ...door, sid: 'ended' }, [second])).rejects.toMatchObject({ isSessionOver: true });
+  // Nor does anybody wait for an answer to one that has ended since.
+  await expect(pair({ ...door, sid: 'ended' }, [])).rejects.toMatchObject({ isSessionOver: true });
 
   const refusing = sim.world.devices.find(({ mac }) => mac === second.mac) as Device;
   refusing.documents.meshFault = true;

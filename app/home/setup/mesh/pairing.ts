@@ -31,12 +31,12 @@ export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Prom
       if (sessionEnded(error)) throw error;
     });
   }
-  const isOver = ({ success: isRead, data }: { success: boolean; data?: { pairstatus?: string } }) =>
-    isRead && data?.pairstatus !== 'pairing';
+  const isOver = ({ success: isRead, data, isSessionOver }: Awaited<ReturnType<typeof getMeshStatus>>) =>
+    isSessionOver || (isRead && data?.pairstatus !== 'pairing');
   const pace = { every: 3000, until: Date.now() + PATIENCE * 1000 };
   const end = await poll(() => getMeshStatus(host, sid), isOver, pace);
   // Nobody could look any more.
-  if (!end) await accepted(getMeshStatus(host, sid));
+  if (!end?.success) await accepted(getMeshStatus(host, sid));
   const joined: { sn: string; status: string }[] = end?.data?.list ?? [];
   const isIn = ({ sn }: PairableRouter) => joined.some((one) => one.sn === sn && one.status === 'success');
   if (end?.data?.pairstatus !== 'success' || !routers.every(isIn)) throw new Error(I18n.t('mesh.meshFail'));

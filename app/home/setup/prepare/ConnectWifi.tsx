@@ -16,17 +16,21 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { deviceEchoes, deviceIsNear, kindOfWifi } from '#/features/createNet';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { isInCloud } from '../../project/homes/readHomes';
+import { routerTrouble } from '../../shared/routerThere';
 
 const isNewRouters = (ssid: string) => kindOfWifi(ssid) !== 'configured';
 
-/** The setup of one that the cloud hasn't got may have broken off. */
+const hasWifi = ({ mainSsid, ssidList = [] }: NetworkRecord, ssid: string) =>
+  [mainSsid, ...ssidList.map(({ ssidName }) => ssidName)].includes(ssid);
+
+/** One that the cloud hasn't got, or doesn't reach, may have to be set up once more. */
 const isOfKnownHome = (ssid: string) =>
-  networkStore.queryNetwork({
-    filter: ({ syncNimboStatus, mainSsid, ssidList = [] }) =>
-      syncNimboStatus === 'SYNCOK' && [mainSsid, ...ssidList.map(({ ssidName }) => ssidName)].includes(ssid),
-  }).length > 0;
+  networkStore.queryNetwork({ filter: (home) => isInCloud(home) && !routerTrouble(home) && hasWifi(home, ssid) })
+    .length > 0;
 
 /** The Wi-Fi that the phone is on, when a router is behind it that is none of the user's yet. */
 const lookAround = async () => {

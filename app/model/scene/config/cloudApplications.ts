@@ -1,4 +1,4 @@
-import { type CloudSource, gatewayIn, megabits, rangeOf, switchesIn } from './cloudVlans';
+import { type CloudSource, gatewayOfVlan, megabits, rangeOf, switchesIn } from './cloudVlans';
 import type { SceneDeviceConfig } from './SceneCloudConfig';
 import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
 import { IPTV_NAME } from './sceneDefaults';
@@ -10,7 +10,7 @@ const readIptv = (item: IptvItem, source: CloudSource, isOnGateway: boolean): Ip
   const switches = switchesIn(row);
   // Behind a gateway that feeds no access point with it, the sets may still hang on switches.
   const isAtPoints = isOnGateway && (points.length > 0 || !switches.length);
-  const devSelected = isAtPoints ? gatewayIn(row, source) : switches;
+  const devSelected = isAtPoints ? gatewayOfVlan(row, source) : switches;
   return {
     ...item,
     vlan: `${row.vlanId}`,

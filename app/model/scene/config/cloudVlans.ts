@@ -12,7 +12,7 @@ const rowOf = ({ vlans }: CloudSource, vlanId: number) =>
   vlans.find((row) => (vlanId === 1 ? isDefaultVlan(row.vlanId) : row.vlanId === vlanId));
 
 /** All use the default VLAN, so its name is nobody's. */
-export const nameOf = (source: CloudSource, vlanId: number, otherwise: string): string =>
+export const vlanNameOf = (source: CloudSource, vlanId: number, otherwise: string): string =>
   (vlanId !== 1 && rowOf(source, vlanId)?.desc) || otherwise;
 
 export const rangeOf = (row?: SceneVlanDhcpConf): IpRange => {
@@ -70,7 +70,7 @@ export const switchesIn = ({ swPortList }: SceneVlanDhcpConf): SelectedDevice[] 
   (swPortList ?? []).map(({ sn, list }) => ({ serialNumber: sn, selectPortList: list ?? [] }));
 
 /** The gateway, with its ports that are in the VLAN. */
-export const gatewayIn = ({ vuVlanPortList }: SceneVlanDhcpConf, { gateway }: CloudSource): SelectedDevice[] => {
+export const gatewayOfVlan = ({ vuVlanPortList }: SceneVlanDhcpConf, { gateway }: CloudSource): SelectedDevice[] => {
   const marks = vuVlanPortList?.[0]?.port ?? [];
   return [{ serialNumber: gateway.sn, vuPorts: marks.map((mark) => (`${mark}` === '-1' ? 1 : 0)) }];
 };

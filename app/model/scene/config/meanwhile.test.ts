@@ -1,9 +1,9 @@
 import { I18n } from '#/core/text/I18n';
+import type { SceneView } from './buildScenePush';
 import { settleScene } from './meanwhile';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { allSceneConfig, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
-import type { SceneView } from './scenePush';
 
 type Wifi = [wlanId: number, ssidName: string, password?: string, vlan?: number];
 

@@ -1,12 +1,12 @@
 import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
+import { allOf, inUse, pairsOf, type SceneChange, type SceneView } from './buildScenePush';
 import { isDefaultVlan } from './cloudVlans';
 import { freeNumber, GUESTS } from './initNewItem';
 import { ssidRow } from './pushRows';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneBusinessItem } from './SceneWorkConfig';
-import { allOf, inUse, pairsOf, type SceneChange } from './scenePush';
 import { hasOwnItem } from './transNimboConfigToWorkConfig';
 
 // What others have made since the scene's page opened: the user neither joins nor overwrites what he has not seen.
@@ -54,6 +54,44 @@ export const demandSameWifi = (present: SceneSsidReq, was: SceneBusinessItem, is
   const isOther = ![shown.ssidName, next?.ssidName].includes(now.ssidName) && !hasOwnItem(present);
   if (isOther) throw new Error(words('changedMeanwhile', { name: shown.ssidName }));
 };
+
+type Present = { ssids: SceneSsidReq[]; vlans: SceneVlanDhcpConf[] };
+
+/** Whether the devices have the Wi-Fis and wired networks that were changed from `before` to `sent`. */
+const hasArrived = (before: SceneView, sent: SceneView, { ssids, vlans }: Present): boolean => {
+  const isThere = (item: SceneBusinessItem) => {
+    if (item.workType === 'lineNet') {
+      return vlans.some(({ vlanId, desc }) => `${vlanId}` === item.vlan && desc === item.workName);
+    }
+    const own = ssidRow(item);
+    return ssids.some((one) => one.wlanId === own.wlanId && CompareTwoObj(wifiOf(one), wifiOf(own)));
+  };
+  const [former, latter] = [before, sent].map((view) => inUse([...view.wirelessList, ...view.lineNetList]));
+  const isChanged = (was?: SceneBusinessItem, is?: SceneBusinessItem) =>
+    !was || isTouched(was, is) || was.workName !== is?.workName;
+  const changed = pairsOf(former ?? [], latter ?? []).filter(({ was, is }) => isChanged(was, is));
+  return changed.length > 0 && changed.every(({ was, is }) => (is ? isThere(is) : !!was && !isThere(was)));
+};
+
+/**
+ * What the page's changes are counted from: how it began, or what it has sent since, where that has arrived though the user could
+ * not see it. `tried`: all that it has sent.
+ */
+export const latestOf = <V extends SceneView>(before: V, tried: V[], present: Present): V =>
+  tried.findLast((sent) => hasArrived(before, sent, present)) ?? before;
+
+/** A Wi-Fi that was sent has the number that it got then. */
+export const numberedAs = (sent: SceneBusinessItem[], items: SceneBusinessItem[]): SceneBusinessItem[] =>
+  items.map((item) => {
+    const own = sent.find(({ key }) => key === item.key);
+    return own ? { ...item, wireCfg: { ...item.wireCfg, wlanId: own.wireCfg.wlanId } } : item;
+  });
+
+/** The numbers of Wi-Fis that the network doesn't have yet. */
+export const newNumbersIn = (items: SceneBusinessItem[], present: SceneSsidReq[]): number[] =>
+  inUse(items)
+    .map(({ wireCfg }) => Number(wireCfg.wlanId))
+    .filter((number) => !present.some(({ wlanId }) => wlanId === number));
 
 /** The number of a new Wi-Fi. `theirs`: those that the user has not seen; `taken`: the numbers of all. */
 export const numberFor = (item: SceneBusinessItem, theirs: SceneSsidReq[], taken: number[]): number => {

@@ -1,5 +1,6 @@
 import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { endFormerFilters } from '#/model/clients/staFilter';
 import { atCloud } from '#/model/cloud/atCloud';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -7,9 +8,9 @@ import type { CloudResult } from '#/services/cloud/cloudCall';
 import { getSceneConfig2, setSceneConfig } from '#/services/cloud/sceneConfig';
 import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import { allSceneList } from '../sceneTables';
-import { settleScene } from './meanwhile';
+import { buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
+import { latestOf, newNumbersIn, numberedAs, settleScene } from './meanwhile';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
-import { buildScenePush, type SceneChange, type SceneView } from './scenePush';
 
 const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);
 
@@ -48,15 +49,25 @@ type Order = { network: NetworkRecord; sceneKey: string; opsid: number | string;
 
 export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
 
-/** Sets the network up. Gives the seconds that the devices will take, where the cloud tells. */
+/**
+ * Sets the network up. Gives the seconds that the devices will take, where the cloud tells. `tried` lasts as long as the page: what
+ * it has sent, of which the user may not know what became.
+ */
 export const pushScene = async (
   { network, sceneKey, opsid, gatewaySn }: Order,
-  before: SceneView,
-  after: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
+  began: SceneView,
+  wanted: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
+  tried: SceneView[] = [],
 ): Promise<number | undefined> => {
   // Of a new network the cloud may not have read anything yet.
-  const isNew = !before.wirelessList.length;
-  const now = await readNow(network, gatewaySn, { hasPorts: after.vuPortSelected.length > 0, isNew });
-  const rows = buildScenePush(settleScene({ before, after, now }, after.networkVlanDhcpList));
+  const isNew = !began.wirelessList.length;
+  const now = await readNow(network, gatewaySn, { hasPorts: wanted.vuPortSelected.length > 0, isNew });
+  const ssids = now.gateway.nimboApSsidReqs ?? [];
+  const before = isNew ? began : latestOf(began, tried, { ssids, vlans: now.vlans });
+  const after = { ...wanted, wirelessList: numberedAs(before.wirelessList, wanted.wirelessList) };
+  const change = settleScene({ before, after, now }, wanted.networkVlanDhcpList);
+  await endFormerFilters(network, true, newNumbersIn(change.after.wirelessList, ssids));
+  tried.push(change.after);
+  const rows = buildScenePush(change);
   return surelyPushed(network, (groupId) => setSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows));
 };

@@ -8,6 +8,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getLayerSummary } from '#/model/topology/layers';
@@ -40,7 +41,7 @@ export const checkNimboAllDevStatus = async (
   if (!all.success) return { code: -1, msg: all.msg, data: {} };
   const { deviceList } = all;
   const isComplete = (count: number) => count >= deviceList.length;
-  let online = deviceList.filter(({ onlineStatus }) => onlineStatus === 'ON');
+  let online = deviceList.filter(isOnlineNow);
   let polls = 0;
   while (!isComplete(online.length) && polls < tries) {
     polls++;

@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { allSceneList } from '../sceneTables';
 import { readApplication } from './cloudApplications';
-import { asConfigured, type CloudSource, gatewayIn, isDefaultVlan, nameOf, switchesIn } from './cloudVlans';
+import { asConfigured, type CloudSource, gatewayOfVlan, isDefaultVlan, switchesIn, vlanNameOf } from './cloudVlans';
 import { getNetworkType } from './getNetworkType';
 import { initNewItem } from './initNewItem';
 import type { SceneCloudConfig, SceneDeviceConfig, SceneSsidReq } from './SceneCloudConfig';
@@ -22,7 +22,7 @@ const readWireless = (source: CloudSource, defaults: SceneDefaultConfig): SceneB
     const vlanId = ssid.vlanId || 1;
     const take = (item: SceneBusinessItem, name: string): SceneBusinessItem => ({
       ...asConfigured(source, vlanId, item),
-      workName: nameOf(source, vlanId, name),
+      workName: vlanNameOf(source, vlanId, name),
       wireCfg: { wlanId, ssidName, ssidPassword: password || '' },
       tmngt: tmngt ?? alwaysOn(),
     });
@@ -46,7 +46,7 @@ const readWired = (
     const { vlanId, dhcpPoolEnable, swPortList, vuVlanPortList } = row;
     const hasPorts = !!swPortList?.length || !!vuVlanPortList?.length;
     if (!dhcpPoolEnable || isDefaultVlan(vlanId) || !hasPorts || ofWifi.has(vlanId)) continue;
-    const workName = nameOf(source, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
+    const workName = vlanNameOf(source, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
     const preset = unused.find((item) => item.workName === workName);
     unused = unused.filter((item) => item !== preset);
     const item = preset ?? initNewItem('lineNet', wireless, [...presets, ...found]);
@@ -55,7 +55,7 @@ const readWired = (
       ...asConfigured(source, vlanId, item),
       workName,
       lineNetCfg: { hasSelectOnePort: true },
-      devSelected: list.length > 1 ? switchesIn(row) : isOnGateway ? gatewayIn(row, source) : [],
+      devSelected: list.length > 1 ? switchesIn(row) : isOnGateway ? gatewayOfVlan(row, source) : [],
     });
   }
   // Those that came with the scene stay on offer, unless something else has their VLAN by now.

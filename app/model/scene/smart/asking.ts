@@ -1,5 +1,6 @@
 import { Refused } from '#/core/accepted';
 import { goOn, type Step } from '#/core/goOn';
+import { commonDelay } from '#/core/helpers/time';
 import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList, failed } from '#/services/cloud/cloudCall';
@@ -7,11 +8,20 @@ import { getSmartSceneVlanInfo, type VlanPool } from '#/services/cloud/smartScen
 import { getSmartSceneSsidList, type SceneSsidConf } from '#/services/cloud/smartSceneNetworks';
 
 /** The network's VLANs. `everyInterface`: with those that give out no addresses. */
-export const readVlans = async (network: NetworkRecord, everyInterface = false): Promise<VlanPool[]> =>
+export const readVlanPools = async (network: NetworkRecord, everyInterface = false): Promise<VlanPool[]> =>
   demandList((await atCloud(network, (groupId) => getSmartSceneVlanInfo(groupId, everyInterface))).data);
 
-export const readSsids = async (network: NetworkRecord): Promise<SceneSsidConf[]> =>
+export const readSceneSsids = async (network: NetworkRecord): Promise<SceneSsidConf[]> =>
   demandList((await atCloud(network, getSmartSceneSsidList)).data);
+
+/** By then whoever has pressed "Save" at the same time has written, too, in milliseconds. */
+const TOGETHER = 2000;
+
+/** Looks a moment after a write, which somebody else's may have taken the place of. What was confirmed stands where nobody can look. */
+export const lookAgain = async <T>(read: () => Promise<T>): Promise<T | undefined> => {
+  await commonDelay(TOGETHER);
+  return read().catch(() => undefined);
+};
 
 /** `code` 0: the cloud has taken the change, and tells the devices. */
 export type Outcome = { code: number; msg: string };

@@ -9,7 +9,7 @@ import { initNewItem } from '../config/initNewItem';
 import { FREE, markOf, portsOf, withPorts } from '../config/SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneDns } from '../config/sceneDefaults';
-import { readVlans, takeAll } from './asking';
+import { readVlanPools, takeAll } from './asking';
 import { basicCheck, checkUnusedVlan } from './checks';
 import { isIn, readPortVlans } from './gatewayMarks';
 import { getSmartSceneIptvInfo } from './getSmartSceneIptvInfo';
@@ -45,7 +45,7 @@ const prepared = async (lnid: string): Promise<NetworkRecord> => {
 const documents = (lnid: string) => sim.world.networks.find((one) => one.lnid === lnid)?.documents ?? {};
 const ssidsIn = (id: string) =>
   (sim.world.lans.find((lan) => lan.id === id)?.documents.wireless.ssidList ?? []) as Record<string, string>[];
-const vlansOf = async (network: NetworkRecord) => (await readVlans(network, true)).map(({ vlanId }) => vlanId);
+const vlansOf = async (network: NetworkRecord) => (await readVlanPools(network, true)).map(({ vlanId }) => vlanId);
 const done = { code: 0, msg: '' };
 const range = (ipaddr: string, ipNum = '100') => ({ ipaddr, ipNum, netMask: '255.255.255.0', vuMac: '' });
 const writes = ({ method, route }: Asked) => method !== 'GET' && route.includes('/smartscene/');
@@ -128,7 +128,7 @@ describe('Wi-Fis of a scene', () => {
     const network = await prepared(OFFICE);
     const items = await getSmartSceneWirelessList(network);
     const guests = items[1] as SceneBusinessItem;
-    const dns = async () => (await readVlans(network, true)).find(({ vlanId }) => vlanId === 30)?.gwDns;
+    const dns = async () => (await readVlanPools(network, true)).find(({ vlanId }) => vlanId === 30)?.gwDns;
     expect(await dns()).toBe('192.168.30.1');
     const moved = { ...guests, ipRange: range('192.168.35.10') };
     expect(await setSmartSceneWireless(network, moved, items, guests)).toEqual(done);
@@ -256,7 +256,9 @@ describe('networks of cables', () => {
     expect(await setSmartSceneLineNet(network, item, undefined, { loqDevList: marked([first, second]) })).toEqual(done);
     expect(vlans()).toEqual([first, second]);
     // A new VLAN's interface may not know names.
-    expect(await readVlans(network, true)).toContainEqual(expect.objectContaining({ vlanId: 60, gwDns: sceneDns() }));
+    expect(await readVlanPools(network, true)).toContainEqual(
+      expect.objectContaining({ vlanId: 60, gwDns: sceneDns() }),
+    );
     const again = await initSmartSceneSwList(network);
     const [own] = again.lineNetList as [SceneBusinessItem];
     expect(own).toMatchObject({ workName: 'Tills', vlan: '60', ipRange: { ipaddr: '192.168.60.10', ipNum: '100' } });

@@ -23,7 +23,7 @@ export const isIn = (table: PortVlans, vlan: number, place: number): boolean =>
   marksOf(table, vlan)?.[place] === UNTAGGED;
 
 /** The gateway, with its ports that are in the VLAN. */
-export const gatewayIn = (table: PortVlans, vlan: number, serialNumber: string): SelectedDevice => ({
+export const gatewayMarkedFor = (table: PortVlans, vlan: number, serialNumber: string): SelectedDevice => ({
   serialNumber,
   vuPorts: (marksOf(table, vlan) ?? []).map((mark) => (mark === UNTAGGED ? 1 : 0)),
 });

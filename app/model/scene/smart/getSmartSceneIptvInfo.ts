@@ -8,7 +8,7 @@ import { getSmartSceneIgmpStatus, type SwitchIgmp } from '#/services/cloud/smart
 import { getNetworkType } from '../config/getNetworkType';
 import type { IptvItem } from '../config/SceneWorkConfig';
 import { allSceneConfig } from '../config/sceneDefaults';
-import { gatewayIn, readPortVlans } from './gatewayMarks';
+import { gatewayMarkedFor, readPortVlans } from './gatewayMarks';
 import { hasSwitches } from './getSmartSceneLineNetList';
 import { positionOf, transSceneIpConfig } from './vlanRecords';
 
@@ -58,7 +58,7 @@ export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo =
   return {
     ...shared,
     kivSelected: (apLanVlans ?? []).map(({ applySn }) => applySn).filter(Boolean),
-    devSelected: [gatewayIn(table, Number(vlan), gatewaySn)],
+    devSelected: [gatewayMarkedFor(table, Number(vlan), gatewaySn)],
     isOpenIgmp: false,
   };
 };

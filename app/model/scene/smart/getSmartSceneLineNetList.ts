@@ -9,9 +9,9 @@ import { getNetworkType } from '../config/getNetworkType';
 import { initNewItem, takenNumbers } from '../config/initNewItem';
 import type { SceneBusinessItem, SelectedDevice } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
-import { readVlans } from './asking';
-import { gatewayIn, readPortVlans } from './gatewayMarks';
-import { nameOf, positionOf, transSceneIpConfig } from './vlanRecords';
+import { readVlanPools } from './asking';
+import { gatewayMarkedFor, readPortVlans } from './gatewayMarks';
+import { positionOf, transSceneIpConfig, vlanRecordName } from './vlanRecords';
 
 export const hasSwitches = ({ layers }: NetworkRecord): boolean =>
   !!layers?.some(({ name, onlineCount }) => name === 'switchLayer' && onlineCount > 0);
@@ -26,14 +26,14 @@ export const getSmartSceneLineNetList = async (
   const isOnSwitches = hasSwitches(network);
   const isOnGateway = !isOnSwitches && getNetworkType(network) === 'ovra';
   const [vlans, table, nodes] = await Promise.all([
-    known.length ? known : readVlans(network),
+    known.length ? known : readVlanPools(network),
     isOnGateway && gatewaySn ? readPortVlans(network, gatewaySn) : [],
     askIfAny(network, getVirtualDevList),
   ]);
 
   const membersOf = ({ vlanId, swPortVlanSns = [] }: VlanPool): SelectedDevice[] => {
     if (isOnSwitches) return swPortVlanSns.map((serialNumber) => ({ serialNumber }));
-    return isOnGateway && gatewaySn ? [gatewayIn(table, Number(vlanId), gatewaySn)] : [];
+    return isOnGateway && gatewaySn ? [gatewayMarkedFor(table, Number(vlanId), gatewaySn)] : [];
   };
 
   const taken = takenNumbers(vlans);
@@ -42,7 +42,7 @@ export const getSmartSceneLineNetList = async (
     const { desc, networkType, virtualSns = [], swDhcpPoolSn, gwDhcpPoolSn } = record;
     const vlanId = Number(record.vlanId);
     if (desc === IPTV_NAME || isDefaultVlan(vlanId) || networkType === 'WIRELESS') continue;
-    const workName = nameOf(vlans, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
+    const workName = vlanRecordName(vlans, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
     // VLANs of one name are one business.
     const before = items.find((item) => item.workName === workName);
     const item = before ?? initNewItem('lineNet', items, taken);

@@ -5,14 +5,13 @@ import { demandList } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { getSmartSceneAllFlowConfig, getSmartSceneGuestSsidConfig } from '#/services/cloud/smartSceneFlow';
 import { getSmartSceneAclInfo, getSmartSceneSsidList, type SceneSsidConf } from '#/services/cloud/smartSceneNetworks';
-import { initNewItem, takenNumbers } from '../config/initNewItem';
+import { GUESTS, initNewItem, takenNumbers } from '../config/initNewItem';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { allSceneConfig, alwaysOn } from '../config/sceneDefaults';
-import { readVlans } from './asking';
-import { flowOf, nameOf, positionOf, recordOf, transSceneIpConfig } from './vlanRecords';
+import { readVlanPools } from './asking';
+import { flowOf, positionOf, recordOf, transSceneIpConfig, vlanRecordName } from './vlanRecords';
 
 const MAIN = 1;
-export const GUESTS = 8;
 
 /**
  * The Wi-Fis of a network's scene: first the main one and that of the guests, which are closed where there is none. Fails
@@ -23,7 +22,7 @@ export const getSmartSceneWirelessList = async (
   known: VlanPool[] = [],
 ): Promise<SceneBusinessItem[]> => {
   const [vlans, ssids, isolated, guests, flow] = await Promise.all([
-    known.length ? known : readVlans(network),
+    known.length ? known : readVlanPools(network),
     atCloud(network, getSmartSceneSsidList),
     atCloud(network, getSmartSceneAclInfo),
     askIfAny(network, getSmartSceneGuestSsidConfig),
@@ -45,7 +44,7 @@ export const getSmartSceneWirelessList = async (
       ...item,
       enable: true,
       isOpen: true,
-      workName: nameOf(vlans, vlanId, name),
+      workName: vlanRecordName(vlans, vlanId, name),
       wireCfg: { wlanId, ssidName, ssidPassword: password || '' },
       vlan: `${vlanId}`,
       canGotoExtNet: true,

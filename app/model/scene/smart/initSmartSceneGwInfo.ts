@@ -5,6 +5,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
 import { type GatewayPort, getGwPortStatus } from '#/services/cloud/sceneProbe';
 import { callInTenant } from '#/services/cloud/tenants';
+import { IPTV_MARK } from '../config/buildScenePush';
 import { getNetworkType } from '../config/getNetworkType';
 import { initVuPortLinked } from '../config/portMarks';
 import { FREE, markOf, type SceneItem } from '../config/SceneSwitch';
@@ -12,9 +13,6 @@ import type { SceneApplicationItem, SceneBusinessItem } from '../config/SceneWor
 import { isIn, type PortVlans, readPortVlans } from './gatewayMarks';
 import { getSmartSceneIptvInfo } from './getSmartSceneIptvInfo';
 import { getSmartSceneLineNetList } from './getSmartSceneLineNetList';
-
-/** What stands on the gateway's port that carries television. */
-export const IPTV_MARK = 2;
 
 export type GatewaySituation = {
   code: number;

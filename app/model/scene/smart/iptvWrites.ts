@@ -1,8 +1,9 @@
-import { TOGETHER } from '#/core/changeWhole';
 import { editing, type Step } from '#/core/goOn';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { PointVlan } from '#/services/cloud/smartSceneNetworks';
 import {
@@ -15,8 +16,7 @@ import { markOf, portsOf } from '../config/SceneSwitch';
 import type { IptvItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
 import { sceneProgramKeyList } from '../sceneTables';
-import { type Outcome, outcomeOf, readVlans, takeAll } from './asking';
-import { IPTV_MARK } from './initSmartSceneGwInfo';
+import { type Outcome, outcomeOf, readVlanPools, takeAll } from './asking';
 import {
   freeingPorts,
   gatewayPortSteps,
@@ -24,6 +24,7 @@ import {
   type PortSituation,
   passingOn,
   switchPortSteps,
+  withVlans,
 } from './memberPorts';
 import { askForVlan, poolSteps, type VlanUser, vlanRemoval } from './vlanPools';
 import { recordOf } from './vlanRecords';
@@ -37,7 +38,6 @@ const points = (network: NetworkRecord) => {
   return {
     read: async (): Promise<PointVlan[]> => (await atCloud(network, () => getSmartSceneApVlan(sn))).data ?? [],
     write: (next: PointVlan[]) => atCloud(network, (groupId) => configSmartSceneApVlan(groupId, sn, next, program)),
-    settles: TOGETHER,
   };
 };
 
@@ -47,7 +47,7 @@ type Television = Pick<IptvItem, 'vlan' | 'devSelected'>;
 const tvRemoval = async (network: NetworkRecord, { vlan: number, devSelected }: Television): Promise<Step[]> => {
   const vlan = Number(number);
   const sn = gatewaySnOf(network);
-  const record = recordOf(await readVlans(network, true), vlan);
+  const record = recordOf(await readVlanPools(network, true), vlan);
   const demand = () => demandAlone(network, `${vlan}`);
   await demand();
   const pool = record && { ...record, gwDhcpPoolSn: record.gwDhcpPoolSn || sn };
@@ -65,6 +65,8 @@ const tvRemoval = async (network: NetworkRecord, { vlan: number, devSelected }: 
 /** Ends television in the network. */
 export const deleteSmartSceneIptv = (network: NetworkRecord, item: IptvItem): Promise<Outcome> =>
   outcomeOf(async () => {
+    // Its ports go first, and for them the cloud isn't told the network.
+    await demandWriting(network);
     await takeAll(tvRemoval(network, item));
     return I18n.t('NetSceneSmart.deleteSuccess');
   });
@@ -111,20 +113,18 @@ export const tvSteps = async (...[network, _, item, before, ports, all = []]: Fo
   if (!item.isOpen) return tvRemoval(network, { ...item, ...old });
   await askForVlan(network, item);
   const own = { ...item, workName: IPTV_NAME };
-  const { enter, leave } = await poolSteps(network, { item: own, before: old, all }, program, false);
+  const vlans = await poolSteps(network, { item: own, before: old, all }, program, false);
   const vlanBefore = old?.vlan ? Number(old.vlan) : undefined;
   const member: Member = { mark: markOf(item), name: IPTV_NAME, vlan: Number(item.vlan), vlanBefore };
   if (getNetworkType(network) !== 'ovra') {
     const isGuarded = guarding(network, loqDevList, member.mark);
-    return [...enter, ...switchPortSteps(network, loqDevList, member), ...isGuarded, ...leave];
+    return withVlans(vlans, [...switchPortSteps(network, loqDevList, member), ...isGuarded]);
   }
-  return [
-    ...enter,
+  return withVlans(vlans, [
     ...(await gatewayPortSteps(network, vuPortSelected, { ...member, mark: IPTV_MARK }, program)),
     await pointSteps(network, item, vlanBefore),
     ...(item.kivSelected.length ? await passingOn(network, member) : []),
-    ...leave,
-  ];
+  ]);
 };
 
 export const setSmartSceneIptv = (...form: Form): Promise<Outcome> => outcomeOf(() => takeAll(tvSteps(...form)));

@@ -1,5 +1,6 @@
-import { TOGETHER } from '#/core/changeWhole';
+import { Refused } from '#/core/accepted';
 import { editing, type Step } from '#/core/goOn';
+import { surely } from '#/core/surely';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -47,14 +48,10 @@ const switchRows = (one: SceneSwitch, { mark, name, vlan, vlanBefore }: Member):
     return isLeft ? [confOf(one, port, 1, description)] : [];
   });
 
-const asItIs = ({ port, alias, description = '', type, vlan, vlanList }: ScenePort): SwitchPortConf => ({
-  port,
-  alias,
-  description,
-  type: type === 'Access' ? 'Access' : 'Trunk',
-  vlan: Number(vlan) || 1,
-  vlanList: `${vlanList || vlan}`,
-});
+const asItIs = (one: SceneSwitch, port: ScenePort): SwitchPortConf => {
+  const row = confOf(one, port, Number(port.vlan) || 1, port.description ?? '');
+  return port.type === 'Trunk' ? { ...row, type: 'Trunk', vlanList: 'ALL' } : row;
+};
 
 type Rows = { sn: string; swPortConfReqs: SwitchPortConf[] };
 
@@ -75,6 +72,36 @@ const putting = (network: NetworkRecord, rows: Rows[]): Step => ({
   },
 });
 
+/**
+ * Gives ports the VLANs back that they had before `changed`. One whose VLAN has gone meanwhile is in the default one; one that is
+ * in another stays: somebody else has it.
+ */
+const restoring = (network: NetworkRecord, changed: { one: SceneSwitch; rows: SwitchPortConf[] }[]): Step => {
+  const readLeft = async (): Promise<Rows[]> => {
+    const switches = await readLinkedSwitches(network);
+    const all = changed.map(({ one, rows }) => {
+      const present = switches.find(({ serialNumber }) => serialNumber === one.serialNumber);
+      const find = (place: number, where = one) => portsOf(where).find(({ port }) => port === place);
+      const left = rows.flatMap(({ port, vlan }) => {
+        const [was, now] = [find(port), present && find(port, present)];
+        if (!was || !now || ![vlan, 1].includes(Number(now.vlan))) return [];
+        const former = asItIs(one, was);
+        const isBack = former.vlan === Number(now.vlan) && carriedBy(was).every((id) => carriedBy(now).includes(id));
+        return isBack ? [] : [former];
+      });
+      return { sn: one.serialNumber, swPortConfReqs: left };
+    });
+    return all.filter(({ swPortConfReqs }) => swPortConfReqs.length);
+  };
+  return {
+    run: async () => {
+      const left = await readLeft();
+      if (left.length) await putting(network, left).run();
+    },
+    isDone: async () => !(await readLeft()).length,
+  };
+};
+
 type Change = { one: SceneSwitch; ports: SwitchPortConf[] };
 
 /** What writes ports of switches, and lets what leads to other devices carry the VLAN where `isCarried`. */
@@ -93,14 +120,8 @@ const changeSteps = (
     }))
     .filter(({ rows }) => rows.length);
   if (!changed.length) return [];
-  const former = changed.map(({ one, rows }) => ({
-    sn: one.serialNumber,
-    swPortConfReqs: portsOf(one)
-      .filter(({ port }) => rows.some((row) => row.port === port))
-      .map(asItIs),
-  }));
   const wanted = changed.map(({ one, rows }) => ({ sn: one.serialNumber, swPortConfReqs: rows }));
-  return [{ ...putting(network, wanted), undo: putting(network, former) }];
+  return [{ ...putting(network, wanted), undo: restoring(network, changed) }];
 };
 
 /**
@@ -129,7 +150,6 @@ const portTable = (network: NetworkRecord, sn: string, program: string) => ({
     const rows = table.map((row) => ({ sn, ...row }));
     return atCloud(network, () => configSmartSceneVuPortVlan(sn, rows, program));
   },
-  settles: TOGETHER,
 });
 
 /** The VLAN that the port is in. */
@@ -158,8 +178,34 @@ export const gatewayPortSteps = async (
   const after = edit(before);
   const changed = marks.flatMap((_, place) => (ownerOf(after, place) === ownerOf(before, place) ? [] : [place]));
   const undo = (now: PortVlans) =>
-    changed.reduce((table, place) => withPortIn(table, place, ownerOf(before, place)), now);
+    changed.reduce((table, place) => {
+      const own = ownerOf(before, place) ?? INNER_VLAN;
+      const isLeft = [ownerOf(after, place), INNER_VLAN].includes(ownerOf(table, place));
+      return isLeft ? withPortIn(withVlan(table, own), place, own) : table;
+    }, now);
   return changed.length ? [editing(ports, edit, undo)] : [];
+};
+
+/**
+ * The steps of a business, its `ports` among those of its VLANs. Taken back, the ports come last: by then the VLAN is there again
+ * that they had. They leave it also where it went and came back since the new one was refused.
+ */
+export const withVlans = ({ enter, leave }: { enter: Step[]; leave: Step[] }, ports: Step[]): Step[] => {
+  const undos = ports.flatMap(({ undo }) => undo ?? []).reverse();
+  const entering = ({ run, ...step }: Step): Step => ({
+    ...step,
+    run: () =>
+      run().catch(async (error) => {
+        if (step.isBegun && error instanceof Refused) for (const undo of undos) await surely(undo.run, undo.isDone);
+        throw error;
+      }),
+  });
+  return [
+    ...undos.toReversed().map((undo) => ({ run: async () => {}, undo })),
+    ...enter.map(entering),
+    ...ports.map(({ undo: _, ...step }) => step),
+    ...leave,
+  ];
 };
 
 /** What gives the ports of a VLAN back, also when that is gone already. Those that somebody else has by now stay. */

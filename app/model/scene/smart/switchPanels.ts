@@ -12,7 +12,7 @@ import { FREE, markOf, portsOf, type SceneSwitch, withPorts } from '../config/Sc
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
 import { readSwitchPanels, type SwitchPanel } from '../readSwitchPanels';
-import { readVlans } from './asking';
+import { readVlanPools } from './asking';
 import { newIptv } from './getSmartSceneIptvInfo';
 import { getSmartSceneLineNetList } from './getSmartSceneLineNetList';
 
@@ -62,7 +62,7 @@ export const initSmartSceneSwList = async (
   wired?: SceneBusinessItem[],
 ): Promise<SwitchSituation> => {
   try {
-    const vlans = await readVlans(network, true);
+    const vlans = await readVlanPools(network, true);
     const [businesses, switches] = await Promise.all([
       wired ?? getSmartSceneLineNetList(network, fromNimbo, vlans),
       readLinkedSwitches(network),

@@ -3,6 +3,7 @@ import { editing, type Step } from '#/core/goOn';
 import { cacuStartEndIpNum, getGateway, isRepeatIPAddress, poolRange } from '#/core/helpers/ipv4';
 import { createRandomMac } from '#/core/helpers/mac';
 import { makeChange, surely } from '#/core/surely';
+import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -17,8 +18,8 @@ import { isDefaultVlan } from '../config/cloudVlans';
 import { dnsFor } from '../config/pushRows';
 import type { IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME, udfineItemStartId } from '../config/sceneDefaults';
-import { readSsids, readVlans } from './asking';
-import { nameOf, recordOf } from './vlanRecords';
+import { lookAgain, readSceneSsids, readVlanPools } from './asking';
+import { recordOf, vlanRecordName } from './vlanRecords';
 
 /** The part of a business that has to do with its VLAN. Television has one, too. */
 export type VlanUser = Pick<SceneBusinessItem, 'key' | 'keyId' | 'vlan' | 'workName' | 'ipRange' | 'isOpen'> &
@@ -54,7 +55,7 @@ export const isTaken = async (
   item: VlanUser,
   own?: VlanUser['wireCfg'],
 ): Promise<boolean> => {
-  const [ssids, vlans] = await Promise.all([readSsids(network), readVlans(network, true)]);
+  const [ssids, vlans] = await Promise.all([readSceneSsids(network), readVlanPools(network, true)]);
   const record = recordOf(vlans, vlanId);
   const isOwn = (one: SceneSsidConf) => Number(one.wlanId) === Number(own?.wlanId) && one.ssidName === own?.ssidName;
   const isOthers = (one: SceneSsidConf) => Number(one.vlanId) === Number(vlanId) && !isOwn(one);
@@ -73,7 +74,7 @@ const hasOtherPool = (record: VlanPool, former: VlanPool) =>
   poolFields.some((name) => record[name] !== undefined && record[name] !== former[name]);
 
 const vlanAt = (network: NetworkRecord, { vlanId }: VlanPool, program: string) => ({
-  read: async () => recordOf(await readVlans(network, true), vlanId),
+  read: async () => recordOf(await readVlanPools(network, true), vlanId),
   write: (next: VlanPool) => atCloud(network, (groupId) => configSmartSceneVlanInfo(groupId, next, program)),
 });
 
@@ -90,6 +91,26 @@ const putting = (network: NetworkRecord, record: VlanPool, program: string, form
     isDone: async () => {
       const now = await read();
       return !!now && (!isNamed || now.desc === record.desc) && (!isMoved || hasAddressesOf(now, record));
+    },
+  };
+};
+
+/**
+ * A VLAN that wasn't there. Two people are offered the same free number at once: whose VLAN isn't there a moment later has lost it,
+ * and goes no further.
+ */
+const claiming = (network: NetworkRecord, record: VlanPool, program: string): Step => {
+  const { read, write } = vlanAt(network, record, program);
+  const demandOwn = (now?: VlanPool) => {
+    if (!now || now.desc === record.desc) return;
+    throw new Refused(I18n.t('NetSceneSmart.vlanTaken', { vlan: record.vlanId, name: now.desc }));
+  };
+  return {
+    ...putting(network, record, program),
+    run: async () => {
+      demandOwn(await read());
+      await write(record);
+      demandOwn(await lookAgain(read));
     },
   };
 };
@@ -112,7 +133,7 @@ const removing = (network: NetworkRecord, record: VlanPool, program: string, isK
     if (await isKept(record)) return;
     await atCloud(network, (groupId) => deleteSmartSceneVlanInfo(groupId, record, program));
   },
-  isDone: async () => !recordOf(await readVlans(network, true), record.vlanId),
+  isDone: async () => !recordOf(await readVlanPools(network, true), record.vlanId),
 });
 
 /** What deletes a VLAN, if there is one. The default LAN stays, whoever has left it. */
@@ -146,7 +167,7 @@ const descFor = (item: VlanUser, now?: VlanPool): string => {
   const name = item.wireCfg?.ssidName || item.workName;
   // By its bare name television is known.
   const ssidName = name === IPTV_NAME ? `${name} Wi-Fi` : name;
-  return now && hasOtherUse(now, item) ? nameOf([now], now.vlanId, ssidName) : ssidName;
+  return now && hasOtherUse(now, item) ? vlanRecordName([now], now.vlanId, ssidName) : ssidName;
 };
 
 const recordFor = (
@@ -191,21 +212,27 @@ const recordFor = (
 export const askForVlan = (network: NetworkRecord, { vlan }: Pick<VlanUser, 'vlan'>) =>
   atCloud(network, (groupId) => canAddVlanDhcp(groupId, [vlan]));
 
-/** Two VLANs with the same addresses can't stand together: one goes first, and comes back if the other one is refused. */
-const exchange = (network: NetworkRecord, old: VlanPool, next: VlanPool, program: string, isKept: IsKept): Step => ({
-  run: async () => {
-    const [gone, there] = [removing(network, old, program, isKept), putting(network, next, program)];
-    await makeChange(gone.run, gone.isDone);
-    try {
-      await surely(there.run, there.isDone);
-    } catch (error) {
-      const back = restoring(network, old, program);
-      if (error instanceof Refused) await surely(back.run, back.isDone);
-      throw error;
-    }
-  },
-  isDone: putting(network, next, program).isDone,
-});
+/**
+ * Two VLANs with the same addresses can't stand together: one goes first, and comes back if the other one is refused. While a
+ * Wi-Fi is in it the cloud tells of a VLAN that is gone, so only its addresses show whether it stands.
+ */
+const exchange = (network: NetworkRecord, old: VlanPool, next: VlanPool, program: string, isKept: IsKept): Step => {
+  const [former, there] = [old, next].map((record) => putting(network, record, program)) as [Step, Step];
+  const isGone = async () => !(await former.isDone?.());
+  return {
+    run: async () => {
+      await makeChange(removing(network, old, program, isKept).run, isGone);
+      try {
+        await surely(there.run, there.isDone);
+      } catch (error) {
+        if (error instanceof Refused) await surely(former.run, former.isDone);
+        throw error;
+      }
+    },
+    isDone: there.isDone,
+    isBegun: async () => !!(await there.isDone?.()) || isGone(),
+  };
+};
 
 /**
  * What gives a business its VLAN and addresses (`enter`), and what takes away the VLAN that it leaves, unless somebody else
@@ -217,7 +244,7 @@ export const poolSteps = async (
   program: string,
   hasPool = true,
 ): Promise<{ enter: Step[]; leave: Step[] }> => {
-  const [servers, vlans] = await Promise.all([atCloud(network, getDhcpDeviceList), readVlans(network, true)]);
+  const [servers, vlans] = await Promise.all([atCloud(network, getDhcpDeviceList), readVlanPools(network, true)]);
   const gateway = gatewaySnOf(network);
   const switches = (servers.data ?? []).map(({ serialNumber }) => serialNumber).filter((sn) => sn !== gateway);
   const wanted = item.dhcpPosition === 'SW' ? switches : [gateway];
@@ -241,6 +268,8 @@ export const poolSteps = async (
     const change = exchange(network, left, record, program, (vlan) => isTaken(network, vlan, item, before?.wireCfg));
     return { enter: [{ ...change, undo }], leave: [] };
   }
-  const undo = now ? restoring(network, now, program, record) : removing(network, record, program, isKept);
-  return { enter: [{ ...putting(network, record, program, now), undo }], leave };
+  const entering = now
+    ? { ...putting(network, record, program, now), undo: restoring(network, now, program, record) }
+    : { ...claiming(network, record, program), undo: removing(network, record, program, isKept) };
+  return { enter: [entering], leave };
 };

@@ -20,7 +20,7 @@ export const recordOf = (vlans: VlanPool[], vlan: number | string | undefined): 
 
 export const positionOf = (record?: VlanPool): Position => (record?.swDhcpPoolSn ? 'SW' : 'GW');
 
-export const nameOf = (vlans: VlanPool[], vlan: number, otherwise?: string): string => {
+export const vlanRecordName = (vlans: VlanPool[], vlan: number, otherwise?: string): string => {
   const desc = vlans.find(({ vlanId }) => Number(vlanId) === vlan)?.desc;
   // The devices' own names for their pools mean nothing to anybody.
   return (desc && !desc.startsWith('pool_') ? desc : otherwise) || I18n.t('sceneConfig.unnamedWork');

@@ -7,8 +7,8 @@ import { getNetworkType } from '../config/getNetworkType';
 import { markOf } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { type Outcome, outcomeOf, readSsids, readVlans, takeAll } from './asking';
-import { gatewayPortSteps, type PortSituation, switchPortSteps } from './memberPorts';
+import { type Outcome, outcomeOf, readSceneSsids, readVlanPools, takeAll } from './asking';
+import { gatewayPortSteps, type PortSituation, switchPortSteps, withVlans } from './memberPorts';
 import { askForVlan, poolSteps, usersOf, type VlanUser, vlanRemoval } from './vlanPools';
 import { recordOf } from './vlanRecords';
 
@@ -26,21 +26,19 @@ type Form = [
 export const wiredSteps = async (...[network, item, before, ports, all = []]: Form): Promise<Step[]> => {
   const { loqDevList = [], vuPortSelected = [] } = ports;
   await askForVlan(network, item);
-  const { enter, leave } = await poolSteps(network, { item, before, all }, program);
+  const vlans = await poolSteps(network, { item, before, all }, program);
   const vlanBefore = before?.vlan ? Number(before.vlan) : undefined;
   const member = { mark: markOf(item), name: item.workName, vlan: Number(item.vlan), vlanBefore };
   const hasGatewayPorts = getNetworkType(network) === 'ovra';
-  return [
-    ...enter,
+  return withVlans(vlans, [
     ...switchPortSteps(network, loqDevList, member),
     ...(hasGatewayPorts ? await gatewayPortSteps(network, vuPortSelected, member, program) : []),
-    ...leave,
-  ];
+  ]);
 };
 
 /** For `vlanRemoval`: fails with `code` -1010 when others use the VLAN. A colleague may have put a Wi-Fi into it by now. */
 export const demandAlone = async (network: NetworkRecord, vlan: string, others: string[] = []): Promise<false> => {
-  const wifis = (await readSsids(network)).filter(({ vlanId }) => `${vlanId}` === vlan);
+  const wifis = (await readSceneSsids(network)).filter(({ vlanId }) => `${vlanId}` === vlan);
   const names = [...others, ...wifis.map(({ ssidName }) => ssidName)];
   if (names.length) throw new Refused(I18n.t('NetSceneSmart.cannotDelete', { names: listed(names) }), -1010);
   return false;
@@ -52,7 +50,7 @@ export const wiredRemoval = async (network: NetworkRecord, item: VlanUser, all: 
   const names = wired.map(({ workName }) => workName);
   const demand = () => demandAlone(network, item.vlan, names);
   await demand();
-  return vlanRemoval(network, recordOf(await readVlans(network, true), item.vlan), program, demand);
+  return vlanRemoval(network, recordOf(await readVlanPools(network, true), item.vlan), program, demand);
 };
 
 export const setSmartSceneLineNet = (...form: Form): Promise<Outcome> => outcomeOf(() => takeAll(wiredSteps(...form)));

@@ -2,6 +2,7 @@ import { Refused } from '#/core/accepted';
 import type { Step } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
+import { endFormerFilters } from '#/model/clients/staFilter';
 import { askIfAny, atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
@@ -12,11 +13,11 @@ import {
   type SceneSsidConf,
 } from '#/services/cloud/smartSceneNetworks';
 import { isDefaultVlan } from '../config/cloudVlans';
+import { freeNumber, GUESTS } from '../config/initNewItem';
 import { ssidRow } from '../config/pushRows';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { type Outcome, outcomeOf, readSsids, readVlans, takeAll } from './asking';
-import { GUESTS } from './getSmartSceneWirelessList';
+import { lookAgain, type Outcome, outcomeOf, readSceneSsids, readVlanPools, takeAll } from './asking';
 import { limitRemoval, limitSteps } from './limits';
 import { askForVlan, hasOtherUse, isTaken, poolSteps, usersOf, type VlanUser, vlanRemoval } from './vlanPools';
 import { recordOf } from './vlanRecords';
@@ -43,7 +44,7 @@ const isUnread = ({ isOpen, password }: { isOpen?: boolean; password?: string | 
 
 /** The Wi-Fi of that number. Fails when a colleague was quicker, and another one has the number by now. */
 const demandPlace = async (network: NetworkRecord, wlanId: number, names: (string | undefined)[]) => {
-  const present = (await readSsids(network)).find((one) => Number(one.wlanId) === wlanId);
+  const present = (await readSceneSsids(network)).find((one) => Number(one.wlanId) === wlanId);
   if (!present || names.includes(present.ssidName)) return present;
   throw new Refused(I18n.t('NetSceneSmart.wifiTaken', { ssid: present.ssidName }));
 };
@@ -65,8 +66,39 @@ const putting = (network: NetworkRecord, wanted: SceneSsidConf, former?: SceneSs
       await atCloud(network, (groupId) => configSmartSceneSsidList(groupId, [row], program));
     },
     isDone: async () => {
-      const now = (await readSsids(network)).find((one) => Number(one.wlanId) === wanted.wlanId);
+      const now = (await readSceneSsids(network)).find((one) => Number(one.wlanId) === wanted.wlanId);
       return !!now && !Object.keys(changedIn(own, rowOf(now))).length;
+    },
+  };
+};
+
+/** So often a new Wi-Fi gets another number that somebody else has taken at the same time. */
+const TRIES = 3;
+
+/**
+ * A new Wi-Fi. Two people may be given the same free number at once: who finds the other's Wi-Fi there a moment later takes another
+ * one, which `ssid` and `item` have from then on.
+ */
+const adding = (network: NetworkRecord, ssid: SceneSsidConf, { wireCfg }: SceneBusinessItem): Step => {
+  const others = (ssids: SceneSsidConf[] = []) =>
+    ssids.find((one) => Number(one.wlanId) === ssid.wlanId && one.ssidName !== ssid.ssidName);
+  const { run, ...step } = putting(network, ssid);
+  return {
+    ...step,
+    run: async () => {
+      let ssids = await readSceneSsids(network);
+      for (let tries = 0; tries < TRIES; tries++) {
+        // Guests have one place only, and `run` tells who is there.
+        if (others(ssids) && ssid.wlanId !== GUESTS) {
+          ssid.wlanId = freeNumber(ssids.map(({ wlanId }) => Number(wlanId)));
+          wireCfg.wlanId = ssid.wlanId;
+          await endFormerFilters(network, true, [ssid.wlanId]);
+        }
+        await run();
+        ssids = (await lookAgain(() => readSceneSsids(network))) ?? [];
+        if (!others(ssids)) return;
+      }
+      await demandPlace(network, ssid.wlanId, [ssid.ssidName]);
     },
   };
 };
@@ -86,19 +118,19 @@ const restoring = (network: NetworkRecord, former: SceneSsidConf, made: SceneSsi
       if (now) await putting(network, formerOver(now), rowOf(now)).run();
     },
     isDone: async () => {
-      const now = (await readSsids(network)).find((one) => Number(one.wlanId) === made.wlanId);
+      const now = (await readSceneSsids(network)).find((one) => Number(one.wlanId) === made.wlanId);
       return !!now && !Object.keys(changedIn(formerOver(now), rowOf(now))).length;
     },
   };
 };
 
-const removing = (network: NetworkRecord, { wlanId, ssidName }: Pick<SceneSsidConf, 'wlanId' | 'ssidName'>): Step => ({
+const removing = (network: NetworkRecord, ssid: SceneSsidConf): Step => ({
   run: async () => {
     // A colleague may have deleted it, or given its number to another one.
-    if (!(await demandPlace(network, wlanId, [ssidName]))) return;
-    await atCloud(network, (groupId) => deleteSmartSceneSsidInfo(groupId, wlanId, program));
+    if (!(await demandPlace(network, ssid.wlanId, [ssid.ssidName]))) return;
+    await atCloud(network, (groupId) => deleteSmartSceneSsidInfo(groupId, ssid.wlanId, program));
   },
-  isDone: async () => !(await readSsids(network)).some((one) => Number(one.wlanId) === wlanId),
+  isDone: async () => !(await readSceneSsids(network)).some((one) => Number(one.wlanId) === ssid.wlanId),
 });
 
 /** Guests don't reach the other networks, nor does who shares their VLAN. The default LAN is everybody's. */
@@ -119,7 +151,7 @@ const opening = (network: NetworkRecord, { wlanId }: SceneSsidConf, vlan: string
   if (wlanId !== GUESTS || !vlan) return [];
   const isolate = (isIsolated: boolean) => takeAll(isolation(network, Number(vlan), isIsolated));
   const run = async () => {
-    if (recordOf(await readVlans(network, true), vlan)) await isolate(false);
+    if (recordOf(await readVlanPools(network, true), vlan)) await isolate(false);
   };
   return [{ run, undo: { run: () => isolate(true) } }];
 };
@@ -133,19 +165,23 @@ type Form = [network: NetworkRecord, item: SceneBusinessItem, all?: VlanUser[], 
 export const wifiSteps = async (...[network, item, all = [], before]: Form): Promise<Step[]> => {
   const ssid = ssidOf(item);
   await askForVlan(network, item);
-  const present = await demandPlace(network, ssid.wlanId, [ssid.ssidName, before?.wireCfg?.ssidName]);
+  const hasPlace = !!before || ssid.wlanId === GUESTS;
+  const names = [ssid.ssidName, before?.wireCfg?.ssidName];
+  const present = hasPlace ? await demandPlace(network, ssid.wlanId, names) : undefined;
   // Without a password that the cloud doesn't tell, the Wi-Fi would be opened to everybody.
   if (!ssid.password && present && isUnread(present)) {
     throw new Refused(I18n.t('pageSceneConfig.passwordUnread', { name: ssid.ssidName }));
   }
   const { vlan, wireCfg } = before ?? {};
   const former = vlan && wireCfg ? ssidOf({ vlan, wireCfg }) : undefined;
-  const undo = former ? restoring(network, former, ssid) : removing(network, ssid);
+  const writing = former
+    ? { ...putting(network, ssid, former), undo: restoring(network, former, ssid) }
+    : { ...adding(network, ssid, item), undo: removing(network, ssid) };
   const { enter, leave } = await poolSteps(network, { item, before, all }, program);
   const isMoved = vlan !== item.vlan;
   return [
     ...enter,
-    { ...putting(network, ssid, former), undo },
+    writing,
     ...leave,
     ...(ssid.wlanId === GUESTS ? await isolation(network, Number(item.vlan), true) : []),
     ...(isMoved ? opening(network, ssid, vlan) : []),
@@ -155,13 +191,15 @@ export const wifiSteps = async (...[network, item, all = [], before]: Form): Pro
 
 /** What deletes a Wi-Fi of the scene, and its VLAN unless somebody else uses that: then `isAlone` is false. */
 export const wifiRemoval = async (...[network, item, all = []]: Form): Promise<{ steps: Step[]; isAlone: boolean }> => {
-  const record = recordOf(await readVlans(network, true), item.vlan);
+  const record = recordOf(await readVlanPools(network, true), item.vlan);
   const isShared = usersOf(item.vlan, item, all).length > 0 || (!!record && hasOtherUse(record, item));
   const ssid = ssidOf(item);
-  await demandPlace(network, ssid.wlanId, [ssid.ssidName]);
+  const present = await demandPlace(network, ssid.wlanId, [ssid.ssidName]);
+  // Without the password that the cloud doesn't tell it would come back open to everybody.
+  const undo = present && !isUnread(present) ? putting(network, rowOf(present)) : undefined;
   const ending = isShared ? [] : vlanRemoval(network, record, program, (vlan) => isTaken(network, vlan, item));
   const steps = [
-    removing(network, ssid),
+    { ...removing(network, ssid), undo },
     ...ending,
     ...opening(network, ssid, item.vlan),
     ...(await limitRemoval(network, item, !isShared, neighbourIn(item.vlan, item, all))),

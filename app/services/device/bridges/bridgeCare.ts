@@ -16,6 +16,7 @@ export const nbGetSysinfo = deviceCommand((weburl: Host, sid: Sid, longWait?: bo
   module: 'sysinfo',
   form: 'guarded',
   expired: 'utils.pleaseLogTheDeviceAgain',
+  needsData: true,
   result: (data: SystemInfo) => data,
 }));
 

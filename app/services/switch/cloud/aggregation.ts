@@ -13,7 +13,11 @@ export type AggregateRow = { portId: number; alias: string; aggregateId: number;
 /** All groups of the switch. `data` lists nothing when there are none. */
 export const getAggregationSetNimbo = switchRead(
   tryLater,
-  (sn: string): Row<{ agPorts: AggregateRow[] }> => ({ method: 'GET', route: nimboPath.getAggregationSet(sn) }),
+  (sn: string): Row<{ agPorts: AggregateRow[] }> => ({
+    method: 'GET',
+    route: nimboPath.getAggregationSet(sn),
+    mayLack: ['agPorts'],
+  }),
   ({ agPorts }) => agPorts ?? [],
 );
 

@@ -55,6 +55,8 @@ const readPanel = cloudCall(
     method: 'GET',
     route: nimboPath.portsList(sn, model, devId, slotId),
     wait: 20000,
+    // Until they have been collected there are none.
+    mayLack: ['ports'],
     failure: failText('utils.getPanelInfoFail'),
   }),
 );

@@ -9,7 +9,12 @@ type CloudVlan = { vlanId: number; ports: string };
 
 export const getVlanList = switchRead(
   'utils.getVlanListFail',
-  (sn: string): Row<{ vlanList: CloudVlan[] }> => ({ method: 'GET', route: nimboPath.getVlanList(sn), quiet: true }),
+  (sn: string): Row<{ vlanList: CloudVlan[] }> => ({
+    method: 'GET',
+    route: nimboPath.getVlanList(sn),
+    quiet: true,
+    mayLack: ['vlanList'],
+  }),
   ({ vlanList }) => vlanList,
 );
 
@@ -33,7 +38,12 @@ export type VlanMode = 'MANAGE' | 'FOOL';
 /** Code 5: this user may only look. */
 export const getVlanMode = switchRead(
   'utils.vlanModeFail',
-  (sn: string): Row<{ vlanMode: VlanMode }> => ({ method: 'GET', route: nimboPath.getVlanMode(sn), quiet: true }),
+  (sn: string): Row<{ vlanMode: VlanMode }> => ({
+    method: 'GET',
+    route: nimboPath.getVlanMode(sn),
+    quiet: true,
+    mayLack: ['vlanMode'],
+  }),
   ({ vlanMode }) => vlanMode,
 );
 

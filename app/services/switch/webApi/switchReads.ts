@@ -1,7 +1,13 @@
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { tryLater } from '#/core/text/tryLater';
-import { type AggregateGroup, failureOf, type ServiceResult, type VlanEntry } from '#/services/switch/SwitchPort';
+import {
+  type AggregateGroup,
+  failureOf,
+  type ServiceResult,
+  switchCodes,
+  type VlanEntry,
+} from '#/services/switch/SwitchPort';
 import { numExTora } from '#/services/switch/vlanText';
 import { kestroGetPortCommon, kestroUpdatePortCommonList, parsed } from './switchCommand';
 
@@ -19,7 +25,8 @@ export const getMacListFep = async (
   page: { index: number; size: number; macaddr?: string },
 ): Promise<{ code: number; success: boolean; data?: FepMac[]; total?: number }> => {
   const { code, data } = await kestroGetPortCommon<MacPage>(host, sid, 'devSta.get', 'show_mac', page, true);
-  if (code !== 0 || !data || !(Number(data.total) > 0)) return { code: -1, success: false };
+  if (code !== 0 || !data) return { code: code || switchCodes.unreachable, success: false };
+  if (!(Number(data.total) > 0)) return { code: -1, success: false };
   const list = parsed(data.list);
   const rows = (Array.isArray(list) ? list : []).map(({ m, i, ...entry }) => {
     const name = upperFirst(i);

@@ -1,5 +1,6 @@
 import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { DeviceHead } from '../../common/DeviceHead';
 import type { DevicePage } from '../../common/devicePage';
 import { PointFigures } from '../../common/PointFigures';
@@ -9,7 +10,7 @@ type Props = { page: DevicePage; device: DeviceRecord; isRestarting: boolean };
 
 /** What the device is and whether it is there; of an access point also its clients, its uplink and its radios. */
 export function DeviceSummary({ page, device, isRestarting }: Props) {
-  const isPoint = getCommonType(page.item.productType) === 'AP' && device.onlineStatus === 'ON' && !isRestarting;
+  const isPoint = getCommonType(page.item.productType) === 'AP' && isOnlineNow(device) && !isRestarting;
   return (
     <>
       <DeviceHead device={device} fromNimbo isRestarting={isRestarting} />

@@ -1,9 +1,13 @@
-import { refuse } from '#/components/network/refuse';
+import { refuse } from '#/components/overlay/refuse';
+import { Refused } from '#/core/accepted';
 import { Urls } from '#/core/constants/Urls';
 import { checkVUPass } from '#/core/helpers/validate';
+import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -30,14 +34,19 @@ const keepPassword = (network: NetworkRecord, password: string, others: string |
 };
 
 /** Gives the gateway another password. Fails with the cloud's text. */
-export const changePassword = async (network: NetworkRecord, sn: string, password: string) => {
+export const changePassword = async (network: NetworkRecord, sn: string, password: string): Promise<void> => {
+  await demandWriting(network);
   const { triedPassword } = network;
   // Should the answer be lost, the gateway may have it all the same.
   await keepOnRecord(network, { triedPassword: password }, true);
-  const reply = await callInTenant(network, () => setManagementPassword(sn, password));
-  if (reply.success) await keepPassword(network, password, triedPassword);
-  else if (reply.code !== undefined) await keepOnRecord(network, { triedPassword }, true);
-  return reply;
+  try {
+    // Sent once more, the same one does no harm.
+    await insist(() => atCloud(network, () => setManagementPassword(sn, password)));
+  } catch (error) {
+    if (error instanceof Refused) await keepOnRecord(network, { triedPassword }, true);
+    throw error;
+  }
+  await keepPassword(network, password, triedPassword);
 };
 
 const verifyPassword = cloudCall((sn: string, userPassword: string) => ({

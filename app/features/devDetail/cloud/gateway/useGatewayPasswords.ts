@@ -8,6 +8,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { mayOnlyLook } from '#/model/share/isShared';
 import type { DevicePage } from '../../common/devicePage';
 import { mayChange } from '../../common/mayChange';
+import { anyDeviceKey } from '../../common/useDevice';
 import { askGatewayPassword, changePassword, tellPassword } from './passwords';
 
 /** The cloud can't sign in to the gateway: the password that it holds is wrong. */
@@ -29,7 +30,7 @@ export const useGatewayPasswords = ({ network, item }: DevicePage) => {
       if (reply.success) refreshNetInfoDetail(true);
       return reply;
     },
-    ['device', sn],
+    anyDeviceKey(item),
     () => navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true }),
   );
   const change = async () => {

@@ -10,6 +10,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { demandList } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getFlowShow } from '#/services/switch/cloud/ports';
@@ -25,7 +26,7 @@ import { LastKnown } from '../blocks/LastKnown';
 import { TrafficCard } from '../blocks/TrafficCard';
 import { HOUR } from '../blocks/timeline';
 import { type CameraPort, colorOf, shortName, stateOf, toneOf, withCamera } from './cameraPorts';
-import { useSwitchPorts } from './useSwitchPorts';
+import { switchPortsKey, useSwitchPorts } from './useSwitchPorts';
 
 const factsOf = (port: MapPort) => {
   const t = I18n.t;
@@ -65,7 +66,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   const restart = async () => {
     if (!port || !alias || !(await mayChange(network))) return;
     const socket = { alias, order: Number(port.order), port: Number(port.order) - 1, poeStatus: 'On' as const };
-    await restartPower(switchInUse(page, true), socket, now.onlineStatus === 'ON', () => {
+    await restartPower(switchInUse(page, true), socket, isOnlineNow(now), () => {
       setRestarted(Date.now());
       void read.refetch();
     });
@@ -118,7 +119,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
       {alias ? (
         <TrafficCard
           title={t('devDetailIntl.trafficSummary')}
-          readKey={['switchPorts', sn, 'traffic', alias]}
+          readKey={switchPortsKey(sn, 'traffic', alias)}
           read={readTraffic}
           timezone={timezone}
         />

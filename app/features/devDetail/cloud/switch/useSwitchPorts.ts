@@ -5,10 +5,12 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { getSwitchPorts } from '../../blocks/portMapApi';
 import { readCameras } from './cameraPorts';
 
+export const switchPortsKey = (sn: string, ...more: string[]) => ['switchPorts', sn, ...more];
+
 /** A switch's ports as the cloud last collected them, and those of them that have cameras, where these can be read. */
 export const useSwitchPorts = (network: NetworkRecord, sn: string, every?: number) =>
   useRead(
-    ['switchPorts', sn],
+    switchPortsKey(sn),
     async () => {
       const [{ success, msg, ports }, cameras] = await Promise.all([
         callInTenant(network, () => getSwitchPorts(sn)),

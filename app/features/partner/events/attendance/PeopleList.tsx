@@ -1,7 +1,8 @@
 import type { ReactElement } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
+import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -24,6 +25,7 @@ type Props<T> = {
 
 /** People who came to an event or want to, by what they sign in with. */
 export function PeopleList<T>({ title, read, failure, empty, idOf, linesOf, action, onEnd, end }: Props<T>) {
+  const isOld = !!read.error && !!read.data?.length;
   return (
     <LongRows
       data={read.data ?? []}
@@ -38,10 +40,15 @@ export function PeopleList<T>({ title, read, failure, empty, idOf, linesOf, acti
       onEndReached={onEnd}
       onEndReachedThreshold={0.1}
       ListHeaderComponent={
-        action ? (
-          <Rows style={styles.above}>
-            <Row {...action} />
-          </Rows>
+        action || isOld ? (
+          <View style={styles.above}>
+            {isOld ? <NotRenewed error={read.error} onRetry={read.refetch} /> : null}
+            {action ? (
+              <Rows>
+                <Row {...action} />
+              </Rows>
+            ) : null}
+          </View>
         ) : null
       }
       ListEmptyComponent={
@@ -59,4 +66,4 @@ export function PeopleList<T>({ title, read, failure, empty, idOf, linesOf, acti
   );
 }
 
-const styles = StyleSheet.create({ above: { marginBottom: space.m } });
+const styles = StyleSheet.create({ above: { gap: space.m, marginBottom: space.m } });

@@ -26,8 +26,8 @@ export function NewEvent({ kinds, isKit, mayPublish, refresh }: Props) {
     () => (isKit ? newForm(KIT_KIND, KIT_DESCRIPTION) : newForm(kinds[0]?.type)),
     rules,
   );
-  const { activityType } = form;
   const made = useRef<Making>({}).current;
+  const { activityType } = form;
   const save = useWrite(
     async () => {
       const code = await createEvent(made, bodyOf(form, rules));

@@ -10,9 +10,9 @@ import { APPLICATION, isOnItsWay, type PartnerApplication, readApplication } fro
 import { RegisterForm } from './RegisterForm';
 import { readDistributor } from './useDistributor';
 
-type Props = { account: string; partnerData?: PartnerApplication; routeName?: string };
+type Props = { route: { key: string }; account: string; partnerData?: PartnerApplication; routeName?: string };
 
-function Application({ account, partnerData, routeName }: Props) {
+function Application({ route, account, partnerData, routeName }: Props) {
   const read = useRead([APPLICATION, account, 'form'], async () => {
     const application = partnerData ?? (await readApplication(account));
     return { application, distributor: await readDistributor(application) };
@@ -24,6 +24,7 @@ function Application({ account, partnerData, routeName }: Props) {
           <ApplicationState state={application.stepName} onRefresh={() => void read.refetch()} />
         ) : (
           <RegisterForm
+            route={route}
             account={account}
             before={application.stepName ? application : undefined}
             first={distributor}
@@ -39,5 +40,5 @@ function Application({ account, partnerData, routeName }: Props) {
 export default function PartnerRegister({ route }: ScreenProps<'PartnerRegister'>) {
   const { partnerData, routeName } = route.params ?? {};
   useHeader({ title: I18n.t('Partner.registerTitle'), onBack: backTo(route, routeName) });
-  return <SignedIn>{(account) => <Application {...{ account, partnerData, routeName }} />}</SignedIn>;
+  return <SignedIn>{(account) => <Application {...{ route, account, partnerData, routeName }} />}</SignedIn>;
 }

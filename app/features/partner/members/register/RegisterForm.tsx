@@ -1,12 +1,16 @@
 import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { toast } from '#/core/helpers/toast';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { backTo } from '../backTo';
 import { FocusRows } from '../FocusRows';
 import { PictureField } from '../PictureField';
 import { ApplicantCard } from './ApplicantCard';
@@ -16,6 +20,7 @@ import { DistributorCard } from './DistributorCard';
 import { type Distributor, useDistributor } from './useDistributor';
 
 type Props = {
+  route: { key: string };
   account: string;
   /** One that was sent back. */
   before?: PartnerApplication;
@@ -23,9 +28,10 @@ type Props = {
   routeName?: string;
 };
 
-export function RegisterForm({ account, before, first, routeName }: Props) {
+export function RegisterForm({ route, account, before, first, routeName }: Props) {
   const t = I18n.t;
-  const [form, setForm] = useState(() => firstForm(before));
+  const [empty] = useState(() => firstForm(before));
+  const [form, setForm] = useState(empty);
   const distributor = useDistributor(first);
   const [isChecked, setChecked] = useState(false);
   const write = useWrite(
@@ -35,6 +41,9 @@ export function RegisterForm({ account, before, first, routeName }: Props) {
     `apply ${account}`,
   );
   const { isBusy } = write;
+  const leave = backTo(route, routeName);
+  const onBack = useWayBack(route, form !== empty && !isBusy, leave);
+  useHeader({ title: t('Partner.registerTitle'), onBack: onBack ?? leave });
   const found = faultsOf(form, distributor, !!before);
   const faults: Partial<typeof found> = isChecked ? found : {};
   const submit = () => {
@@ -73,6 +82,7 @@ export function RegisterForm({ account, before, first, routeName }: Props) {
           onChange={(picture) => setForm((now) => ({ ...now, picture }))}
         />
       </Card>
+      <LoadingModal visible={isBusy} txt={t('common.pleaseWait2')} />
     </Screen>
   );
 }

@@ -13,6 +13,7 @@ import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { ipRangesKey } from '#/model/readKeys';
 import { useProgram } from '../../useProgram';
 import { LimitSheet } from './LimitSheet';
 import { type ManagedRange, type Pool, readManaged, usageOf } from './ranges';
@@ -31,7 +32,7 @@ const noteOf = (range: ManagedRange) => {
 /** The ranges into which the addresses of a network are divided, and how full they are. */
 export default function IpManager({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
-  const key = ['ipRanges', network.lnid, 'managed'];
+  const key = ipRangesKey(network, 'managed');
   const read = useProgram(
     network,
     key,

@@ -11,7 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { readVlans } from '#/model/scene/smart/asking';
+import { readVlanPools } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getAllNetBindInfo } from '#/services/cloud/ipManagement';
@@ -22,7 +22,7 @@ const words = (key: string) => I18n.t(`IpManager.${key}`);
 
 /** For each network with addresses of its own, how many of its clients have theirs for good. */
 const readBound = async (network: NetworkRecord) => {
-  const vlans = await readVlans(network, true);
+  const vlans = await readVlanPools(network, true);
   const list = vlans.flatMap(({ gwSviIpAddr: ip, gwSviMask: mask = '', desc }) => (ip ? [{ ip, mask, desc }] : []));
   return demandList((await atCloud(network, () => getAllNetBindInfo(gatewaySnOf(network), list))).data);
 };

@@ -10,6 +10,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { iptvKey } from '#/model/readKeys';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { lanNumbers } from '#/model/scene/config/lanNumbers';
 import { demandDone } from '#/model/scene/smart/asking';
@@ -36,7 +37,7 @@ function TvPorts({ network, iptv }: { network: NetworkRecord; iptv: Iptv }) {
 /** Television over the network: where it comes in, and where it can be watched. */
 export default function IptvConf({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
-  const keys = ['iptv', network.lnid];
+  const keys = iptvKey(network);
   const read = useProgram(
     network,
     keys,

@@ -6,6 +6,7 @@ import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
 import {
   addCustomTunnel,
   deleteCustomTunnel,
@@ -35,8 +36,12 @@ const sameAs =
   (one: ListedTunnel) =>
     `${one.id}` === `${id}`;
 
-/** The device as it is by now: a colleague may have changed it, or opened the way to it. */
-const find = async (network: NetworkRecord, target: ListedTunnel) => (await readTargets(network)).find(sameAs(target));
+/**
+ * The device as it is by now: a colleague may have changed it, or opened the way to it. Of one that was there a missing list
+ * says nothing.
+ */
+const find = async (network: NetworkRecord, target: ListedTunnel) =>
+  demandList((await atCloud(network, () => getCustomTunnelList(network))).list).find(sameAs(target));
 
 export const openTarget = async (network: NetworkRecord, target: ListedTunnel) => {
   await demandWriting(network);
@@ -81,7 +86,7 @@ export const deleteTarget = async (network: NetworkRecord, target: ListedTunnel)
   await changeAtCloud(
     network,
     () => deleteCustomTunnel(network, now.id),
-    async () => !(await find(network, now)),
+    async () => !(await readTargets(network)).some(sameAs(now)),
   );
 };
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -76,7 +77,11 @@ function ThresholdForm({ route, opened }: { route: Props['route']; opened: Opene
   };
   const isSame = alarm.isOn && !Object.keys(changes).length;
   return (
-    <Screen foot={<SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={isSame} onSave={onSave} />}>
+    <Screen
+      foot={
+        lookOnlyNote(network) ?? <SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={isSame} onSave={onSave} />
+      }
+    >
       <Text style={type.text}>{t('bandWidthMonitor.warnThresholdConfTxt')}</Text>
       <Card title={t('bandWidthMonitor.warnRule')}>
         <Field label={t('bandWidthMonitor.overThreshold')} error={isChecked ? faults.percentage : undefined}>

@@ -10,12 +10,12 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useSwitchOff } from '../../useSwitchOff';
 import { LinesInUse } from '../LinesInUse';
-import { endRoutes, readRoutes } from './policyRoutes';
+import { endRoutes, policyRoutesKey, readRoutes } from './policyRoutes';
 
 /** Which parts of the network have an Internet line of their own. */
 export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
-  const key = ['policyRoutes', network.lnid];
+  const key = policyRoutesKey(network);
   const read = useRead(key, () => readRoutes(network));
   const { askToEnd, isEnding } = useSwitchOff({
     network,

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Toast } from '#/components/overlay/Toast';
 import { Empty } from '#/components/screen/Empty';
@@ -16,7 +17,14 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { SaveFoot } from '#/features/netSettings';
 import { lineTitle } from '../internetLines';
-import { changeRoutes, type PolicyPlan, type RouteChange, readPolicyPlan, type Segment } from './policyRoutes';
+import {
+  changeRoutes,
+  type PolicyPlan,
+  policyRoutesKey,
+  type RouteChange,
+  readPolicyPlan,
+  type Segment,
+} from './policyRoutes';
 
 type Props = ScreenProps<'PolicyRouterSet'>;
 
@@ -61,7 +69,7 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
       const { left } = await changeRoutes(network, changes);
       if (left) loadData?.();
     },
-    ['policyRoutes', network.lnid],
+    policyRoutesKey(network),
     () => {
       Toast.success(t('common.saveConfigOk'));
       back(route);
@@ -73,7 +81,11 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
   const now = asked && lines.find(({ alias }) => alias === lineOf(asked));
   return (
     <Screen
-      foot={<SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={!changes.length} onSave={() => save.run()} />}
+      foot={
+        lookOnlyNote(network) ?? (
+          <SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={!changes.length} onSave={() => save.run()} />
+        )
+      }
     >
       <Text style={type.text}>{t('PolicyRouterSet.tip')}</Text>
       <Rows>

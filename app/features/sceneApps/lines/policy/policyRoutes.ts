@@ -1,12 +1,15 @@
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { atCloud } from '#/model/cloud/atCloud';
-import { readVlans } from '#/model/scene/smart/asking';
+import { keyOfNetwork } from '#/model/readKeys';
+import { readVlanPools } from '#/model/scene/smart/asking';
 import { writeRoutes } from '#/model/scene/smart/setPolicyRouter';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import type { WanLine } from '#/services/cloud/monitor';
 import { getSmartScenePolicyRouter, type PolicyRouteEntry } from '#/services/cloud/smartSceneFlow';
 import { gatewaySn, readLines } from '../internetLines';
+
+export const policyRoutesKey = keyOfNetwork('policyRoutes');
 
 /** A range of addresses in the network. */
 type Range = Pick<PolicyRouteEntry, 'lanIp' | 'lanMask' | 'lanDesc'>;
@@ -38,7 +41,7 @@ const segmentsOf = (ranges: Range[], routes: PolicyRouteEntry[]): Segment[] => {
 
 export const readPolicyPlan = async (network: NetworkRecord): Promise<PolicyPlan> => {
   const [vlans, { lines }, routes] = await Promise.all([
-    readVlans(network, true),
+    readVlanPools(network, true),
     readLines(network),
     readRoutes(network),
   ]);

@@ -1,5 +1,5 @@
+import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
 import { FREE } from '#/model/scene/config/SceneSwitch';
-import { IPTV_MARK } from '#/model/scene/config/scenePush';
 
 /** Television has one LAN port of the gateway: a press moves it there, or takes it away. Undefined: none would stay free. */
 export const pressTvPort = (marks: number[], place: number): number[] | undefined => {

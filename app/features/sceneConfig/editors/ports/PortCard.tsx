@@ -18,8 +18,9 @@ const meanings = {
 
 type Named = { productClass?: string; name?: unknown; aliasName?: string; serialNumber: string };
 
+/** Its model and its name; a new device is named after its model. */
 export const deviceTitle = ({ productClass, name, aliasName }: Named) =>
-  [productClass, name || aliasName].filter(Boolean).join('_');
+  [...new Set([productClass, name || aliasName])].filter(Boolean).join('_');
 
 type Props = {
   device: Named;

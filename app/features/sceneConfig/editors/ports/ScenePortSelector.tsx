@@ -6,8 +6,10 @@ import { tell } from '#/components/overlay/tell';
 import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { ScenePort } from '#/model/scene/config/SceneSwitch';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isLayer3Port } from '#/model/switch/portState';
 import { LanPorts } from './LanPorts';
 import { PortCard } from './PortCard';
 import {
@@ -94,7 +96,7 @@ export function ScenePortSelector({
   };
   const onSwitchPort = ({ serialNumber }: SwitchRecord, port: ScenePort) => {
     onClickPort?.();
-    if (port.switchPortEnable === 'false') toast.showCenterTips(t('switch.switchPortEnableMsg'));
+    if (isLayer3Port(port)) toast.showCenterTips(t('switch.switchPortEnableMsg'));
     else apply(pressSwitchPort(choice, serialNumber, port, allItemList));
   };
   // Stays the same function, so that a press draws its own switch alone.
@@ -124,18 +126,16 @@ export function ScenePortSelector({
           )}
         </View>
       ) : null}
-      {loqDevList
-        .filter(({ onlineStatus }) => onlineStatus === 'ON')
-        .map((one) => (
-          <SwitchCard
-            key={one.serialNumber}
-            device={one}
-            itemKeyId={itemKeyId}
-            startsOpen={loqDevList.length <= FEW}
-            onPress={pressPort}
-            onCopyPorts={onCopyPorts}
-          />
-        ))}
+      {loqDevList.filter(isOnlineNow).map((one) => (
+        <SwitchCard
+          key={one.serialNumber}
+          device={one}
+          itemKeyId={itemKeyId}
+          startsOpen={loqDevList.length <= FEW}
+          onPress={pressPort}
+          onCopyPorts={onCopyPorts}
+        />
+      ))}
       {!loqDevList.length && lanPortIdList.length && gateway ? (
         <PortCard
           device={gateway}

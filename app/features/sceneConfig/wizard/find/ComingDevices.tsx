@@ -7,7 +7,7 @@ import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { isOnline } from './comingOnline';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 
 const words = (key: string) => I18n.t(`topoFind.${key}`);
 
@@ -15,7 +15,7 @@ type RowProps = { device: DeviceRecord; isWaiting: boolean };
 
 const ComingDevice = ({ device, isWaiting }: RowProps) => {
   const { productClass, mac, serialNumber } = device;
-  const [text, tone] = isOnline(device)
+  const [text, tone] = isOnlineNow(device)
     ? (['successOnline', 'success'] as const)
     : isWaiting
       ? (['waitOnline', 'neutral'] as const)
@@ -34,8 +34,8 @@ type Props = { devices: DeviceRecord[]; isWaiting: boolean; isBusy: boolean; onR
 
 /** Who isn't there yet, and who is. A device that doesn't come can be taken out of the network. */
 export function ComingDevices({ devices, isWaiting, isBusy, onRemove }: Props) {
-  const online = devices.filter(isOnline);
-  const offline = devices.filter((device) => !isOnline(device));
+  const online = devices.filter(isOnlineNow);
+  const offline = devices.filter((device) => !isOnlineNow(device));
   return (
     <>
       {offline.length ? (

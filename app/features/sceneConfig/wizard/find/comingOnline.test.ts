@@ -1,6 +1,7 @@
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
-import { hasGateway, isOnline, lookForDevices, wakeDevices } from './comingOnline';
+import { hasGateway, lookForDevices, wakeDevices } from './comingOnline';
 
 const HOTEL = 'harborview0001';
 const sim = useSimulator();
@@ -16,7 +17,7 @@ test('a device that runs unheard is woken by way of the main device, and a smart
     const { deviceList } = await lookForDevices(networkOf(sim, HOTEL));
     expect(hasGateway(deviceList)).toBe(true);
     return deviceList.filter(
-      (one) => !isOnline(one) && unheard.some((each) => each?.serialNumber === one.serialNumber),
+      (one) => !isOnlineNow(one) && unheard.some((each) => each?.serialNumber === one.serialNumber),
     );
   };
   const before = await silent();

@@ -6,8 +6,6 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { layerNameOf } from '#/model/topology/layers';
 import { kestroRestartCwmp } from '#/services/device/enrolment';
 
-export const isOnline = ({ onlineStatus }: DeviceRecord) => onlineStatus === 'ON';
-
 /** The network's devices as the cloud sees them at this moment. */
 export const lookForDevices = (network: NetworkRecord) => {
   store.dispatch(appActions.clearCloudDeviceList());

@@ -6,6 +6,7 @@ import type { Tone } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { DeviceLog } from '#/services/cloud/sceneConfig';
+import { deviceTitle } from '../../editors/ports/PortCard';
 
 const states: Record<DeviceLog['status'], [text: string, tone: Tone]> = {
   SUCCESS: ['execSuccess', 'success'],
@@ -43,7 +44,7 @@ export function DeviceCommands({ device, commands, isAsking, onOpen }: Props) {
     <Rows>
       <DeviceRow
         device={{ productClass }}
-        name={[productClass, aliasName].filter(Boolean).join('_') || serialNumber}
+        name={deviceTitle({ productClass, aliasName, serialNumber }) || serialNumber}
         notes={[
           `${kindOf(device)} SN:${serialNumber}`.trim(),
           commands.length ? null : I18n.t(`pageSceneSetResult.${isAsking ? 'getExecItem' : 'noExecItem'}`),

@@ -1,3 +1,4 @@
+import { isPending } from '#/model/scene/config/untilSettled';
 import type { DeviceLog } from '#/services/cloud/sceneConfig';
 import type { PushRules } from './pushRules';
 
@@ -26,7 +27,6 @@ export const beginning = (limit: number): PushState => ({
   isLost: false,
 });
 
-const isPending = ({ status }: DeviceLog) => status === 'RUNNING' || status === 'QUEUE';
 const isFailed = ({ status }: DeviceLog) => status === 'FAIL';
 
 /** So long the cloud may take until a command that is repeated stands in its log. */

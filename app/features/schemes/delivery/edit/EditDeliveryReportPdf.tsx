@@ -7,7 +7,7 @@ import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
-import type { ScreenProps } from '#/core/navigation';
+import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -26,14 +26,18 @@ const t = I18n.t;
 
 /** What the report says. Lists, logo and date are stored at once, what was typed or switched when the user saves. */
 export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDeliveryReportPdf'>) {
-  const { network, cb } = route.params;
+  const { network, unsaved, cb } = route.params;
   const editing = useEditing(network, cb);
-  const [typed, setTyped] = useState<Typed>({});
+  const [typed, setTyped] = useState<Typed>(unsaved.typed ?? {});
   const change = (changes: Typed) => setTyped((now) => ({ ...now, ...changes }));
   const read = useReportPart(editing, 'title', (ask) => ask(getDeliveryTitleInfo));
   const save = useWrite(
     async () => {
-      await saveReport(editing, typed);
+      unsaved.typed = undefined;
+      await saveReport(editing, typed).catch((fault) => {
+        unsaved.typed = typed;
+        throw fault;
+      });
       // Until it is read back, the form shows what was typed.
       await queryClient.invalidateQueries({ queryKey: formKey(network) });
       return typed;
@@ -46,7 +50,10 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
     },
   );
   // What is being saved is so also when the page is left.
-  const onBack = useWayBack(route, !save.isBusy && Object.keys(typed).length > 0);
+  const onBack = useWayBack(route, !save.isBusy && Object.keys(typed).length > 0, () => {
+    unsaved.typed = undefined;
+    back(route);
+  });
   useHeader({ title: t('deliveryReport.editReport'), subtitle: network.networkName, onBack });
 
   const form = titleForm(network, read.data ?? {}, typed);

@@ -1,6 +1,6 @@
-import type { Begun } from '#/core/goOn';
+import { type Begun, goOn, type Step } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
-import { changeAtCloud } from '#/model/cloud/atCloud';
+import { atCloud } from '#/model/cloud/atCloud';
 import type { CloudMonitorRow, MonitorDeviceRow } from '../records';
 import { setMonitorDev } from '../reportCalls';
 import { addRow, holds, lists, readRows } from './listRows';
@@ -42,9 +42,22 @@ export const saveCamera = async (
   const { id, remarkId, ...typed } = toCloudRow(item);
   if (id === undefined) return addRow(begun, editing, lists.cameras, typed, store({ ...typed, remarkId }));
   const find = async () => (await readRows(editing, lists.cameras)).find((one) => one.id === id);
-  const changes = changedIn<Partial<CloudMonitorRow>>(typed, toCloudRow({ ...item, ...before }));
-  // What the user left alone stays as it is by now, the catalogue's id with its words.
-  const data = { id, ...typed, ...(await find()), ...changes, ...('remark' in changes && { remarkId }) };
-  const isStored = async () => holds((await find()) ?? {}, data);
-  await storePart(editing, 'deliveryReport.saveMonitorFail', changeAtCloud(network, store(data), isStored));
+  const change = (from: CloudMonitorRow, to: CloudMonitorRow): Step => {
+    const { remarkId: wordsId, ...changes } = changedIn<Partial<CloudMonitorRow>>(to, from);
+    return {
+      // What the user left alone stays as it is by now, the catalogue's id with its words.
+      run: async () => {
+        const now = { id, ...typed, ...(await find()) };
+        const data = { ...now, ...changes, ...('remark' in changes && { remarkId: wordsId }) };
+        await atCloud(network, store(data));
+      },
+      isDone: async () => holds((await find()) ?? {}, changes),
+      get undo() {
+        return change(to, from);
+      },
+    };
+  };
+  const opened = toCloudRow({ ...item, remarkId: undefined, ...before });
+  const saved = goOn(begun, item, async () => [change(opened, { ...typed, remarkId })]);
+  await storePart(editing, 'deliveryReport.saveMonitorFail', saved);
 };

@@ -19,6 +19,9 @@ type ReportForm = Required<Omit<ReportValues, 'deliveryTime'>> & { rightsReserve
 /** What the user has changed. */
 export type Typed = Partial<ReportForm>;
 
+/** What could not be saved. Whoever has left the editor meanwhile finds it there when he comes back. */
+export type Unsaved = { typed?: Typed };
+
 type Title = Omit<DeliveryTitleInfo, 'deliveryTime'> & Pick<ReportValues, 'reportTitle' | 'projectIntroduction'>;
 
 /** As the cloud has it: what it lacks is absent. */

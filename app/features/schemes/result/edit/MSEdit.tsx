@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -12,12 +12,14 @@ import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
+import type { Begun } from '#/core/goOn';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { nameOf } from '../../making/SavedRow';
 import { schemeEdition } from '../../making/schemeEdition';
 import type { SchemeDeviceRow } from '../../making/schemeRecords';
+import { schemesKey } from '../../making/useSavedSchemes';
 import { type Advantages, advantageNames, advantagesOf } from '../advantages';
 import { isSame, storeQuote } from '../quoteChanges';
 import { addRows, changeRows, isOwnRow } from '../quoteRows';
@@ -33,9 +35,10 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
   const isChanged = !isSame(quote, result);
   useHeader({ title: quoteText('edit'), onBack: useWayBack(route, isChanged) });
 
+  const begun = useRef<Begun>({}).current;
   const save = useWrite(
-    () => storeQuote(result, quote),
-    ['schemes'],
+    () => storeQuote(begun, result, quote),
+    schemesKey(),
     (stored) => {
       Toast.success(I18n.t('makeSchemes.editTips2'));
       if (key === 'MakeSchemes') replace('MSResult', { result: stored });

@@ -20,7 +20,7 @@ export const PriceCard = ({ row, edit, isChecked, onChange }: Props) => {
   const field = (name: PriceName, label: string, placeholder: string, help?: string) => {
     const text = fieldText(row, edit, name);
     // A letter can't become right by typing on.
-    const isWrong = !isTyped(edit[name]) && (isChecked || /[^\d.]/.test(text));
+    const isWrong = !isTyped(row, edit, name) && (isChecked || /[^\d.]/.test(text));
     return (
       <Field
         label={label}

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -8,6 +8,7 @@ import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
+import type { Begun } from '#/core/goOn';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -16,6 +17,7 @@ import { useWrite } from '#/core/useWrite';
 import { nameOf } from '../../making/SavedRow';
 import { schemeTotals } from '../../making/schemeTotals';
 import { track } from '../../making/track';
+import { schemesKey } from '../../making/useSavedSchemes';
 import { money } from '../money';
 import { storeQuote } from '../quoteChanges';
 import { rowsOf } from '../quoteRows';
@@ -46,9 +48,10 @@ export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
 
   const edited = withPrices(result, edits);
   const { deviceNum, devicePrice, channelPrice, getPrice } = schemeTotals(rowsOf(edited));
+  const begun = useRef<Begun>({}).current;
   const save = useWrite(
-    () => storeQuote(result, edited, true),
-    ['schemes'],
+    () => storeQuote(begun, result, edited, true),
+    schemesKey(),
     (stored) => {
       Toast.success(words('solutionSaveOk'));
       navigate('MSResult', { result: stored });
@@ -56,7 +59,7 @@ export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
   );
   const onSave = () => {
     setChecked(true);
-    if (isValid(edits)) save.run();
+    if (isValid(rowsOf(result), edits)) save.run();
     // The wrong field may stand beyond the edge.
     else toast.showCenterTips(I18n.t('validate.priceInvalid'));
   };

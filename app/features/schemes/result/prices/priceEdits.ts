@@ -10,11 +10,18 @@ export type PriceEdit = Partial<Record<PriceName, string>>;
 /** By the rows' numbers. */
 export type PriceEdits = Record<number, PriceEdit>;
 
-/** An emptied field is no price. */
-export const isTyped = (text: string | undefined): boolean => !text || isPrice(text);
+/** A cost price may be left out. An emptied price of the customer's would give the device away. */
+export const isTyped = (row: SchemeDeviceRow, edit: PriceEdit, name: PriceName): boolean => {
+  const text = edit[name];
+  if (text) return isPrice(text);
+  return text === undefined || name === 'channelPrice' || Number(row.marketPrice) === WITHHELD;
+};
 
-export const isValid = (edits: PriceEdits): boolean =>
-  Object.values(edits).every((edit) => Object.values(edit).every(isTyped));
+export const isValid = (rows: SchemeDeviceRow[], edits: PriceEdits): boolean =>
+  rows.every((row) => {
+    const edit = edits[row.index] ?? {};
+    return isTyped(row, edit, 'marketPrice') && isTyped(row, edit, 'channelPrice');
+  });
 
 /** What stands in the field. */
 export const fieldText = (row: SchemeDeviceRow, edit: PriceEdit, name: PriceName): string =>
@@ -25,6 +32,11 @@ export const withPrices = (quote: SchemeResult, edits: PriceEdits): SchemeResult
   changeRows(quote, (row) => {
     const edit = edits[row.index];
     if (!edit) return row;
-    const prices = Object.entries(edit).map(([name, text]) => [name, Number(text)]);
+    // A price that the cloud keeps to itself stays one when what was typed is erased again.
+    const isWithheld = (name: string) => Number(row[name as PriceName]) === WITHHELD;
+    const prices = Object.entries(edit).map(([name, text]) => [
+      name,
+      !text && isWithheld(name) ? WITHHELD : Number(text),
+    ]);
     return { ...row, ...Object.fromEntries(prices) };
   });

@@ -19,7 +19,7 @@ import { useWrite } from '#/core/useWrite';
 import { CardActions, Line } from './CardParts';
 import { removeInterface } from './changeInterface';
 import { isWayIn } from './interfaceForm';
-import { type Layer3, poolOf, readLayer3, type ShownInterface } from './interfaces';
+import { type Layer3, layer3Key, poolOf, readLayer3, type ShownInterface } from './interfaces';
 
 const kinds: Record<string, string> = { route: 'switch.l3Route', ap: 'switch.l3AP', manage: 'switch.l3MVlan' };
 const modes: Record<string, string> = { static: 'switch.l3StaticIp', dhcp: 'switch.l3DhcpIp' };
@@ -61,7 +61,7 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
   const t = I18n.t;
   const { title, network, item, fromNimbo, portListArr, productType, routeAbility } = route.params;
   useHeader({ title: title || t('devDetail.routeConfig'), subtitle: item.aliasName || item.serialNumber });
-  const key = ['layer3', item.serialNumber, `${fromNimbo}`] as const;
+  const key = layer3Key(item, `${fromNimbo}`);
   const read = useRead(key, () => readLayer3(route.params, portListArr));
   const context = { network, item, productType };
 

@@ -23,9 +23,10 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
+import { isLinked } from '#/model/switch/portState';
 import { storeInterface } from './changeInterface';
 import { entryOf, formOf, type InterfaceForm, interfaceFault, isWayIn, routedPortFault } from './interfaceForm';
-import { isSame, type VlanChoice } from './interfaces';
+import { isSame, layer3Key, type VlanChoice } from './interfaces';
 
 /** Names need not be unique. */
 const labelOf = ({ vlanId, vlanName }: VlanChoice) =>
@@ -104,7 +105,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
       if (change.leavesAddress) void refreshSwitch();
       return change;
     },
-    ['layer3', item.serialNumber],
+    layer3Key(item),
     ({ leavesAddress }) => (leavesAddress ? toSwitchPage() : back(route)),
   );
 
@@ -118,7 +119,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     const port = l3Config || form.iftype !== 'route' ? undefined : portsOf(slots).find((one) => one.port === form.port);
     const warnings = [
       ...(losesWay ? [t('switch.l3WayIn', { ip: item.ip })] : []),
-      ...(port?.status === 'Up' ? [t('switch.l3PortInUse', { portName: port.portName })] : []),
+      ...(port && isLinked(port) ? [t('switch.l3PortInUse', { portName: port.portName })] : []),
     ];
     if (!warnings.length) return write.run();
     ask({

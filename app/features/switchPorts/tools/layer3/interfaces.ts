@@ -2,6 +2,7 @@ import { accepted } from '#/core/accepted';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
+import { keyOfDevice } from '#/model/readKeys';
 import { askSwitch } from '#/model/switch/askSwitch';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -9,6 +10,8 @@ import { getL3InterfaceInfoNimbo, type L3Interface } from '#/services/switch/clo
 import { getVlanList } from '#/services/switch/cloud/vlans';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { getL3InterfaceInfo, getVLanListLocal } from '#/services/switch/webApi/switchReads';
+
+export const layer3Key = keyOfDevice('layer3');
 
 export type SecondaryAddress = { ipaddr: string; netmask: string };
 

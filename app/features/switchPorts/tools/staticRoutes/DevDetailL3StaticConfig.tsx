@@ -29,6 +29,7 @@ import {
   readRoutes,
   removeRoutes,
   type StaticRouteEntry,
+  staticRoutesKey,
   toggleRoute,
 } from './staticRoutes';
 
@@ -69,7 +70,7 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
   const t = I18n.t;
   const { title, network, item, fromNimbo, productType, routeAbility } = route.params;
   useHeader({ title: title || t('devDetail.staticRouteConfig'), subtitle: item.aliasName || item.serialNumber });
-  const key = ['staticRoutes', item.serialNumber, `${fromNimbo}`] as const;
+  const key = staticRoutesKey(item, `${fromNimbo}`);
   const read = useRead(key, () => readRoutes(route.params));
   const [isBatch, setBatch] = useState(false);
   const [marked, setChosen] = useState<StaticRouteEntry[]>([]);

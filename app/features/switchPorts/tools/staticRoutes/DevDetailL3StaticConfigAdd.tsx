@@ -24,6 +24,7 @@ import {
   routeFaults,
   routeOf,
   type StaticRouteEntry,
+  staticRoutesKey,
   storeRoute,
 } from './staticRoutes';
 
@@ -50,7 +51,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
       trackEvent(eventRecords.evSwitchSaveL3StaticConfig, { fromNimbo }, { network, item, productType });
       await storeRoute(route.params, form, routeConfig);
     },
-    ['staticRoutes', item.serialNumber],
+    staticRoutesKey(item),
     () => back(route),
   );
 

@@ -11,6 +11,7 @@ import {
 } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
+import { keyOfDevice } from '#/model/readKeys';
 import { askSwitch } from '#/model/switch/askSwitch';
 import { changeAtSwitch } from '#/model/switch/atSwitch';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -24,6 +25,8 @@ import {
 import type { RouteAbility } from '#/services/switch/SwitchPort';
 import { deleteL3StaticRoute, getL3StaticRouteInfo, updateL3StaticRoute } from '#/services/switch/webApi/switchReads';
 import { type Layer3Switch, listIn } from '../layer3/interfaces';
+
+export const staticRoutesKey = keyOfDevice('staticRoutes');
 
 /** As the switch itself writes it. */
 export type StaticRouteEntry = {

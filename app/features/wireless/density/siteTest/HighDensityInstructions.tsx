@@ -15,6 +15,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { PointChooser } from './PointChooser';
 import { findTestSsid, getTestPoints, makeTestSsid } from './testPoints';
 
@@ -70,7 +71,7 @@ export default function HighDensityInstructions({ route }: ScreenProps<'HighDens
   );
   const choose = (point?: DeviceRecord) => {
     setChoosing(false);
-    if (point?.onlineStatus !== 'ON') {
+    if (!point || !isOnlineNow(point)) {
       // It may have come back by the next time.
       setPoints([]);
       return void Toast.fail(words('devOffline'));

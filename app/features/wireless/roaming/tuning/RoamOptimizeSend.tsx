@@ -16,7 +16,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
-import { configurationOf, readSending, sendRoamOptimize } from './service';
+import { configurationOf, readSending, sendRoamOptimize, tuningKey } from './service';
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
 
@@ -31,7 +31,7 @@ const Sending = ({ percent }: { percent?: number }) => (
 /** Follows the new settings to the access points. */
 function Arrival({ network, apList, sentAt, onAgain }: Props & { sentAt: number; onAgain: () => void }) {
   // How an earlier sending ended says nothing of this one.
-  const read = useRun(['roamOptimize', network.lnid, 'sending', sentAt], () => readSending(network), 1500);
+  const read = useRun(tuningKey(network, 'sending', `${sentAt}`), () => readSending(network), 1500);
   return (
     <Reading read={read} loading={<Sending />}>
       {({ list, isRunning }) => {
@@ -78,7 +78,7 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
       await sendRoamOptimize(network, sceneType, selectType, apList, seen);
       appEvents.emit('triggerUpload');
     },
-    ['roamOptimize', network.lnid, 'sending'],
+    tuningKey(network, 'sending'),
     () => setSentAt(Date.now()),
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens

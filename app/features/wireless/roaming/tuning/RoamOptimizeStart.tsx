@@ -28,7 +28,7 @@ import { platformName } from '#/platform/phone';
 import { fillGroups } from './groups';
 import { readGroupNames } from './readGroups';
 import { sceneNames } from './sceneNames';
-import { readRoamOptimize, readSending, type SceneOptimizeConf, switchRoamOptimize } from './service';
+import { readRoamOptimize, readSending, type SceneOptimizeConf, switchRoamOptimize, tuningKey } from './service';
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
 
@@ -83,7 +83,7 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
             },
           },
   });
-  const key = ['roamOptimize', network.lnid];
+  const key = tuningKey(network);
   const read = useRun(key, () => readStart(network), 3000);
   const { data, refetch } = read;
   useEffect(() => appEvents.addListener('triggerUpload', () => void refetch()).remove, [refetch]);

@@ -1,12 +1,18 @@
+import { changeWhole, isChanged } from '#/core/changeWhole';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
+import { makeChange } from '#/core/surely';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { keyOfNetwork } from '#/model/readKeys';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, demand, failed, type Row, route } from '#/services/cloud/cloudCall';
 import { type Configuration, merge, type Place } from './merge';
 import { MAX_LEVEL, type RoamOptimizeAp } from './RoamOptimizeAp';
+
+export const tuningKey = keyOfNetwork('roamOptimize');
 
 type GroupTypes = Record<string, string>;
 type Groups = Record<string, { name: string; desc: string; [field: string]: unknown }>;
@@ -125,15 +131,21 @@ export const sendRoamOptimize = async (
   groupType: string,
   apList: RoamOptimizeAp[],
   before: Configuration = { list: [] },
-) => {
-  const now = await readConfigured(network);
-  const data = { scene, groupType, list: merge(before, configurationOf(scene, groupType, apList), now) };
-  const isSet = async () => isSame(await readConfigured(network), data);
-  await changeAtCloud(
-    network,
-    (groupId) => demand({ method: 'POST', route: path(groupId), data, timeout: 30000, wait: 35000 }),
-    // Sent once more to those who didn't take it, it leaves nothing to see.
-    isSame(now, data) ? undefined : isSet,
+): Promise<void> => {
+  const wanted = configurationOf(scene, groupType, apList);
+  const edit = (now: Configuration) => ({ scene, groupType, list: merge(before, wanted, now) });
+  const read = (): Promise<Configuration> => readConfigured(network);
+  const write = (data: Configuration) =>
+    atCloud(network, (groupId) => demand({ method: 'POST', route: path(groupId), data, timeout: 30000, wait: 35000 }));
+  const whole = { read, write, isSame };
+
+  await demandWriting(network);
+  const now = await read();
+  // Sent once more to those who didn't take it, it leaves nothing to see.
+  if (isSame(edit(now), now)) return makeChange(() => write(edit(now)));
+  await makeChange(
+    () => changeWhole(whole, edit),
+    () => isChanged(whole, edit),
   );
 };
 

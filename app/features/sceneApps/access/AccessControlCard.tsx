@@ -16,7 +16,7 @@ import { AclClientRow, useAclClients, useOpenRules } from '#/features/clients';
 const SHOWN = 6;
 
 /** Who may use the Internet, and when. */
-export default function AccessControlIndex({ network, fromNimbo }: SceneCardProps) {
+export default function AccessControlCard({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const read = useAclClients(network, fromNimbo);
   const { choose, isBusy } = useOpenRules({ network, fromNimbo });

@@ -1,8 +1,8 @@
 import { Fragment } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { stepProgress } from '../header/stepProgress';
 import { space } from '../theme';
-import { stepProgress } from './stepProgress';
 
 type Props = { configStepText?: string[]; step?: number };
 

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { G, Rect } from 'react-native-svg';
-import type { CalcY } from './plot';
+import type { CalcY } from '../chart/plot';
 
 type Props = {
   data: number[];

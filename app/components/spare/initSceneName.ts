@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
-import type { Drawing } from './picture/drawing';
-import { getImage } from './picture/getImage';
+import type { Drawing } from '../picture/drawing';
+import { getImage } from '../picture/getImage';
 
 /** How a network shows the scene that it was set up for. */
 export type SceneStyle = {

@@ -1,9 +1,9 @@
+import { buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
 import { rangeOf } from './cloudVlans';
 import type { SceneVlanDhcpConf } from './SceneCloudConfig';
 import { type SceneSwitch, withPorts } from './SceneSwitch';
 import type { FlowItem, IptvItem, SceneBusinessItem } from './SceneWorkConfig';
 import { allSceneConfig, defaultLineNetItem, defaultWireItem, sceneDns } from './sceneDefaults';
-import { buildScenePush, type SceneChange, type SceneView } from './scenePush';
 
 const pool = (vlanId: number, change: Partial<SceneVlanDhcpConf> = {}): SceneVlanDhcpConf => ({
   vlanId,

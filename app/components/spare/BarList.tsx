@@ -1,6 +1,6 @@
 import { memo } from 'react';
+import { type CalcY, type Plot, slotWidth } from '../chart/plot';
 import { BarListItem } from './BarListItem';
-import { type CalcY, type Plot, slotWidth } from './plot';
 
 type Props = Plot & { data?: number[][]; colors: string[]; calcYPosition: CalcY };
 

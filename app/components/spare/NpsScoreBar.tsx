@@ -8,10 +8,10 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { canOpenLink, openLink } from '#/platform/links';
 import { Scores } from '../form/Scores';
-import { Modal } from '../kit/Modal';
 import { Press } from '../kit/Press';
 import { Card } from '../screen/Card';
 import { type } from '../theme';
+import { Modal } from './Modal';
 
 type Props = { title?: string; tips?: string[]; evName?: string; evTelName?: string };
 

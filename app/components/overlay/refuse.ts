@@ -1,4 +1,4 @@
-import { tell } from '../overlay/tell';
+import { tell } from './tell';
 
 /** Says why something is not possible, and answers no. */
 export const refuse = (message: string): false => {

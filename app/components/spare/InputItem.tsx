@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
+import { Press } from '../kit/Press';
 import { Field } from '../screen/Field';
 import { Input, type InputProps } from '../screen/Input';
 import { useText } from '../screen/useText';
-import { Press } from './Press';
 
 type Verdict = { valid: boolean; msg?: string };
 

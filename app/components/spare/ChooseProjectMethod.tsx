@@ -1,10 +1,10 @@
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { ChooseCard, type ChooseProps, ChooseSheet } from '../network/ChooseSheet';
+import { explainWays } from '../network/explainWays';
 import { getImage } from '../picture/getImage';
 import { Picture } from '../picture/Picture';
-import { ChooseCard, type ChooseProps, ChooseSheet } from './ChooseSheet';
-import { explainWays } from './explainWays';
 
 /** Asks, at the start of a new project, how its devices are to be added. A choice does not close it. */
 export function ChooseProjectMethod({ isOpen, onClosed, _tabCreateOrScan }: ChooseProps) {

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { OwnStanding } from './OwnStanding';
 
 /** The user asks to belong to a partner's master account, and sees what has come of it. */
-export default function ServiceProviderIntl({ route }: ScreenProps<'serviceProviderIntl'>) {
+export default function MasterAccount({ route }: ScreenProps<'serviceProviderIntl'>) {
   useHeader({ title: I18n.t('Partner.companyManage') });
   return <SignedIn>{(account) => <OwnStanding account={account} roleInfo={route.params?.roleInfo} />}</SignedIn>;
 }

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { type QuestionProps, TextQuestion } from '../overlay/TextQuestion';
 import { radius, shadow, space } from '../theme';
-import { type QuestionProps, TextQuestion } from './TextQuestion';
 
 type Props = QuestionProps & {
   /** The eye was pressed; the owner flips `secureTextEntry`. */

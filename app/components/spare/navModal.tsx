@@ -6,8 +6,8 @@ import { I18n } from '#/core/text/I18n';
 import { Iconfont } from '../icon/Iconfont';
 import { Button } from '../kit/Button';
 import { Press } from '../kit/Press';
+import { Surface } from '../overlay/Surface';
 import { size, space, type } from '../theme';
-import { Surface } from './Surface';
 
 type ModalInfo = { modalType: string; modalText: string; lastRouter?: string; nextRouter?: string };
 type ModalButton = { text: string; callback?: (text: string) => void };

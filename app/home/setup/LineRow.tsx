@@ -1,0 +1,17 @@
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { openLineAtHome } from '../shared/openLine';
+
+/** The way to what the provider's line asks for. */
+export const LineRow = ({ home }: { home: NetworkRecord }) => (
+  <Rows>
+    <Row
+      icon="hulianwang"
+      title={I18n.t('createNet.networkType')}
+      note={I18n.t('createNet.lineFromProvider')}
+      onPress={() => void openLineAtHome(home)}
+    />
+  </Rows>
+);

@@ -1,0 +1,21 @@
+import { Button } from '#/components/kit/Button';
+import { Screen } from '#/components/screen/Screen';
+import { Verdict } from '#/components/screen/Verdict';
+import { I18n } from '#/core/text/I18n';
+
+/** Behind the Wi-Fi are devices for installers. */
+export const NotHome = ({ ssidName: name, onBack }: { ssidName: string; onBack: () => void }) => (
+  <Screen
+    foot={
+      <Button type="primary" onPress={onBack}>
+        {I18n.t('createNet.chooseOtherWifi')}
+      </Button>
+    }
+  >
+    <Verdict
+      tone="warning"
+      title={I18n.t('createNet.notHomeRouter', { name })}
+      text={I18n.t('createNet.notHomeRouterTips')}
+    />
+  </Screen>
+);

@@ -1,0 +1,122 @@
+import { applyScene } from '#/features/sceneConfig/pages/applyScene';
+import { takeWireless } from '#/features/sceneConfig/pages/edits';
+import { loadScene } from '#/features/sceneConfig/pages/loadScene';
+import { newWireless } from '#/features/sceneConfig/pages/openItem';
+import { removeWifi, saveWifi } from '#/features/smartScene/area/saveWifi';
+import { removeWired, saveWired } from '#/features/smartScene/editors/saveWired';
+import type { SceneView } from '#/model/scene/config/buildScenePush';
+import { GUESTS } from '#/model/scene/config/initNewItem';
+import type { Button, Sim } from './Change';
+import { differencesOf } from './differences';
+import { openScene, openWifi, openWired, wifiRules } from './sceneForms';
+import { isReading, nameOf, useStage } from './stage';
+
+// A form's change breaks off at one of its writes, and then the user wants something else. That comes out as if he had never
+// wanted the first.
+
+const { open, press, disturb, state, trace } = useStage();
+
+const busy = { code: 1, msg: 'busy', error: 'busy', result: 'busy' };
+
+/**
+ * Ports that nobody has carry all VLANs of the moment, and keep the name of who had them. The cloud counts what it is told, and
+ * makes lists that it is asked for.
+ */
+const harmless = /ports\[Gi(9|10)\]\.tagged|switching\.notes|sceneRuns|MacFilter is .* instead of nothing/;
+
+/** What one form is asked for first, and what then. */
+type Wishes = (sim: Sim) => Promise<[first: Button, second: Button]>;
+
+const wishes: Record<string, Wishes> = {
+  'a Wi-Fi another VLAN, then another password': async (world) => {
+    const { form, kitchen } = await openWifi(world);
+    const wireCfg = { ...kitchen.wireCfg, ssidPassword: 'Other-2026' };
+    const draft = {};
+    return [
+      () => saveWifi(form, { ...kitchen, vlan: '50' }, wifiRules, draft),
+      () => saveWifi(form, { ...kitchen, wireCfg }, wifiRules, draft),
+    ];
+  },
+  'a Wi-Fi deleted, then another password': async (world) => {
+    const { form, kitchen } = await openWifi(world);
+    const wireCfg = { ...kitchen.wireCfg, ssidPassword: 'Other-2026' };
+    const draft = {};
+    return [() => removeWifi(form, draft), () => saveWifi(form, { ...kitchen, wireCfg }, wifiRules, draft)];
+  },
+  'the counters another VLAN, then another name': async (world) => {
+    const { form, counters, ports } = await openWired(world);
+    const draft = {};
+    return [
+      () => saveWired(form, { ...counters, vlan: '60' }, ports, [], draft),
+      () => saveWired(form, { ...counters, workName: 'Desks' }, ports, [], draft),
+    ];
+  },
+  'a scene one more Wi-Fi and another password for guests, then another one alone': async (world) => {
+    const network = await openScene(world);
+    const to = { network, sceneSelected: 'hotel', isFirstEnter: false };
+    const scene = await loadScene({ ...to, masterType: 'ovra', isSetUp: true }, () => {});
+    const withGuests = (ssidPassword: string) => {
+      const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === GUESTS);
+      if (!guests) throw new Error('There is no Wi-Fi for guests.');
+      return takeWireless(scene, { ...guests, wireCfg: { ...guests.wireCfg, ssidPassword } });
+    };
+    const first = withGuests('First-2026');
+    const tried: SceneView[] = [];
+    return [
+      () => applyScene({ ...to, opsid: -1 }, takeWireless(first, newWireless(first)), tried),
+      () => applyScene({ ...to, opsid: -1 }, withGuests('Second-2026'), tried),
+    ];
+  },
+  'the counters deleted, then another name': async (world) => {
+    const { form, counters, ports } = await openWired(world);
+    const draft = {};
+    return [
+      () => removeWired(form, draft),
+      () => saveWired(form, { ...counters, workName: 'Desks' }, ports, [], draft),
+    ];
+  },
+};
+
+test.each(Object.entries(wishes))(
+  '%s',
+  async (_, ask) => {
+    const begin = async () => {
+      let second: Button = async () => {};
+      const first = await open({
+        open: async (world) => {
+          const buttons = await ask(world);
+          [, second] = buttons;
+          return buttons[0];
+        },
+      });
+      return { first, second };
+    };
+    expect(await press((await begin()).second)).toBe('');
+    const wanted = state();
+
+    const { first } = await begin();
+    const writes: string[] = [];
+    disturb((asked) => {
+      const before = trace();
+      return isReading(asked) ? undefined : async () => void (trace() === before || writes.push(nameOf(asked)));
+    });
+    expect(await press(first)).toBe('');
+
+    for (const write of new Set(writes)) {
+      for (const blow of [busy, 'lost', 'cut'] as const) {
+        const buttons = await begin();
+        let isOver = false;
+        disturb((asked) => {
+          if (isOver) return blow === busy ? undefined : 'cut';
+          isOver = nameOf(asked) === write;
+          return isOver ? blow : undefined;
+        });
+        if (!(await press(buttons.first))) continue;
+        const said = await press(buttons.second);
+        const wrong = differencesOf(wanted, state()).map(({ place, how }) => `${place} ${how}`);
+        expect([write, blow, said, wrong.filter((text) => !harmless.test(text))]).toEqual([write, blow, '', []]);
+      }
+    }
+  },
+  120000,
+);
