@@ -24,6 +24,17 @@ test.describe('projects of wireless bridges', () => {
       await press(page, 'Choose the Wi-Fi');
       await expect(page.getByText('New bridges found: 2')).toBeVisible();
     });
+    await step(page, 'is asked before he takes back what somebody else has begun with them', async () => {
+      for (const one of pair) Object.assign(one, { networkId: 'begun0001', networkName: 'North' });
+      await press(page, 'Look again');
+      await press(page, 'Take it back');
+      await expect(page.getByText(/^This phone doesn't know “North”/)).toBeVisible();
+      await press(page, 'Cancel');
+      expect(pair).toMatchObject(pair.map(() => ({ networkId: 'begun0001' })));
+      await press(page, 'Take it back');
+      await page.getByRole('button', { name: 'Take it back' }).last().click();
+      await expect(page.getByText('New bridges found: 2')).toBeVisible();
+    });
     await step(page, 'is told what is missing', async () => {
       await press(page, 'Next');
       await press(page, 'Done');

@@ -85,3 +85,11 @@ test('what others take away each time is not told as done', async () => {
   await jest.advanceTimersByTimeAsync(20000);
   expect(await said).toBe(I18n.t('common.changedByOthers'));
 });
+
+test('where the other side confirms each write and keeps nothing, no colleague is blamed', async () => {
+  const { list, read } = newList(['a']);
+  const write = async () => void list.writes++;
+  const said = changeWhole({ read, write }, add('mine')).catch(reasonOf);
+  await jest.advanceTimersByTimeAsync(20000);
+  expect(await said).toBe(I18n.t('EditNetInfo.notTaken'));
+});

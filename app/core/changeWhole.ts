@@ -57,7 +57,10 @@ export const changeWhole = async <T>(whole: Whole<T>, edit: (now: T) => T): Prom
     // has been put back.
     const isReworded = sent && isSame(next, sent.next) && !isSame(now, sent.before);
     if (isSame(next, now) || isReworded) return;
-    if (tries === TRIES) throw new Error(I18n.t('common.changedByOthers'));
+    if (tries === TRIES) {
+      const isAsBefore = sent && isSame(now, sent.before);
+      throw new Error(I18n.t(isAsBefore ? 'EditNetInfo.notTaken' : 'common.changedByOthers'));
+    }
     sent = { before: now, next };
     const seen = await writeAndWatch(whole, next);
     const isOthers = seen !== undefined && !isSame(seen, now) && !isSame(seen, next);

@@ -1,5 +1,5 @@
 import { renderHook } from '@testing-library/react-native';
-import { backToUnsaved, navigateByName, navigationRef, useUnsaved } from './navigation';
+import { backFromLogin, navigateByName, navigationRef, useUnsaved } from './navigation';
 
 test('a name from outside opens what this edition has, tabs included, and nothing else', () => {
   const opened: string[] = [];
@@ -41,11 +41,22 @@ test('a name from outside closes no screen with unsaved work before the user has
   expect(dispatch).toHaveBeenCalledTimes(3);
   agree();
   expect(dispatch).toHaveBeenCalledTimes(4);
-  expect(backToUnsaved()).toBe(true);
-  expect(dispatch.mock.lastCall?.[0]).toMatchObject({ type: 'POP', payload: { count: 1 } });
   dispatch.mockClear();
   unmount();
-  expect(backToUnsaved()).toBe(false);
   navigateByName('Project');
   expect(dispatch).toHaveBeenCalledTimes(1);
+});
+
+test('a login leads back to the screen it was opened from, unless that is the home', () => {
+  const dispatch = jest.spyOn(navigationRef, 'dispatch').mockClear();
+  const open = (...names: string[]) => {
+    const routes = names.map((name) => ({ name, key: name }));
+    jest.spyOn(navigationRef, 'getRootState').mockReturnValue({ routes } as never);
+  };
+  open('HomeTabs', 'Login', 'ForgotPwd');
+  expect(backFromLogin()).toBe(false);
+  expect(dispatch).not.toHaveBeenCalled();
+  open('HomeTabs', 'Form', 'Login', 'ForgotPwd');
+  expect(backFromLogin()).toBe(true);
+  expect(dispatch.mock.lastCall?.[0]).toMatchObject({ type: 'POP', payload: { count: 2 } });
 });

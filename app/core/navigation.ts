@@ -167,13 +167,12 @@ export const back = (from?: { key?: string | null }) => {
   else if (navigationRef.canGoBack()) navigationRef.dispatch(CommonActions.goBack());
 };
 
-/** Goes back to the uppermost screen with work that isn't saved. False: there is none. */
-export const backToUnsaved = (): boolean => {
+/** Goes back to the screen that the login was opened from. False: that is the home, if any. */
+export const backFromLogin = (): boolean => {
   const routes = rootState()?.routes ?? [];
-  const at = routes.findLastIndex(({ key }) => questions.has(key));
-  const above = routes[at + 1];
-  if (at >= 0 && above) back(above);
-  return at >= 0;
+  const at = routes.findIndex(({ name }) => name === 'Login');
+  if (at > 1) back(routes[at]);
+  return at > 1;
 };
 
 /** Replaces all open screens; the last of the list is shown. */

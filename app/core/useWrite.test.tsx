@@ -196,6 +196,16 @@ test('who is signed out by the cloud meanwhile is led to sign in, and again at t
   ]);
 });
 
+test('a screen that shows its failures leads to sign in as well', async () => {
+  const { runs, run, result } = open();
+  run('one');
+  store.dispatch(appActions.clearAccount());
+  await runs[0]?.end(new Error('not saved'));
+  expect(result.current.fault).toBe('not saved');
+  const buttons = [{}, { text: I18n.t('login.goLogin') }];
+  expect(told()).toMatchObject([{ message: I18n.t('cloudCommon.sessionNotValid'), buttons }]);
+});
+
 test('what it may have changed is read anew before it counts as done, also when its screen has closed', async () => {
   const reads = { ports: 0, clients: 0 };
   let answer = () => {};

@@ -28,15 +28,17 @@ const attempt = async <Result>(work: () => Promise<Result>): Promise<{ result: R
 
 const isSignedIn = () => !!store.getState().app.nimboAuth;
 
+const lacksLogin = (fault: string) =>
+  !isSignedIn() && ['cloudCommon.sessionNotValid', 'components.loginEnded'].some((key) => I18n.t(key) === fault);
+
 /** Whoever has been signed out by the cloud signs in again from where he is. */
-const waysOn = (fault: string, hasEnded: boolean): AlertButton[] => {
-  const reasons = ['cloudCommon.sessionNotValid', 'components.loginEnded'].map((key) => I18n.t(key));
-  if (!hasEnded && (isSignedIn() || !reasons.includes(fault))) return [{ text: I18n.t('common.confirm') }];
-  return [
-    { text: I18n.t('common.cancel'), style: 'cancel' },
-    { text: I18n.t('login.goLogin'), onPress: () => navigate('Login') },
-  ];
-};
+const waysOn = (isSignedOut: boolean): AlertButton[] =>
+  isSignedOut
+    ? [
+        { text: I18n.t('common.cancel'), style: 'cancel' },
+        { text: I18n.t('login.goLogin'), onPress: () => navigate('Login') },
+      ]
+    : [{ text: I18n.t('common.confirm') }];
 
 /** A read that has begun before the write knows nothing of it. */
 const renew = async (queryKey: readonly (string | number)[]) => {
@@ -66,7 +68,8 @@ const underWay = new Map<unknown, Set<Place<never>>>();
  * `onDone` follows only while the screen is in front, so that a late success leads nobody away from where he is by then. Who
  * looks at another screen meanwhile finds it when he comes back, unless nothing was changed (without `keys`) or he comes back
  * to a tab. What must follow in any case belongs into `work`. A screen that takes `fault` shows it. Without that, or when it
- * is no longer in front, a dialog tells of the failure, unless the login has changed.
+ * is no longer in front, a dialog tells of the failure, unless the login has changed. Whoever has been signed out is asked to
+ * sign in on every screen.
  *
  * `name` is for what takes its time and must not be done twice, such as `restart ${serialNumber}`. A screen that is closed
  * and opened again finds such a write still busy, and gets its end.
@@ -120,8 +123,11 @@ export const useWrite = <Args extends unknown[], Result>(
         if (covered) covered.late = () => covered.onDone?.(outcome.result);
         // Until then the screen shows what was there before.
         await renewed;
-      } else if (fault && !front?.showsFault && (isCurrentLogin(login) || hasEnded)) {
-        overlays.show({ kind: 'alert', title, message: fault, buttons: waysOn(fault, hasEnded) });
+      } else if (fault && (isCurrentLogin(login) || hasEnded)) {
+        const isSignedOut = hasEnded || lacksLogin(fault);
+        const message = front?.showsFault ? I18n.t('cloudCommon.sessionNotValid') : fault;
+        if (isSignedOut || !front?.showsFault)
+          overlays.show({ kind: 'alert', title, message, buttons: waysOn(isSignedOut) });
       }
     } finally {
       underWay.delete(id);

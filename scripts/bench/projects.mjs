@@ -103,7 +103,11 @@ export const measureProjects = async () => {
     for (const [i, page] of pages.entries()) await settle(page, SIZES[i]);
     const times = pages.map(() => []);
     for (let round = 0; round < ROUNDS; round++) {
-      for (const [i, page] of pages.entries()) times[i].push(await firstRows(page));
+      for (const [i, page] of pages.entries()) {
+        // Whoever opens it again has left it in peace before: a page that is reloaded at work still holds up the storage.
+        await page.waitForTimeout(2000);
+        times[i].push(await firstRows(page));
+      }
     }
     console.log(`first projects of 5,000: ${beside(...times.map(median))}`);
     const [large] = pages;

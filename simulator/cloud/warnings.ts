@@ -18,10 +18,10 @@ const leftAt = ({ clock }: World, { startTime }: Device) => {
 };
 
 /** Devices that have left are warnings of their own; others are put into the network's `documents.warnings`. */
-const warningsOf = (ask: CloudAsk, network: Network): Doc[] => {
+const warningsOf = (ask: CloudAsk, network: Network, devices = devicesOf(ask.world, network)): Doc[] => {
   const { world } = ask;
   const gone: number[] = network.documents.goneWarnings ?? [];
-  const offline = devicesOf(world, network)
+  const offline = devices
     .filter((device) => onlineStatus(world, device) === 'OFF')
     .map((device) => ({
       id: Number(device.serialNumber.slice(-8)),
@@ -43,6 +43,17 @@ const warningsOf = (ask: CloudAsk, network: Network): Doc[] => {
     }));
 };
 
+/** For thousands of networks at once. */
+const devicesByNetwork = ({ devices }: World) => {
+  const found = new Map<string, Device[]>();
+  for (const device of devices) {
+    const others = found.get(device.networkId);
+    if (others) others.push(device);
+    else found.set(device.networkId, [device]);
+  }
+  return found;
+};
+
 route('POST', '/networks/warnings', (ask) => {
   const {
     groupId,
@@ -53,8 +64,9 @@ route('POST', '/networks/warnings', (ask) => {
     isEliminate = false,
   } = ask.body;
   const networks = groupId ? [networkOf(ask, groupId)] : networksOf(ask);
+  const devices = devicesByNetwork(ask.world);
   const all = networks
-    .flatMap((network) => warningsOf(ask, network))
+    .flatMap((network) => warningsOf(ask, network, devices.get(network.lnid) ?? []))
     .filter((row) => (!warningTypes || warningTypes.includes(row.warnType)) && row.isEliminate === isEliminate)
     .filter((row) => !sn || row.sn === sn)
     .filter(({ createTime }) => createTime >= startTime && createTime <= endTime)

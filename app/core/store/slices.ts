@@ -54,7 +54,7 @@ const app = slice<AppSlice>(
       const { id, ovraParentGroupId } = tenant;
       return { defaultTenantId: id, ...(typeof ovraParentGroupId === 'string' ? { pgid: ovraParentGroupId } : {}) };
     },
-    clearAccount: ({ owner, account }, isSigningOut) => ({
+    clearAccount: ({ owner, account, lastNet }, isSigningOut) => ({
       // Earlier versions kept no owner.
       owner: isSigningOut ? null : (owner ?? account),
       nimboAuth: null,
@@ -73,7 +73,8 @@ const app = slice<AppSlice>(
       isSelFilter: false,
       isFirstLoqDetail: 0,
       handsBackRouter: '',
-      lastNet: {},
+      // Whoever signs in again goes on with the same home.
+      lastNet: isSigningOut ? {} : lastNet,
       safeAreaTop: '',
       safeAreaTopBg: '',
       searchData: [],

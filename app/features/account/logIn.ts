@@ -1,7 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { route } from '#/core/constants/paths/route';
 import { Urls } from '#/core/constants/Urls';
-import { backToUnsaved, innermostRoute, isOpen, navigateByName, type OpenRoute, reset } from '#/core/navigation';
+import { backFromLogin, innermostRoute, isOpen, navigateByName, type OpenRoute, reset } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { persistor, store } from '#/core/store/store';
@@ -15,7 +15,7 @@ import { nimboGet, nimboPost } from '#/services/cloud/transport';
 import type { ChatUser } from '#/services/cloud/wechat';
 import { addToLogin } from './accountState';
 import { askForProfileLater } from './me/profileInvitation';
-import { importMissing, knownName, takeOverNetworks } from './ownNetworks';
+import { importMissing, knownName, namesOf, takeOverNetworks } from './ownNetworks';
 import { demandDone, type Reply } from './refusals';
 import { endLogin, forgetDetails } from './session';
 import { withTries } from './withTries';
@@ -30,7 +30,7 @@ const targets: Record<string, OpenRoute> = {
 
 const open = (navMethod = '', isSameUser = false): void => {
   // His login has run out while he was at work.
-  if (isSameUser && !navMethod && backToUnsaved()) return;
+  if (isSameUser && !navMethod && backFromLogin()) return;
   reset([targets[navMethod] ?? { routeName: 'HomeTabs' }]);
   if (navMethod !== 'TRUENAME') return;
   // The quotes lie above the home, in an edition that has them.
@@ -104,8 +104,10 @@ export const completeLogin = async (
   const { userFlag } = login;
   const account = login.account || (await accountOf(login));
   login.account = account;
+  const names = await namesOf(account, userFlag);
   const isReturning = !!userFlag && store.getState().app.userFlag === userFlag;
-  const isSameUser = getOwner() === account;
+  const former = getOwner();
+  const isSameUser = !!former && names.has(former);
   if (!isReturning) {
     // Nothing of somebody else is for the next one to see, nor may his synchronisation go on. His login may be one that
     // can't be read yet.
@@ -121,7 +123,9 @@ export const completeLogin = async (
   if (account === userFlag)
     store.dispatch(appActions.setAccountList(store.getState().app.accountList?.filter((name) => name !== account)));
   await persistor.flush();
-  leadOn(page, navMethod, isSameUser);
+  // Whoever went back meanwhile would stand in the forms of the one before him.
+  const isAmongOthers = former && !isSameUser && page && !isOpen(page, store.getState().nav?.routes);
+  leadOn(isAmongOthers ? undefined : page, navMethod, isSameUser);
   if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });
   void recordAuthProfile();
   if (!isReturning) void importRefused(login);

@@ -28,7 +28,7 @@ export const releaseSynced = async (): Promise<void> => {
 type Names = Record<string, string>;
 
 /** The names under which this user has signed in on this phone, such as a phone number and a mail address. */
-const namesOf = async (account: string, userFlag = ''): Promise<Set<string>> => {
+export const namesOf = async (account: string, userFlag = ''): Promise<Set<string>> => {
   const remember = (known?: Names) => ({ ...known, [account]: userFlag });
   const names = await kvStorage.update<Names>('accountNames', remember).catch(() => undefined);
   return new Set([account, ...Object.keys(names ?? {}).filter((name) => userFlag && names?.[name] === userFlag)]);

@@ -128,12 +128,18 @@ test('what screens have read stays for who was signed out by the cloud, and is g
   const read = () => queryClient.getQueryData(['form']);
   await signIn(INSTALLER);
   queryClient.setQueryData(['form'], 'begun');
+  store.dispatch(appActions.setLastNet({ lnid: 'second home' }));
   store.dispatch(appActions.keyExpire());
   await signIn(INSTALLER);
+  expect(read()).toBe('begun');
+  expect(app().lastNet).toEqual({ lnid: 'second home' });
+  store.dispatch(appActions.keyExpire());
+  await signIn(`${account(INSTALLER)?.phone}`);
   expect(read()).toBe('begun');
   store.dispatch(appActions.keyExpire());
   await signIn(COLLEAGUE);
   expect(read()).toBeUndefined();
+  expect(app().lastNet).toEqual({});
 });
 
 test('a login leads on at once, though nothing else of the cloud answers', async () => {
@@ -150,11 +156,11 @@ test('a login that is answered late leads nobody out of another form', async () 
     store.dispatch(
       navChanged({ index: names.length - 1, routes: names.map((name) => ({ routeName: name, key: name })) }),
     );
-  const late = async (meanwhile: () => void) => {
+  const late = async (meanwhile: () => void, name = INSTALLER) => {
     store.dispatch(appActions.keyExpire());
     show('Login');
     line.fault = ({ route }) => (route.includes('/login/') ? async () => meanwhile() : undefined);
-    return (await signIn(INSTALLER)).opened;
+    return (await signIn(name)).opened;
   };
   expect(await late(() => show('Login', 'Register'))).toEqual([]);
   expect(app().account).toBe(INSTALLER);
@@ -164,6 +170,9 @@ test('a login that is answered late leads nobody out of another form', async () 
   expect(await late(() => show('HomeTabs'))).toEqual([]);
   show('Login');
   expect(opened).toEqual([]);
+
+  // What stands there is his predecessor's.
+  expect(await late(() => show('HomeTabs', 'PartnerRegister'), COLLEAGUE)).toEqual(['HomeTabs']);
   line.mend();
 });
 

@@ -38,6 +38,7 @@ export const handleNoLogin = (): void => toast.showCenterTips(I18n.t('cloudCommo
 
 /** Forgets what was read for the account. After a login that has run out, the next user's does it. */
 export const forgetDetails = (): void => {
+  store.dispatch(appActions.setLastNet({}));
   store.dispatch(appActions.clearAccountSwitch());
   store.dispatch(appActions.clearCloudDeviceList());
   store.dispatch(appActions.clearCloudStaList());

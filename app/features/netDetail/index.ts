@@ -2,6 +2,6 @@ export { navigationToRealTopo } from './page/navigationToRealTopo';
 export { chosenProgram, programsOf } from './page/programs';
 export { askForNetwork } from './page/readNetwork';
 export { rebootNetwork } from './page/rebootNetwork';
-export { poolsToManage } from './scene/gotoIpManageConf';
+export { poolsToManage } from './programmes/gotoIpManageConf';
 export { InputModal } from './widgets/InputModal';
 export { NetDetailWidgets } from './widgets/NetDetailWidgets';

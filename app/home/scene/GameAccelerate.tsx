@@ -11,6 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { saveWifi } from '#/features/netSettings';
 import { wifiKey } from '#/model/readKeys';
+import { isBoosted, isSsidOff } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { isLookOnly, LookOnly } from '../shared/LookOnly';
@@ -18,13 +19,14 @@ import { useHomeWifi } from '../shared/useHomeWifi';
 
 type Props = { network: NetworkRecord; ssid: Ssid };
 
-function Wifi({ network, ssid: { wlanId, ssidName, enable, xpressEnable } }: Props) {
-  const isOff = `${enable}` === 'false';
-  const isFirst = !isOff && `${xpressEnable}` === 'true';
+function Wifi({ network, ssid }: Props) {
+  const { wlanId, ssidName } = ssid;
+  const isOff = isSsidOff(ssid);
+  const isFirst = !isOff && isBoosted(ssid);
   const boost = useWrite(
     (isOn: boolean) =>
       saveWifi(network, true, (now) =>
-        now.map((ssid) => (`${ssid.wlanId}` === `${wlanId}` ? { ...ssid, xpressEnable: `${isOn}` } : ssid)),
+        now.map((one) => (`${one.wlanId}` === `${wlanId}` ? { ...one, xpressEnable: `${isOn}` } : one)),
       ),
     wifiKey(network),
   );

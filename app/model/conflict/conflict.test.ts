@@ -149,3 +149,14 @@ test('a smart switch is asked, the one of last time first, and says which device
   switches.splice(0);
   expect(await refreshNeighborLoq(office)).toEqual({ success: false, msg: told('domain.noSwitchInNet') });
 });
+
+test('who may only look moves no switches', async () => {
+  const cafe: NetworkRecord = { ...networkOf(sim, 'oldtowncafe001'), isShared: true, syncNimboStatus: 'SYNCOK' };
+  const serialNumber = 'SN8';
+  line.fault = ({ route }) => {
+    if (/privilege/.test(route)) return { code: 0, privilege: 'READ' };
+    return /switch.\d/.test(route) ? undefined : { code: 0, finish: true, deviceList: [{ serialNumber }] };
+  };
+  const join = await impatiently(() => resolveLoqConflict(cafe, '7'));
+  expect(join).toMatchObject({ status: 'ERROR', msg: told('common.noPrermission') });
+});

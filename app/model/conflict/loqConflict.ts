@@ -5,6 +5,7 @@ import { isConfirmed } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { labelled, listed } from '#/core/text/phrases';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed, route } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
@@ -142,6 +143,7 @@ export const resolveLoqConflict = (
   stopFlag?: StopFlag,
 ): Promise<ResolveResult> =>
   orError(async () => {
+    await demandWriting(network);
     const sn = await pickLoqSwitch(network);
     const resolve = askInTenant(network, {
       method: 'POST',

@@ -22,6 +22,8 @@ export type FirstWifi = {
   password: string;
   /** Where the radios are, as "DE". Without it they stay as they are. */
   country?: string;
+  /** Names of the Wi-Fi that it takes the place of. One with another name is somebody else's, and stays. */
+  replaces?: string[];
 };
 
 /**
@@ -37,6 +39,13 @@ export const accessOf = ({ ssidName, password }: FirstWifi) => ({
   password,
   encryptionMode: password ? 'wpa_wpa2-psk' : 'open',
 });
+
+/** Fails when somebody has given the network its Wi-Fi meanwhile. */
+export const demandReplaced = (first: Ssid | undefined, { ssidName, replaces = [] }: FirstWifi) => {
+  const [ssid] = replaces;
+  if (!first || !ssid || [ssidName, ...replaces].includes(first.ssidName)) return;
+  throw new Error(I18n.t('NetSceneSmart.wifiGone', { ssid }));
+};
 
 const radiosIn = (country: string): Radio[] => [
   { radioIndex: '1', type: '2.4G', country, enable: 'true' },
@@ -95,6 +104,7 @@ export const setFirstWifi = async (
   try {
     present = await (fromNimbo ? demandSsids(network) : atMainDevice(network, () => getWireless(network, false)));
     const [first, ...others] = present;
+    demandReplaced(first, wanted);
     ssidList = [{ ...first, ...accessOf(wanted) }, ...others];
   } catch (error) {
     return { state: 'refused', msg: reasonOf(error) ?? '' };

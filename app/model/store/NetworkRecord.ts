@@ -103,6 +103,8 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   isAppCreate?: boolean;
   isTunnelCreateNet?: boolean;
   createNetworkWay?: string;
+  /** It was begun around a device that has not joined yet. */
+  awaitsFirst?: boolean;
   ovraCreateNetworkTime?: number;
   ovraFirst?: boolean;
   itemClickNum?: number;

@@ -16,6 +16,7 @@ export const getGroupTemplateConf = cloudCall(
     method: 'GET',
     route: route`/service/api/conf/template/${templateId}/confs?access_token=`,
     timeout: 30000,
+    mayLack: ['radioList'],
   }),
 );
 

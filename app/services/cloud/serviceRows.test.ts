@@ -334,7 +334,6 @@ const proxied: ProxiedRow[] = [
     deny,
   ],
   [() => templates.getGroupTemplatesInfo(42), `GET /service/api/conf/group/42/templates?${token}`, undefined, 30000],
-  [() => templates.getGroupTemplateConf(3), `GET /service/api/conf/template/3/confs?${token}`, undefined, 30000],
   [
     () => templates.setGroupRadioConfig(3, { id: 8, power: 1 }),
     `PUT /service/api/conf/template/3/radio/8?${token}`,
@@ -554,4 +553,12 @@ test('no value can end a route or begin another value', async () => {
   const hostile = await routesWith(`a&b#c/d?e'f"g h\n+%=i`);
   expect(hostile.map((route) => route.replaceAll('a%26b%23c%2Fd%3Fe%27f%22g%20h%0A%2B%25%3Di', 'x'))).toEqual(plain);
   expect(plain.length).toBeGreaterThan(100);
+});
+
+test('a template that comes without its radios is asked for again', async () => {
+  const radioList = [{ id: 8, radioId: 1 }];
+  wire.reply = () => (wire.sent.length === 1 ? { code: 0 } : { code: 0, radioList });
+  expect(await templates.getGroupTemplateConf(3)).toMatchObject({ success: true, radioList });
+  const route = `/service/api/conf/template/3/confs?${token}`;
+  expect(wire.sent[1]).toEqual({ road: 'proxy', method: 'GET', route, timeout: 30000 });
 });

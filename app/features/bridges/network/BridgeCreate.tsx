@@ -3,6 +3,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -90,6 +91,13 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
     [],
     lookAgain,
   );
+  /** One that was begun on this phone has its password here. */
+  const askToTakeBack = (bridges: NewBridges) => {
+    const { networkName: name, networkMgrPwd } = bridges.begun ?? {};
+    if (networkMgrPwd) return takeBack.run(bridges);
+    const message = t('netBridgeMng.takeBackElsewhere', { name });
+    askBefore({ title: t('common.notice'), message, act: t('netBridgeMng.takeBack') }, () => takeBack.run(bridges));
+  };
 
   const join = useWrite(
     async () => {
@@ -137,7 +145,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
       <Screen
         foot={[
           begun ? (
-            <Button key="back" loading={takeBack.isBusy} onPress={() => takeBack.run(found)}>
+            <Button key="back" loading={takeBack.isBusy} onPress={() => askToTakeBack(found)}>
               {t('netBridgeMng.takeBack')}
             </Button>
           ) : (

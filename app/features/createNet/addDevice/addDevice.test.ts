@@ -95,6 +95,16 @@ test('a device that was in another project a moment ago begins one', async () =>
   expect(sim.world.devices.find(({ serialNumber }) => serialNumber === device.deviceSn)?.networkId).toBe(second.lnid);
 });
 
+test('a project that was emptied since is none that was broken off, and stays when its device is refused elsewhere', async () => {
+  const device = point('G1ADDING00009');
+  const old = await startProject(device, { name: 'Old kiosk', businessType: '' }, 'qrcode');
+  const held = sim.world.devices.find(({ serialNumber }) => serialNumber === device.deviceSn);
+  Object.assign(held ?? {}, { networkId: 'cedarlane00001' });
+  const begin = startProject(device, { name: 'New kiosk', businessType: '' }, 'qrcode');
+  await expect(begin).rejects.toThrow(I18n.t('addDevice.deviceBoundToOther'));
+  expect(sim.world.networks.some(({ lnid }) => lnid === old.lnid)).toBe(true);
+});
+
 test('a second controller is refused, also one that is typed in', async () => {
   const network = { ...networkOf(sim, 'maplestreet001'), businessType: 'AC' };
   const controller = (deviceSn: string) => ({ ...point(deviceSn), deviceType: 'AC', deviceModel: 'AC-K10' });

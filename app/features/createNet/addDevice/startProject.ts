@@ -16,15 +16,13 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { addToNetwork } from './addToNetwork';
 import type { NewDevice, Source } from './NewDevice';
 
-const WAY = 'scan';
-
-/** The user's project that was begun around this device, and that has none yet. */
+/** The user's project that was begun around this device, and that never had one. */
 export const findBegun = ({ deviceSn }: NewDevice): NetworkRecord | undefined => {
   const isOwn = isOwnedBy(getOwner());
   return networkStore.queryNetwork({
     filter: (network) =>
       network.mainDeviceSn === deviceSn &&
-      network.createNetworkWay === WAY &&
+      !!network.awaitsFirst &&
       network.syncNimboStatus !== 'DELETE' &&
       !network.totalCount &&
       isOwn(network),
@@ -58,7 +56,8 @@ const begin = async (device: NewDevice, { name: networkName, businessType }: Pro
     lastAccessTime: now,
     timezone: phoneZone().timezone,
     isAppCreate: true,
-    createNetworkWay: WAY,
+    createNetworkWay: 'scan',
+    awaitsFirst: true,
   });
 };
 
@@ -91,5 +90,6 @@ export const startProject = async (device: NewDevice, project: Project, source: 
     if (error instanceof Refused) await dropEmpty(network);
     throw error;
   }
+  await networkStore.updateNetwork({ lnid: network.lnid, awaitsFirst: false });
   return network;
 };

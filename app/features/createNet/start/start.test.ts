@@ -37,6 +37,10 @@ test('a network far away gets its Wi-Fi and its country together', async () => {
   const { mainSsid, ssidPassword, ssidList } = office;
   expect([mainSsid, ssidPassword, ssidList?.[0]?.ssidName]).toEqual(['Maple', 'welcome 2027', 'Maple']);
   expect([await usual(true), await usual(false)]).toEqual(['ID', 'US']);
+  // A page that was opened before still takes it for the factory's.
+  const late = { ssidName: 'Elm', password: 'welcome 2028', replaces: ['@Tolvar-m7F3A'] };
+  expect(await setFirstWifi(office, late, true)).toMatchObject({ state: 'refused', msg: expect.any(String) });
+  expect(wireless()?.ssidList[0].ssidName).toBe('Maple');
 });
 
 test('a model is found by any part of its name', async () => {

@@ -54,6 +54,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
   /** The Wi-Fi that the phone has to be on before this goes on. */
   const [missing, setMissing] = useState('');
 
+  const isAfar = fromNimbo || !!setFromAfar;
   const hasCountry = Constant.isIntlVersion() && !setFromAfar;
   const countries = useRead(
     ['countries', network.lnid ?? '', `${fromNimbo} ${isDefaultSet}`],
@@ -69,11 +70,11 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
 
   const leave = () => (isNeedGotoHome ? goBackToPage(undefined, 'HomeTabs') : back());
   const present = network.mainSsid ?? '';
-  /** What the devices were last told. Without their answer they may have this name or the present one. */
-  const told = useRef('');
+  /** The name when this opened, and those that the devices were told since: without their answer it may be any of these. */
+  const names = useRef(present ? [present] : []).current;
   const isOnWifi = async () => {
-    const names = [present, told.current].map((name) => ({ ssidName: name }));
-    return fromNimbo || !!setFromAfar || !present || (await checkWifiConnect(names, present)).success;
+    const own = [present, ...names].map((name) => ({ ssidName: name }));
+    return isAfar || !present || (await checkWifiConnect(own, present)).success;
   };
 
   const save = useWrite(
@@ -84,8 +85,10 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
         setMissing(present);
         return undefined;
       }
-      told.current = ssidName;
-      const outcome = await (setFromAfar?.(wanted) ?? setFirstWifi(network, wanted, fromNimbo));
+      const replaces = isAfar ? [...names] : undefined;
+      names.push(ssidName);
+      const outcome = await (setFromAfar?.({ ...wanted, replaces }) ??
+        setFirstWifi(network, { ...wanted, replaces }, fromNimbo));
       if (outcome.state === 'refused') throw new Error(outcome.msg || t('createNet2.cannotConfigWiFi'));
       return outcome;
     },
@@ -173,7 +176,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
           </Field>
         )}
       </Card>
-      <Rows note={t(fromNimbo || setFromAfar ? 'createNet2.wifiRestartsThere' : 'createNet2.wifiRestarts')}>
+      <Rows note={t(isAfar ? 'createNet2.wifiRestartsThere' : 'createNet2.wifiRestarts')}>
         <SwitchRow title={t('createNet2.openWiFi')} value={isOpen} onChange={setOpen} />
         {country || (hasCountry && !countries.isSuccess) ? (
           <Row

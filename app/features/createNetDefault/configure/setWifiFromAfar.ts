@@ -1,7 +1,7 @@
 import { accepted } from '#/core/accepted';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
-import { accessOf, type FirstWifi, type WifiOutcome } from '#/model/create/setFirstWifi';
+import { accessOf, demandReplaced, type FirstWifi, type WifiOutcome } from '#/model/create/setFirstWifi';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import { openWithPassword } from '#/model/onSite/knownPasswords';
@@ -33,6 +33,7 @@ export const setWifiFromAfar = async (
     Object.assign(site, { kestroUserToken: login.opened, kestroPassword: login.password });
     const [first, ...others] = await getWireless(site, false);
     if (!first) return refused();
+    demandReplaced(first, wanted);
     await makeChange(() => accepted(kestroSetWireless(site, [{ ...first, ...access }, ...others])), isSet);
     return { state: 'done', msg: '' };
   } catch (error) {

@@ -19,8 +19,8 @@ jest.mock('../widgets/DefaultWifiCheck', () => ({
   ...jest.requireActual('../widgets/DefaultWifiCheck'),
   DefaultWifiCheck: ({ onLater }: { onLater?: () => void }) => mockLater(onLater),
 }));
-jest.mock('../scene/Rating', () => ({ Rating: () => mockNothing() }));
-jest.mock('../scene/SceneProgramTab', () => ({ SceneProgramTab: () => mockNothing() }));
+jest.mock('../programmes/Rating', () => ({ Rating: () => mockNothing() }));
+jest.mock('../programmes/SceneProgramTab', () => ({ SceneProgramTab: () => mockNothing() }));
 jest.mock('../toolbox/NetworkTools', () => ({ NetworkTools: () => mockNothing() }));
 jest.mock('../widgets/NetInfoWarn', () => ({ NetInfoWarn: () => mockNothing() }));
 jest.mock('./SceneChoices', () => ({ SceneChoices: () => mockNothing() }));

@@ -28,6 +28,7 @@ import { useWrite } from '#/core/useWrite';
 import { isKumaApOnline } from '#/model/catalog/deviceKinds';
 import { wifiKey } from '#/model/readKeys';
 import { getWirelessPortalInfo } from '#/model/settings/portal';
+import { isSsidOff } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { leaveWifi } from './leaveWifi';
@@ -260,7 +261,7 @@ const lostBy = (edited: (now: Ssid[]) => Ssid[], ssidList: Ssid[], ssid?: Ssid) 
 const effectOf = (changes: Partial<Ssid>, before?: SsidForm) => {
   const name = before?.ssidName;
   if (!name) return I18n.t('EditNetInfo.effectNew');
-  if (changes.enable === 'false') return I18n.t('EditNetInfo.effectOff', { name });
+  if (isSsidOff(changes)) return I18n.t('EditNetInfo.effectOff', { name });
   const isOther = ['ssidName', 'password', 'encryptionMode'].some((field) => field in changes);
   return I18n.t(isOther ? 'EditNetInfo.effectAccess' : 'EditNetInfo.effectChange', { name });
 };

@@ -19,6 +19,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { wifiKey } from '#/model/readKeys';
+import { isHidden, isSteering, isWifi6 } from '#/model/settings/ssidSigns';
 import type { Ssid } from '#/services/device/wireless';
 import { statusNames } from './HomeWifiList';
 import { type HomeWifiForm, homeFaultsOf, homeFormOf, isFollowing, on5G } from './homeForm';
@@ -153,21 +154,21 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
         <SwitchRow
           title={t('netInfo.hideText')}
           note={t('netInfo.hideTips')}
-          value={ssid.ishidden === 'true'}
+          value={isHidden(ssid)}
           onChange={(on) => set({ ishidden: `${on}` })}
         />
         {isDualfrequency && maySteer ? (
           <SwitchRow
             title={t('netInfo.bandText')}
             note={t('netInfo.bandTips')}
-            value={ssid.bandSelectEnable === 'true'}
+            value={isSteering(ssid)}
             onChange={(on) => set({ bandSelectEnable: `${on}` })}
           />
         ) : null}
         <SwitchRow
           title={t('netInfo.wifi6Text')}
           note={t('netInfo.wifi6Tips')}
-          value={ssid.axMode === 'true'}
+          value={isWifi6(ssid)}
           onChange={(on) => set({ axMode: `${on}` })}
         />
       </Rows>

@@ -13,6 +13,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useClients } from '#/features/clients';
 import { wifiKey } from '#/model/readKeys';
+import { isSsidOff } from '#/model/settings/ssidSigns';
 import type { Ssid } from '#/services/device/wireless';
 import { bandsOf } from './bands';
 import { readWifi } from './saveWifi';
@@ -42,10 +43,10 @@ export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
     isGuestSsid(network, ssid) ? t('netInfo.guestNet', { nameEn: ssid.ssidName }) : ssid.ssidName;
   const { data, error } = useClients(network, fromNimbo);
   const staList = error ? undefined : data?.staList;
-  const countOn = ({ enable, ssidName }: Ssid) => {
+  const countOn = (one: Ssid) => {
     // An old number would be taken for that of now.
-    if (!staList || enable === 'false') return undefined;
-    return t('netInfo.clientCount', { count: staList.filter(({ ssid }) => ssid === ssidName).length });
+    if (!staList || isSsidOff(one)) return undefined;
+    return t('netInfo.clientCount', { count: staList.filter(({ ssid }) => ssid === one.ssidName).length });
   };
   const noteOf = (ssid: Ssid) =>
     [bandsOf(ssid), ssid.encryptionMode === 'open' && t('createNet2.openWiFi'), countOn(ssid)]
@@ -78,7 +79,7 @@ export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
                 icon="wifi"
                 title={titleOf(ssid)}
                 note={noteOf(ssid)}
-                value={ssid.enable === 'false' ? t('netInfo.closed') : undefined}
+                value={isSsidOff(ssid) ? t('netInfo.closed') : undefined}
                 onPress={() => navigate('EditNetInfo', { network, fromNimbo, ssidList: list, isEdit: true, index })}
               />
             ))}

@@ -9,6 +9,7 @@ import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { demandSsids, getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
+import { isHidden, isSsidOff } from '#/model/settings/ssidSigns';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
@@ -43,10 +44,8 @@ const RESTART = 60000;
 /** Through the cloud the devices hear of it later. */
 const LATEST = 90;
 
-const isOff = ({ enable }: Ssid) => enable === 'false';
-const isHidden = ({ ishidden }: Ssid) => ishidden === 'true';
-const isOnAir = (ssid: Ssid) => !isOff(ssid) && !isHidden(ssid);
-const accessOf = (ssid: Ssid) => [ssid.ssidName, ssid.password ?? '', isOff(ssid), isHidden(ssid)].join('\n');
+const isOnAir = (ssid: Ssid) => !isSsidOff(ssid) && !isHidden(ssid);
+const accessOf = (ssid: Ssid) => [ssid.ssidName, ssid.password ?? '', isSsidOff(ssid), isHidden(ssid)].join('\n');
 
 /** Guests often reach the Internet alone, not the devices. */
 const nextBest = (ssidList: Ssid[]) => {
@@ -63,7 +62,7 @@ const follow = async (
 ) => {
   const stays = () => wifiSsidLinkCheck(current);
   const link = await poll(stays, (answer) => answer !== 0, { every: 1000, tries: LAST_MOMENT });
-  if (link === undefined && own?.ssidName === current && !isOff(own)) {
+  if (link === undefined && own?.ssidName === current && !isSsidOff(own)) {
     // Large sites take longer.
     void followLater(current, own, ssidList);
     return;

@@ -5,6 +5,7 @@ import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
 import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
@@ -125,6 +126,12 @@ test('a state that nobody knows by now is not shown', async () => {
   expect(line).toBe(I18n.t('projectV2.syncTimeUnknown'));
   expect([...typeCounts(villa), ...totalCounts([villa])].filter(({ total }) => total !== undefined)).toEqual([]);
   await signIn();
+});
+
+test('a new project counts as refused only when the cloud was asked', () => {
+  const wordOf = (syncErrorMsg: string) => projectState({ lnid: 'new', syncNimboStatus: 'SYNCERR', syncErrorMsg }).word;
+  expect(wordOf('bound to another account')).toBe(I18n.t('projectV2.syncFailed'));
+  expect(wordOf(tryLater())).toBe(I18n.t('projectV2.notSynced'));
 });
 
 test('a bridge that answers is opened through the cloud, one that is offline on site', async () => {

@@ -1,5 +1,6 @@
-import { impatiently } from '#/model/faultyLine.fixture';
+import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { untilSettled } from '#/model/scene/config/untilSettled';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { applyScene } from './applyScene';
@@ -8,10 +9,15 @@ import { loadScene } from './loadScene';
 import { newWireless } from './openItem';
 
 const sim = useSimulator({ speed: 20 });
+const line = useFaultyLine(sim);
 
-test('who applies a scene while the devices still take that of a colleague loses nothing of his', async () => {
+beforeAll(async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
   await signIn();
+});
+beforeEach(() => line.mend());
+
+test('who applies a scene while the devices still take that of a colleague loses nothing of his', async () => {
   const network = networkOf(sim, 'maplestreet001');
   await perpareCommonData(network, true, false);
   const to = { network, sceneSelected: 'office', opsid: -1, isFirstEnter: false };
@@ -23,13 +29,26 @@ test('who applies a scene while the devices still take that of a colleague loses
     const wireCfg = { ...item.wireCfg, ssidName, ssidPassword: 'Maple-2026' };
     return takeWireless(scene, { ...item, vlan, ipRange, wireCfg });
   };
-  const [theirs, own] = [await open('Terrace', '41'), await open('Bar', '42')];
+  const [theirs, own, next] = [await open('Terrace', '41'), await open('Bar', '42'), await open('Roof', '43')];
   const names = () => {
     const office = sim.world.lans.find(({ id }) => id === 'office');
     return office?.documents.wireless.ssidList.map(({ ssidName }: { ssidName: string }) => ssidName);
   };
   await applyScene(to, theirs);
-  await impatiently(() => applyScene(to, own));
-  while (!names().includes('Bar')) await new Promise((resolve) => setTimeout(resolve, 100));
-  expect(names()).toContain('Terrace');
+  // The phone, too, is cut off for a moment.
+  let looks = 0;
+  line.fault = ({ route }) => (/exec_device_log/.test(route) && ++looks === 2 ? 'cut' : undefined);
+  await impatiently(() => Promise.all([own, next].map((scene) => applyScene(to, scene))));
+  while (!names().includes('Roof')) await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(names()).toEqual(expect.arrayContaining(['Terrace', 'Bar']));
+});
+
+test('a device that is offline, with its command still in the queue, holds nobody up', async () => {
+  const hotel = networkOf(sim, 'harborview0001');
+  const device = sim.world.devices.find(({ networkId, status }) => networkId === hotel.lnid && status === 'OFF');
+  const queued = { id: 1, devSn: device?.serialNumber, status: 'QUEUE', createTime: Date.now() - 60000 };
+  const isLook = ({ route }: Asked) => /exec_device_log/.test(route);
+  line.fault = (asked) => (isLook(asked) ? { code: 0, count: 1, execDevLogs: [queued] } : undefined);
+  await untilSettled(hotel);
+  expect(line.asked.filter(isLook)).toHaveLength(1);
 });

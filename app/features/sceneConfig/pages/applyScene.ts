@@ -7,7 +7,7 @@ import { pushNoneGwScene } from '#/model/scene/config/noneGwPush';
 import { ssidRow } from '#/model/scene/config/pushRows';
 import { pushScene } from '#/model/scene/config/pushScene';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
-import { untilSettled } from '#/model/scene/config/untilSettled';
+import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readWifis } from './loadNoneGw';
 import type { SceneState } from './sceneState';
@@ -27,8 +27,10 @@ export const applyScene = async (
   const begun = Date.now();
   const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
   const order = { network, sceneKey: sceneSelected, opsid, gatewaySn };
-  if (!isFirstEnter) await untilSettled(network);
-  const seconds = await pushScene(order, scene.before, scene, tried);
+  const seconds = await inSceneTurn(network, async () => {
+    if (!isFirstEnter) await untilSettled(network);
+    return pushScene(order, scene.before, scene, tried);
+  });
   network.networkScene = sceneSelected;
   // The devices are on their way; what is only noted must not call that a failure.
   await updateSceneConfig(network, {}, {}).catch((error) => console.log('the scene could not be noted', error));

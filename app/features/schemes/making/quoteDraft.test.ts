@@ -7,7 +7,7 @@ import type { SchemeWish } from './schemeService';
 const request = (begun: number, name: string): SchemeWish => ({
   scheme: { begun, sceneType: 'hotel', answers: { name } } as SchemeRequest,
 });
-const signIn = (account: string) => store.dispatch(appActions.setNimboAuth({ account }));
+const signIn = (account: string) => store.dispatch(appActions.setNimboAuth({ account, userFlag: account }));
 
 test('the latest quote is kept for who has begun it, until it is made', async () => {
   signIn('ann');
@@ -29,4 +29,11 @@ test('the latest quote is kept for who has begun it, until it is made', async ()
   await keepDraft(inn, 'MSNameInput');
   await dropDraft(request(2, 'Seaview'));
   expect(await readDraft()).toMatchObject({ wish: { name: 'Inn' } });
+
+  // His login runs out while he answers.
+  store.dispatch(appActions.clearAccount());
+  expect(await readDraft()).toMatchObject({ wish: { name: 'Inn' } });
+  await keepDraft(request(4, 'Harbour'), 'MSNameInput');
+  signIn('bob');
+  expect(await readDraft()).toBeUndefined();
 });

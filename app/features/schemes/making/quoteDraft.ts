@@ -1,5 +1,5 @@
 import { kvStorage } from '#/core/storage/kvStorage';
-import { store } from '#/core/store/store';
+import { getOwner } from '#/model/store/ownership';
 import type { SchemeWish } from './schemeService';
 import type { SchemeStep } from './schemeSteps';
 
@@ -9,7 +9,7 @@ export type QuoteDraft = { wish: SchemeWish; step: SchemeStep; owner: string };
 // It outlives the application: the phone rings, and the customer goes on later.
 const KEY = 'quoteDraft';
 
-const owner = () => store.getState().app.nimboAuth?.account ?? '';
+const owner = () => getOwner() ?? '';
 const unkept = (error: unknown) => console.warn('The answers for the quote can’t be kept:', error);
 
 /** When the quote was begun, by which it is known until the cloud has made it. */

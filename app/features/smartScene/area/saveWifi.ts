@@ -9,7 +9,7 @@ import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { freeNumber } from '#/model/scene/config/initNewItem';
 import { demandUnchanged } from '#/model/scene/config/meanwhile';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { untilSettled } from '#/model/scene/config/untilSettled';
+import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import { readSceneSsids, takeAll } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { passingOn as passOn } from '#/model/scene/smart/memberPorts';
@@ -146,12 +146,13 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
   const begin = getTimeStamp();
   const { begun = {}, saved } = draft;
   draft.begun = begun;
-  await goOn(begun, item, async () => {
+  const work = async () => {
     const { steps, ready } = await settle(saved ? { ...form, isEdit: true, initState: saved } : form, item, rules);
     draft.ready = ready;
     const isMoved = !form.isEdit || [form.initState, saved].some((one) => one && one.vlan !== ready.vlan);
     return isMoved && !isDefaultVlan(Number(ready.vlan)) ? [...steps, passingOn(form.network, ready)] : steps;
-  });
+  };
+  await inSceneTurn(form.network, () => goOn(begun, item, work));
   // The number of a new one may have changed on the way.
   draft.saved = { ...item, wireCfg: { ...item.wireCfg, wlanId: draft.ready?.wireCfg.wlanId } };
   return begin;
@@ -161,12 +162,13 @@ export const removeWifi = async ({ network, initState }: Omit<Form, 'isEdit'>, d
   const begin = getTimeStamp();
   const { begun = {}, saved = initState } = draft;
   draft.begun = begun;
-  await goOn(begun, 'removal', async () => {
+  const work = async () => {
     await untilSettled(network);
     const { wirelessList, lineNetList } = await readBusinesses(network);
     // Somebody else may have deleted it; what was its own may still be there, unless others use it by now.
     const now = findIn(inUse(wirelessList), saved.wireCfg) ?? { ...saved, key: '' };
     return (await wifiRemoval(network, now, inUse([...wirelessList, ...lineNetList]))).steps;
-  });
+  };
+  await inSceneTurn(network, () => goOn(begun, 'removal', work));
   return begin;
 };

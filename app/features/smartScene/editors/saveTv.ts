@@ -8,7 +8,7 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
-import { untilSettled } from '#/model/scene/config/untilSettled';
+import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
 import { isIn, readPortVlans } from '#/model/scene/smart/gatewayMarks';
@@ -86,12 +86,12 @@ export const saveTv = async (tv: Tv, item: IptvItem, ports: PortChange, draft: T
   draft.begun = begun;
   const { vuPortSelected, loqDevList } = ports.now;
   const chosen = [IPTV_MARK, markOf(item)].map((mark) => [...portsWith({ vuPortSelected, loqDevList }, mark)]);
-  await goOn(begun, [item, chosen], () =>
+  const work = () =>
     settle({ ...tv, initialData: saved?.item ?? tv.initialData }, item, {
       ...ports,
       before: saved?.ports ?? ports.before,
-    }),
-  );
+    });
+  await inSceneTurn(tv.network, () => goOn(begun, [item, chosen], work));
   draft.saved = { item, ports: ports.now };
   return begin;
 };

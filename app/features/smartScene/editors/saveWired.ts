@@ -9,7 +9,7 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
-import { untilSettled } from '#/model/scene/config/untilSettled';
+import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
@@ -123,11 +123,13 @@ export const saveWired = async (
   const begin = getTimeStamp();
   const { begun = {}, saved } = draft;
   draft.begun = begun;
-  await goOn(begun, [item, [...portsWith(ports.now, markOf(item))]], async () => {
+  const work = async () => {
     const from = saved ? { ...form, isEdit: true, initState: saved.item } : form;
     const change = { ...ports, before: saved?.ports ?? ports.before };
     return settle(from, item, change, wanVlanList);
-  });
+  };
+  const wish = [item, [...portsWith(ports.now, markOf(item))]];
+  await inSceneTurn(form.network, () => goOn(begun, wish, work));
   draft.saved = { item, ports: ports.now };
   return begin;
 };
@@ -140,10 +142,11 @@ export const removeWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {})
   draft.begun = begun;
   // Whoever saves it after all gets its ports anew: they go with the VLAN.
   draft.saved = { item: shown, ports: { loqDevList: [], vuPortSelected: [], lanPortIdList: [] } };
-  await goOn(begun, 'removal', async () => {
+  const work = async () => {
     const { all } = await readAll(network);
     // Somebody else may have deleted it. What has its VLAN by now stays.
     return wiredRemoval(network, findIn(all, shown) ?? { ...shown, key: '' }, all);
-  });
+  };
+  await inSceneTurn(network, () => goOn(begun, 'removal', work));
   return begin;
 };

@@ -1,5 +1,10 @@
+import { inTurn } from '#/core/helpers/inTurn';
 import { commonDelay } from '#/core/helpers/time';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
+import { getDevicesListFromNimbo } from '#/model/devices/cloudDevices';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type DeviceLog, getDevConfigState } from '#/services/cloud/sceneConfig';
 import { cloudNow } from '#/services/cloud/transport';
@@ -8,8 +13,20 @@ import { cloudNow } from '#/services/cloud/transport';
 const EVERY = 2000;
 /** So long devices may take for a whole scene, in milliseconds. */
 const LONGEST = 180000;
+/** So long one that is offline may take to come back: its settings may have cut it off for a moment. In milliseconds. */
+const ABSENCE = 30000;
 
 export const isPending = ({ status }: DeviceLog) => status === 'RUNNING' || status === 'QUEUE';
+
+const areBusy = async (network: NetworkRecord): Promise<boolean> => {
+  const { data } = await atCloud(network, (groupId) => getDevConfigState(groupId, { page: 0, perPage: 100 }));
+  const now = cloudNow();
+  const pending = data?.execDevLogs?.filter((one) => isPending(one) && one.createTime > now - LONGEST) ?? [];
+  if (!pending.length || pending.some(({ createTime }) => createTime > now - ABSENCE)) return pending.length > 0;
+  const { deviceList } = await getDevicesListFromNimbo(network, {});
+  const away = deviceList.filter((one) => !isOnlineNow(one)).map(({ serialNumber }) => serialNumber);
+  return pending.some(({ devSn }) => !away.includes(devSn));
+};
 
 /**
  * Waits until the devices have done what they were told last. Until then nobody sees it, and a scene takes the place of all that
@@ -17,10 +34,16 @@ export const isPending = ({ status }: DeviceLog) => status === 'RUNNING' || stat
  */
 export const untilSettled = async (network: NetworkRecord): Promise<void> => {
   const begin = Date.now();
-  const isBusy = async () => {
-    const { data } = await atCloud(network, (groupId) => getDevConfigState(groupId, { page: 0, perPage: 100 }));
-    const from = cloudNow() - LONGEST;
-    return !!data?.execDevLogs?.some((command) => command.createTime > from && isPending(command));
-  };
-  while (Date.now() - begin < LONGEST && (await isBusy().catch(() => false))) await commonDelay(EVERY);
+  let isBusy = false;
+  while (Date.now() - begin < LONGEST) {
+    // Settings on their way may cut off the phone, too.
+    isBusy = await areBusy(network).catch(() => isBusy);
+    if (!isBusy) return;
+    toast.showTopTips(I18n.t('NetSceneSmart.devicesBusy'), 2 * EVERY);
+    await commonDelay(EVERY);
+  }
 };
+
+/** One change of a scene after the other: those that wait for the same devices would begin at the same moment. */
+export const inSceneTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> =>
+  inTurn(`scene ${lnid}`, work);

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BarSign, LineSign, SignGroup } from '#/components/chart/legend';
-import { Fetch } from '#/components/data/Fetch';
 import { Card } from '#/components/screen/Card';
 import { Segments } from '#/components/screen/Segments';
 import { space } from '#/components/theme';
@@ -9,6 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ExperienceBars, levels, SCORE } from './ExperienceBars';
 import { type Band, readChart, requestOf, todayIn } from './experience';
+import { Fetch } from './Fetch';
 import type { Focused } from './focus';
 import { MonitorDatePicker } from './MonitorDatePicker';
 

@@ -11,7 +11,7 @@ import { useRead } from '#/core/useRead';
 import { isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
 import { allSceneList } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { Toolbox } from '../Toolbox';
+import type { Toolbox } from '../toolbox/Toolbox';
 import { changeScene } from './changeScene';
 import { readScene } from './readScene';
 import { SceneSummary } from './SceneSummary';

@@ -19,7 +19,7 @@ import { hasSkill } from '#/model/skills/skillNames';
 import { useNetworkState } from '../page/networkState';
 import { chosenProgram, type SceneProgramRow, updateApplyStatus, usePrograms } from '../page/programs';
 import { useAsked } from '../page/useAsked';
-import { changeScene } from '../toolbox/scene/changeScene';
+import { changeScene } from '../sceneTab/changeScene';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
 import { useUplink } from '../widgets/useUplink';
 import { BaseView } from './BaseView';

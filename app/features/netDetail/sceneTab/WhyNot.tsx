@@ -6,8 +6,8 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
-import { upgradeNetwork } from '../networkActions';
-import type { Toolbox } from '../Toolbox';
+import { upgradeNetwork } from '../toolbox/networkActions';
+import type { Toolbox } from '../toolbox/Toolbox';
 import { blocked, type SceneState } from './readScene';
 
 type Props = { toolbox: Toolbox; reason: NonNullable<Extract<SceneState, { reason: object }>['reason']> };

@@ -1,0 +1,14 @@
+import type { Ssid } from '#/services/device/wireless';
+
+// What a Wi-Fi says of itself in texts. Some devices say it without.
+
+const isYes = (sign: unknown) => `${sign}` === 'true';
+
+/** Unless it says that it is switched off. */
+export const isSsidOff = ({ enable }: Partial<Ssid>): boolean => `${enable}` === 'false';
+export const isHidden = ({ ishidden }: Partial<Ssid>): boolean => isYes(ishidden);
+/** Devices that can are led to 5 GHz. */
+export const isSteering = ({ bandSelectEnable }: Partial<Ssid>): boolean => isYes(bandSelectEnable);
+export const isWifi6 = ({ axMode }: Partial<Ssid>): boolean => isYes(axMode);
+/** Games go first there. */
+export const isBoosted = ({ xpressEnable }: Partial<Ssid>): boolean => isYes(xpressEnable);
