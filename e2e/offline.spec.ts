@@ -62,6 +62,7 @@ test.describe('on site, without Internet', () => {
       await press(page, 'Remove from project');
       await page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
       await expect(page.getByRole('heading', { name: 'Every device is online' })).toBeVisible({ timeout: 45000 });
+      await expect(page.getByRole('img', { name: 'Access points 2 of 2 online' })).toBeVisible();
     });
     await step(page, 'takes in the new one', async () => {
       await press(page, /^Devices nearby/);

@@ -89,10 +89,11 @@ type OverviewProps = { network: NetworkRecord; info?: DeviceRecord; report?: Off
 /** How many devices there are of each kind, and which are missing. */
 function Overview({ network, info, report }: OverviewProps) {
   const t = I18n.t;
+  const known = report?.counts ?? network;
   const offline = report?.groups.flatMap(({ devices }) => devices) ?? [];
   const summary =
     info && isOf(info.productType, 'AP')
-      ? t('netInfo.offlineInfo1', { offlineApEn: network.offlineAp ?? 0, nameEn: info.productClass })
+      ? t('netInfo.offlineInfo1', { offlineApEn: known.offlineAp ?? 0, nameEn: info.productClass })
       : offline.length > 0 &&
         t('netInfo.offlineInfo5', {
           devices: listed(
@@ -101,7 +102,7 @@ function Overview({ network, info, report }: OverviewProps) {
             ),
           ),
         });
-  const counts = kinds.filter(({ kind }) => network[`total${kind}`]);
+  const counts = kinds.filter(({ kind }) => known[`total${kind}`]);
   if (!counts.length && !summary) return null;
   return (
     <Card>
@@ -113,8 +114,8 @@ function Overview({ network, info, report }: OverviewProps) {
               key={kind}
               icon={icon}
               name={t(name)}
-              online={network[`online${kind}`] ?? 0}
-              all={network[`total${kind}`]}
+              online={known[`online${kind}`] ?? 0}
+              all={known[`total${kind}`]}
             />
           ))}
         </View>

@@ -8,6 +8,8 @@ import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { DeviceKindCounts } from '#/model/topology/TopoLayer';
+import { topologyOf } from '#/model/topology/topologyOf';
 import { isKivSupport, isMasterSupportFromNimbo } from '#/services/cloud/findDeviceSupport';
 import {
   type FoundDevice,
@@ -23,6 +25,8 @@ import { type FaultGroup, groupByFault, isSwitch, strayDevices } from './faults'
 
 export type OfflineReport = {
   groups: FaultGroup[];
+  /** How many devices there are by now, and how many are online. */
+  counts: DeviceKindCounts;
   /** When the devices were asked, in milliseconds since the epoch. */
   time: number;
   /** No main device could tell: the groups follow from the list of devices alone. */
@@ -134,10 +138,11 @@ export const diagnoseOffline = async (
   const deviceList = await readDevices(network, fromNimbo);
   const rank = ({ serialNumber }: DeviceRecord) => (serialNumber === asksFor?.serialNumber ? 0 : 1);
   const offline = deviceList.filter((one) => !isOnlineNow(one)).sort((a, b) => rank(a) - rank(b) || byTypeOrder(a, b));
+  const counts = topologyOf(deviceList);
   const done = (report?: Report): OfflineReport => {
     const groups = groupByFault(offline, report?.diag_info);
     const isEstimate = !report && offline.some((device) => !isSwitch(device));
-    return { groups, isEstimate, time: Number(report?.diagTime) || Date.now(), missing: report?.missing };
+    return { groups, counts, isEstimate, time: Number(report?.diagTime) || Date.now(), missing: report?.missing };
   };
   // Of switches the others know nothing.
   const asked = offline.filter((device) => !isSwitch(device));

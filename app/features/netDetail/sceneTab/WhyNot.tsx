@@ -3,12 +3,13 @@ import { Empty } from '#/components/screen/Empty';
 import { IconTile } from '#/components/screen/IconTile';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
 import { upgradeNetwork } from '../toolbox/networkActions';
 import type { Toolbox } from '../toolbox/Toolbox';
-import { blocked, type SceneState } from './readScene';
+import type { SceneState } from './readScene';
 
 type Props = { toolbox: Toolbox; reason: NonNullable<Extract<SceneState, { reason: object }>['reason']> };
 
@@ -23,7 +24,7 @@ const adviceFor = ({ toolbox, reason }: Props): Pick<ComponentProps<typeof Empty
   const { code, msg, devices: devCount } = reason;
   const { network, fromNimbo } = toolbox;
   switch (code) {
-    case blocked.offline:
+    case sceneObstacles.offline:
       return {
         text: t(fromNimbo ? 'NetInfoDetail.hasDevOffline' : 'NetInfoDetail.hasDevOffline1'),
         action: t('devDetail.why'),
@@ -33,17 +34,17 @@ const adviceFor = ({ toolbox, reason }: Props): Pick<ComponentProps<typeof Empty
             ...(fromNimbo ? { flag: 'FromNimbo', localOnly: false } : { localOnly: true }),
           }),
       };
-    case blocked.noGateway:
+    case sceneObstacles.noGateway:
       return { text: t('NetInfoDetail.hasNotGW') };
-    case blocked.noScene:
+    case sceneObstacles.noScene:
       return { text: t('sceneConfig.cannotSupportScene') };
-    case blocked.unknownDevice:
+    case sceneObstacles.unknownDevice:
       return {
         text: t('NetInfoDetail.hasUnknownDev'),
         action: t('pageSceneConfig.viewTopo'),
         onAction: () => openMap(network),
       };
-    case blocked.oldFirmware:
+    case sceneObstacles.oldFirmware:
       return {
         text: t('NetInfoDetail.hasUnsupportDev', { devCount }),
         action: t('NetInfoDetail.updateNow'),
@@ -56,7 +57,7 @@ const adviceFor = ({ toolbox, reason }: Props): Pick<ComponentProps<typeof Empty
 
 /** Why the scene can't be changed, and what would help. */
 export function WhyNot(props: Props) {
-  const isOld = props.reason.code === blocked.oldFirmware;
+  const isOld = props.reason.code === sceneObstacles.oldFirmware;
   return (
     <Empty
       picture={<IconTile name={isOld ? 'update' : 'sitemap'} tone={isOld ? 'primary' : 'neutral'} size={56} round />}

@@ -2,12 +2,10 @@ import { judgeNewVersion } from '#/core/helpers/version';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { confirmLastConfig } from '#/model/scene/config/confirmLastConfig';
 import type { SceneWorkConfig } from '#/model/scene/config/SceneWorkConfig';
+import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSceneSupportInfo } from '#/services/cloud/sceneConfig';
 import { withTenant } from '#/services/cloud/tenants';
-
-/** Why the cloud can't set the network up anew. */
-export const blocked = { offline: 36002, noGateway: 37006, unknownDevice: 37010, oldFirmware: 37011, noScene: 37015 };
 
 /** Either why the scene can't be changed, or how it is set up. */
 export type SceneState =
@@ -35,7 +33,7 @@ export const readScene = async (network: NetworkRecord): Promise<SceneState> => 
   if (code === undefined) throw new Error(msg);
   // With a gateway that stays as old as it is, the scene can be looked at only.
   const isKept =
-    code === blocked.oldFirmware &&
+    code === sceneObstacles.oldFirmware &&
     list.some(({ commonType, productType }) => /^(GATEWAY|QO)$/.test(commonType) && productType !== 'GATEWAY') &&
     !(await canUpgrade(network));
   if (code !== 0 && !isKept) return { reason: { code, msg, devices: list.length } };

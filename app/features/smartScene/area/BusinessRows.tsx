@@ -4,9 +4,10 @@ import { Colors } from '#/core/constants/Colors';
 import { cacuNetMaskNum } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { mayWrite } from '#/model/share/isShared';
 import { addBusiness, type Desk, editBusiness } from './openBusiness';
-import { blocked, hasRoom, inUse } from './readPlan';
+import { hasRoom, inUse } from './readPlan';
 
 const noteOf = ({ ipRange: { ipaddr, netMask }, vlan, networkType }: SceneBusinessItem): string =>
   [
@@ -26,7 +27,7 @@ export function BusinessRows({ desk, kind }: { desk: Desk; kind: SceneBusinessIt
   const { network, plan } = desk;
   const { icon, title, add, cannot, list } = kinds[kind];
   const items = inUse(plan[list]);
-  const mayChange = plan.canAdd || plan.obstacle?.code === blocked.unknownDevice;
+  const mayChange = plan.canAdd || plan.obstacle?.code === sceneObstacles.unknownDevice;
   const isFull = !hasRoom(network, plan);
   const mayAdd = mayChange && !isFull && mayWrite(network) !== false;
   const noteBelow = mayChange ? isFull && t('NetSceneSmart.isFull') : t(`pageSceneConfig.${cannot}`);

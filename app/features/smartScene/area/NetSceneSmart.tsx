@@ -5,11 +5,12 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { needGoToLogin } from '#/features/account';
+import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { BusinessRows } from './BusinessRows';
 import { PlanObstacle } from './PlanObstacle';
-import { blocked, planKey, readPlan } from './readPlan';
+import { planKey, readPlan } from './readPlan';
 import { SwitchGuards } from './SwitchGuards';
 
 type Props = {
@@ -28,7 +29,7 @@ function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
       <Reading read={read} loading={<Skeleton kind="block" />} failure={I18n.t('NetSceneSmart.getConfigFailed')}>
         {(plan) => {
           const { obstacle } = plan;
-          if (obstacle && obstacle.code !== blocked.unknownDevice) {
+          if (obstacle && obstacle.code !== sceneObstacles.unknownDevice) {
             return <PlanObstacle network={network} fromNimbo={fromNimbo} obstacle={obstacle} />;
           }
           if (!network.gwLayerDevices?.length) return null;

@@ -5,19 +5,20 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { deviceUpgradeProcess } from '#/features/upgrade';
+import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { blocked, type Obstacle } from './readPlan';
+import type { Obstacle } from './readPlan';
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; obstacle: Obstacle };
 
 const adviceOf = ({ code, msg, devices, canUpgrade }: Obstacle, fromNimbo: boolean): string => {
   const t = I18n.t;
   switch (code) {
-    case blocked.offline:
+    case sceneObstacles.offline:
       return t(fromNimbo ? 'NetSceneSmart.hasDevOffline' : 'NetSceneSmart.hasDevOffline1');
-    case blocked.noGateway:
+    case sceneObstacles.noGateway:
       return t('NetSceneSmart.hasNotGW');
-    case blocked.oldFirmware:
+    case sceneObstacles.oldFirmware:
       if (!canUpgrade) return t('NetSceneSmart.noFirmwareYet');
       return devices ? t('NetSceneSmart.hasUnsupportDev', { devCount: devices }) : msg;
     default:
@@ -29,7 +30,7 @@ const adviceOf = ({ code, msg, devices, canUpgrade }: Obstacle, fromNimbo: boole
 export function PlanObstacle({ network, fromNimbo, obstacle }: Props) {
   const { code, msg, canUpgrade } = obstacle;
   const upgrade = useWrite(() => deviceUpgradeProcess(undefined, network, true), []);
-  const isOld = code === blocked.oldFirmware;
+  const isOld = code === sceneObstacles.oldFirmware;
   const selected = I18n.t('NetInfoDetail.updateNow');
   const press = () => {
     trackEvent(

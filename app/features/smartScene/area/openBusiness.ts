@@ -9,10 +9,11 @@ import { queryClient } from '#/core/useRead';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { GUESTS, newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openMap } from './openMap';
-import { blocked, inUse, type Plan, planKey, readPlan, type Surroundings } from './readPlan';
+import { inUse, type Plan, planKey, readPlan, type Surroundings } from './readPlan';
 import type { BusinessParams } from './routes';
 
 export type Desk = { network: NetworkRecord; fromNimbo: boolean; plan: Plan; renew: () => void };
@@ -26,7 +27,7 @@ export const mayChange = ({ network, plan, renew }: Desk, itemType: Kind, isEdit
   const { code = 0, msg = '' } = plan.obstacle ?? {};
   const note = (unSupportCode: number, unSupportMsg: string) =>
     trackEvent(eventRecords.evClickBaseNetwork, { itemType, isEdit, unSupportCode, unSupportMsg }, { network });
-  if (code === blocked.unknownDevice) {
+  if (code === sceneObstacles.unknownDevice) {
     const answer = (text: string, onPress?: () => void) => ({
       text,
       onPress: () => {

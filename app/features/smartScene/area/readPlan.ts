@@ -4,6 +4,7 @@ import { cacuVlanList } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { readWanVlans, type WanVlan } from '#/model/scene/readWanVlans';
+import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { readVlanPools } from '#/model/scene/smart/asking';
 import { getSmartSceneLineNetList } from '#/model/scene/smart/getSmartSceneLineNetList';
@@ -13,9 +14,6 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerGwIntfInfo } from '#/services/cloud/gateway';
 import { getDhcpDeviceList, type VlanPool } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
-
-/** Why the cloud can't plan a network. */
-export const blocked = { offline: 36002, noGateway: 37006, unknownDevice: 37010, oldFirmware: 37011 };
 
 export type Obstacle = { code: number; msg: string; devices: number; canUpgrade: boolean };
 
@@ -75,7 +73,7 @@ const readScene = async (network: NetworkRecord) => {
 /** Fails when the cloud doesn't tell everything: a new business would take the place of one that is there. */
 export const readPlan = async (network: NetworkRecord): Promise<Plan> => {
   const { canAdd, obstacle } = await readScene(network);
-  if (obstacle && obstacle.code !== blocked.unknownDevice) {
+  if (obstacle && obstacle.code !== sceneObstacles.unknownDevice) {
     const none = { vlans: [], wirelessList: [], lineNetList: [], wanVlanList: [] };
     return { ...none, obstacle, canAdd, canSetDhcpPostion: false };
   }

@@ -19,11 +19,12 @@ import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
 import { mayWrite } from '#/model/share/isShared';
 import { addBusiness, type Desk, editBusiness, mayChange } from '../area/openBusiness';
 import type { Pool } from '../area/PoolFields';
-import { blocked, hasRoom, inUse, planKey, readPlan } from '../area/readPlan';
+import { hasRoom, inUse, planKey, readPlan } from '../area/readPlan';
 import { BusinessTabs } from './BusinessTabs';
 import { BusinessView } from './BusinessView';
 import { mapKey } from './businessMap';
@@ -84,7 +85,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   const withRight = (act: (desk: Desk) => void) =>
     withDesk((desk) => {
       if (mayWrite(network) === false) return toast.showCenterTips(t('projectV2.onlyReadSharedProject'), 2000);
-      const mayAdd = desk.plan.canAdd || desk.plan.obstacle?.code === blocked.unknownDevice;
+      const mayAdd = desk.plan.canAdd || desk.plan.obstacle?.code === sceneObstacles.unknownDevice;
       if (mayAdd) act(desk);
       else toast.showCenterTips(t('pageSceneConfig.cannotTip1'), 2000);
     });
