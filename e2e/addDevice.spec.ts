@@ -41,6 +41,32 @@ test('intl: an access point begins a project by its code, and the application en
   });
 });
 
+test('intl: a gateway that refuses its password begins a project with the right one', async ({ browser }) => {
+  const page = await browser.newPage({ baseURL: town.url });
+  const gateway = town.world.devices.find(({ lanId, productType }) => lanId === 'cafe' && productType === 'VUX');
+  Object.assign(gateway ?? {}, { networkId: '0', password: 'Gate-2026' });
+  const type = async (password: string) => {
+    await field(page, /^Device password/).fill(password);
+    await press(page, 'Begin a project with it');
+    await press(page, 'OK');
+    await field(page, 'Project name').fill('Gate cafe');
+    await press(page, 'Create');
+  };
+  await begin(page, 'intl', await newAccount(page.request, 'intl'));
+  await press(page, 'New project');
+  await page.getByRole('button', { name: /^Scan a code/ }).click();
+  await phone(page, 'camera', { show: `VU31;SN:${gateway?.serialNumber};MAC:0E8C40ABCDEF` });
+  await step(page, 'mistypes the password', async () => {
+    await type('Gate-2062');
+    await expect(page.getByText('The device refuses this password')).toBeVisible();
+  });
+  await step(page, 'types it anew', async () => {
+    await press(page, 'Change');
+    await type('Gate-2026');
+    await expect(page.getByRole('heading', { name: 'The cloud has taken the device' })).toBeVisible();
+  });
+});
+
 test('default: the scanner for all codes hands a device on to the form', async ({ page, request }) => {
   await begin(page, 'default', await newAccount(request, 'default'));
   await openTab(page, 'Me');

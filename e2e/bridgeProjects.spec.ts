@@ -28,7 +28,7 @@ test.describe('projects of wireless bridges', () => {
       for (const one of pair) Object.assign(one, { networkId: 'begun0001', networkName: 'North' });
       await press(page, 'Look again');
       await press(page, 'Take it back');
-      await expect(page.getByText(/^This phone doesn't know “North”/)).toBeVisible();
+      await expect(page.getByText(/^Somebody else may have gone on with “North”/)).toBeVisible();
       await press(page, 'Cancel');
       expect(pair).toMatchObject(pair.map(() => ({ networkId: 'begun0001' })));
       await press(page, 'Take it back');
@@ -63,6 +63,23 @@ test.describe('projects of wireless bridges', () => {
     await step(page, 'finds it among the projects', async () => {
       await press(page, 'Back');
       await expect(project(page, 'East gate')).toBeVisible();
+    });
+    await step(page, 'takes nothing back that a colleague finishes meanwhile', async () => {
+      const his = { networkId: 'begun0002', networkName: 'South' };
+      for (const one of pair) Object.assign(one, his, { password: 'pelvo' });
+      await press(page, 'New project');
+      await press(page, /^Scan a code/);
+      await phone(page, 'camera', { show: `PYK50;SN:${far?.serialNumber};MAC:${far?.mac.replaceAll(':', '')}` });
+      await press(page, 'Take it back');
+      for (const one of pair) {
+        one.password = 'Colleague-1';
+        one.sessions.clear();
+      }
+      await page.getByRole('button', { name: 'Take it back' }).last().click();
+      await page.getByRole('textbox').last().fill('Colleague-1');
+      await press(page, 'OK');
+      await expect(page.getByRole('heading', { name: 'South' })).toBeVisible();
+      expect(pair).toMatchObject(pair.map(() => his));
     });
   });
 

@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test';
+import { expect, type Route, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
 import { begin, field, openTool, press, project, step } from './road';
 
@@ -42,6 +42,30 @@ test.describe("networks that were made on the cloud's own pages", () => {
       await press(page, 'OK');
       await press(page, 'Back');
       await expect(page.getByRole('button', { name: /^Night watch/ })).toBeVisible();
+    });
+    await step(page, 'goes on with the next one while the first is still being saved', async () => {
+      let deliver = () => {};
+      const sent = new Promise<void>((resolve) => {
+        deliver = resolve;
+      });
+      const slow = async (route: Route) => {
+        if (route.request().postData()?.includes('Planets-2027')) await sent;
+        await route.continue();
+      };
+      await page.route(/proxy/, slow);
+      await page.getByRole('button', { name: /^Science Museum/ }).click();
+      await field(page, 'Password').fill('Planets-2027');
+      await press(page, 'Save');
+      await press(page, 'Back');
+      await page.getByRole('button', { name: /^Night watch/ }).click();
+      await field(page, 'Password').fill('Watch-2027');
+      const save = page.getByRole('button', { name: 'Save', exact: true });
+      await expect(save).toBeDisabled();
+      deliver();
+      await expect(save).toBeEnabled();
+      await expect(field(page, 'Password')).toHaveValue('Watch-2027');
+      await page.unroute(/proxy/, slow);
+      await press(page, 'Back');
     });
     await step(page, 'finds those of the campus in its controller', async () => {
       await press(page, 'Back');

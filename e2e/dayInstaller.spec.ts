@@ -87,8 +87,19 @@ test.describe('an installer with twenty sites', () => {
     await step(page, 'hands it over to her', async () => {
       await openTool(page, 'Hand over');
       await field(page, /^The customer's account/).fill('owner@example.com');
+      let leave = () => {};
+      const hasLeft = new Promise<void>((resolve) => {
+        leave = resolve;
+      });
+      await page.route(/proxy/, async (route) => {
+        if (/cooperate\/transfer/.test(route.request().postData() ?? '')) await hasLeft;
+        await route.continue();
+      });
       await press(page, 'Hand over');
       await page.getByRole('alertdialog').getByRole('button').last().click();
+      await press(page, 'Back');
+      leave();
+      await acknowledge(page, 'Handed over to owner@example.com');
       const owner = town.world.accounts.find(({ account }) => account === 'owner@example.com');
       const hotel = () => town.world.networks.find(({ name }) => name === HOTEL);
       await expect.poll(() => hotel()?.tenantId).toBe(owner?.defaultTenantId);

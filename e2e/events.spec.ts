@@ -1,5 +1,5 @@
 import { type APIRequestContext, expect, type Page, type Request, test } from '@playwright/test';
-import { acknowledge, begin, field, openTab, ownTown, press, step } from './road';
+import { acknowledge, answer, begin, field, openTab, ownTown, press, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -35,6 +35,8 @@ test('intl: an organiser plans a workshop, changes it and sees who comes', async
   await step(page, 'gets the code', async () => {
     await field(page, 'Title').fill('Cabling by the lake');
     await field(page, 'Description').fill('Bring your tools.');
+    await press(page, 'Back');
+    await answer(page, 'Cancel');
     await setTime(page, 'Begins', '09:00');
     await setTime(page, 'Ends', '17:30');
     let goOn = () => {};

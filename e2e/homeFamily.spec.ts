@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { answer, open, ownTown, press, signIn, step } from './road';
+import { acknowledge, answer, open, ownTown, press, signIn, step } from './road';
 
 test.describe('a family and its Wi-Fi', () => {
   const town = ownTown();
@@ -8,6 +8,14 @@ test.describe('a family and its Wi-Fi', () => {
     await press(page, new RegExp(`^${name}`));
     await page.getByLabel(name, { exact: true }).last().fill(time);
     await press(page, 'OK');
+  };
+  /** It may be night, or Sunday: then the Wi-Fi goes off at once, which is asked about. */
+  const useHours = async (page: Page) => {
+    await press(page, 'Use these hours');
+    const isOffNow = page.getByRole('alertdialog').getByRole('button', { name: 'Use these hours' });
+    const isUsed = page.getByRole('button', { name: 'Use these hours', disabled: true }).or(page.getByText(/^Mon – Sat:/));
+    await expect(isOffNow.or(isUsed).first()).toBeVisible();
+    if (await isOffNow.isVisible()) await isOffNow.click();
   };
   const ssids = () => town.world.lans.find(({ id }) => id === 'home')?.documents.wireless.ssidList ?? [];
   const ssid = (name: string) => ssids().find(({ ssidName }: { ssidName: string }) => ssidName === name);
@@ -69,17 +77,28 @@ test.describe('a family and its Wi-Fi', () => {
       await press(page, 'Save');
       await expect(page.getByRole('button', { name: /06:00 – 22:00$/ })).toHaveCount(7);
     });
+    await step(page, 'looks back too early: they are still on their way, and are refused', async () => {
+      let refuse = () => {};
+      const isRefused = new Promise<void>((resolve) => {
+        refuse = resolve;
+      });
+      await page.route(/ssid\/config\/full/, async (route) => {
+        await isRefused;
+        await route.fulfill({ json: { code: 1, msg: 'busy' } });
+      });
+      await useHours(page);
+      await press(page, 'Back');
+      await answer(page, 'Cancel');
+      refuse();
+      await acknowledge(page, 'busy');
+      await page.unroute(/ssid\/config\/full/);
+    });
     await step(page, 'on Sundays it is off', async () => {
       await press(page, /^Sun 06:00/);
       await press(page, 'Delete');
       await expect(page.getByText('No Wi-Fi all day: Sun')).toBeVisible();
-      await press(page, 'Use these hours');
-      // It may be night, or Sunday.
-      const isOffNow = page.getByRole('alertdialog').getByRole('button', { name: 'Use these hours' });
-      const line = page.getByText('Mon – Sat: 06:00 – 22:00');
-      await expect(isOffNow.or(line)).toBeVisible();
-      if (await isOffNow.isVisible()) await isOffNow.click();
-      await expect(line).toBeVisible();
+      await useHours(page);
+      await expect(page.getByText('Mon – Sat: 06:00 – 22:00')).toBeVisible();
     });
     const { mon, sun } = ssid('Studio').tmngt.ssidTmngInfo;
     expect([mon, sun]).toEqual([[['06:00', '22:00']], undefined]);

@@ -54,7 +54,9 @@ test.describe('on site, without Internet', () => {
     await page.context().route(/^https?:\/\/[^/]+\/(cloud|pages)/, (call) => call.abort());
     await phone(page, 'cellular', { on: false });
     await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
-    await openOnSite(page, 'Maple Street Office');
+    await expect(page.getByText('No Internet')).toBeVisible({ timeout: 15000 });
+    // The large choice, with a word beneath it.
+    await openOnSite(page, 'Maple Street Office', /^Manage on site .+/);
 
     await step(page, 'removes the broken one, which then is no longer missing', async () => {
       await press(page, 'Find out why');

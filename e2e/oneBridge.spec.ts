@@ -109,7 +109,7 @@ test.describe('the bridges of a quarry', () => {
       await expect(page.getByRole('alert')).toBeVisible();
       await field(page, 'New password for all bridges').fill('Quarry-Gate-7');
       await press(page, 'Save');
-      await expect(page.getByText('The bridges have their new password.')).toBeVisible();
+      await expect(page.getByText('The bridges that answer have their new password.')).toBeVisible();
       expect(bridges.map(({ password }) => password)).toEqual(['Quarry-Gate-7', 'Quarry-Gate-7']);
     });
     await step(page, 'goes on without signing in again', async () => {

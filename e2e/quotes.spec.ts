@@ -43,6 +43,11 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
   });
   await step(page, 'gives it a name', async () => {
     await field(page, 'Name').fill('Peñón, 2nd floor');
+    // The cloud has signed him out meanwhile.
+    await expireLogins(request, account);
+    await press(page, 'Make the quote');
+    await answer(page, 'Sign in');
+    await signIn(page, account);
     await press(page, 'Make the quote');
     await asked(page, 'Peñón, 2nd floor');
     await expect(page.getByText('Total. Pieces: 29')).toBeVisible();
@@ -53,7 +58,6 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
     await field(page, 'How many devices').fill('2');
     await press(page, 'Save');
     await expect(page.getByText('KIV40 × 2')).toBeVisible();
-    // The cloud has signed him out meanwhile.
     await expireLogins(request, account);
     await press(page, 'Save');
     await answer(page, 'Sign in');

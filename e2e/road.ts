@@ -88,9 +88,9 @@ export const openTab = (page: Page, name: 'Projects' | 'Discover' | 'Products' |
 export const project = (page: Page, name: string): Locator => page.getByRole('button', { name: `${name}, ` });
 
 /** Opens a project of the simulated town on site. The phone is on its Wi-Fi, and its devices want their password. */
-export const openOnSite = async (page: Page, name: string) => {
+export const openOnSite = async (page: Page, name: string, choice = /^Manage on site/) => {
   await project(page, name).click();
-  await press(page, 'Manage on site');
+  await press(page, choice);
   await field(page, /password/i).fill('Network-2026');
   await press(page, 'OK');
 };

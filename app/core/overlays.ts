@@ -2,8 +2,18 @@ import type { ReactElement } from 'react';
 
 export type AlertButton = { text: string; style?: 'cancel' | 'danger'; onPress?: () => void };
 
+export type ToastEntry = {
+  kind: 'toast';
+  text: string;
+  position: 'top' | 'center' | 'bottom';
+  duration: number;
+  /** A glyph before the text; "loading" turns. */
+  icon?: string;
+  onClosed?: () => void;
+};
+
 export type OverlayEntry =
-  | { kind: 'toast'; text: string; position: 'top' | 'center' | 'bottom'; duration: number }
+  | ToastEntry
   | { kind: 'alert'; title?: string; message?: string; buttons: AlertButton[] }
   /** Asks for the password of a device. `answer` hears of it however the question goes away. */
   | { kind: 'password'; title: string; answer: (password?: string) => void }
@@ -12,6 +22,8 @@ export type OverlayEntry =
       render: (close: () => void) => ReactElement;
       /** What the back button does instead of closing; true: handled. */
       onBack?: () => boolean;
+      /** Another screen covers its own: it comes back with that one, and with all that was typed there. */
+      isCovered?: boolean;
     };
 
 export type Overlay = { id: number; entry: OverlayEntry };

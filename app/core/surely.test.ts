@@ -1,6 +1,6 @@
 import { Refused, Unanswered } from './accepted';
 import { Canceled } from './Canceled';
-import { insist, surely } from './surely';
+import { insist, makeChange, surely } from './surely';
 
 jest.mock('#/core/helpers/time', () => ({ ...jest.requireActual('#/core/helpers/time'), commonDelay: async () => {} }));
 
@@ -17,6 +17,17 @@ test('who calls off a question while somebody looks is asked once', async () => 
   const send = jest.fn(look).mockRejectedValueOnce(new Unanswered());
   await expect(insist(send)).rejects.toThrow('No answer came');
   expect(send).toHaveBeenCalledTimes(2);
+});
+
+test('one half answer doesn’t make a refused or lost change a done one', async () => {
+  const refused = async () => {
+    throw new Refused('busy');
+  };
+  // Its list is missing once: what should go seems to be gone.
+  const half = () => jest.fn(async () => false).mockResolvedValueOnce(true);
+  await expect(makeChange(refused, half())).rejects.toThrow('busy');
+  await expect(makeChange(lost, half())).rejects.toThrow('gone');
+  await makeChange(refused, async () => true);
 });
 
 test('what is sent again ends with the first answer, also with a no', async () => {

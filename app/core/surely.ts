@@ -8,12 +8,15 @@ const EVERY = 2000;
 const PATIENCE = 20000;
 const LOOKS = PATIENCE / EVERY;
 
+/** In an answer that has lost its list all looks deleted: a "yes" counts once it has come twice. */
+const isSurelyDone = async (isDone: () => Promise<boolean>) => (await isDone()) && isDone();
+
 /** Whether it was done; undefined when that couldn't be seen. One "no" isn't enough: what is under way shows late. */
 const look = async (isDone: () => Promise<boolean>): Promise<boolean | undefined> => {
   const begin = Date.now();
   let hasDenied = false;
   for (let looks = 0; looks <= LOOKS && Date.now() - begin <= PATIENCE; looks++) {
-    const answer = await isDone().catch((error) => (isCalledOff(error) ? 'calledOff' : undefined));
+    const answer = await isSurelyDone(isDone).catch((error) => (isCalledOff(error) ? 'calledOff' : undefined));
     // Who doesn't want to sign in is not asked again.
     if (answer === 'calledOff') return undefined;
     if (answer || (answer === false && hasDenied)) return answer;
@@ -60,7 +63,7 @@ export const makeChange = async (change: () => Promise<unknown>, isDone?: () => 
   try {
     await surely(change, isDone);
   } catch (error) {
-    const wasDone = error instanceof Refused && (await isDone?.().catch(() => false));
+    const wasDone = error instanceof Refused && !!isDone && (await isSurelyDone(isDone).catch(() => false));
     if (!wasDone) throw error;
   }
 };

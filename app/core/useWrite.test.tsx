@@ -19,6 +19,10 @@ const addListener = (_: string, listener: () => void) => {
   focusing.add(listener);
   return () => focusing.delete(listener);
 };
+const comeBack = () =>
+  act(() => {
+    for (const listener of focusing) listener();
+  });
 let navigator = 'stack';
 const navigation = { isFocused: () => isFocused, addListener, getState: () => ({ type: navigator }) };
 const Screen = ({ children }: { children: ReactNode }) => (
@@ -113,10 +117,8 @@ test('who comes back to a covered screen finds what was changed there at its end
   for (const screen of [changing, opening]) await screen.runs[0]?.end({ success: true, name: 'new' });
   expect(changing.onDone).not.toHaveBeenCalled();
   isFocused = true;
-  for (let times = 0; times < 2; times++)
-    act(() => {
-      for (const listener of focusing) listener();
-    });
+  comeBack();
+  comeBack();
   expect(changing.onDone.mock.calls).toEqual([[{ success: true, name: 'new' }]]);
   expect(opening.onDone).not.toHaveBeenCalled();
 });
@@ -128,9 +130,7 @@ test('who comes back to a tab that he had left is led nowhere', async () => {
   isFocused = false;
   await runs[0]?.end({ success: true });
   isFocused = true;
-  act(() => {
-    for (const listener of focusing) listener();
-  });
+  comeBack();
   navigator = 'stack';
   expect(onDone).not.toHaveBeenCalled();
 });
@@ -203,7 +203,15 @@ test('a screen that shows its failures leads to sign in as well', async () => {
   await runs[0]?.end(new Error('not saved'));
   expect(result.current.fault).toBe('not saved');
   const buttons = [{}, { text: I18n.t('login.goLogin') }];
-  expect(told()).toMatchObject([{ message: I18n.t('cloudCommon.sessionNotValid'), buttons }]);
+  const ended = I18n.t('cloudCommon.sessionNotValid');
+  expect(told()).toMatchObject([{ message: ended, buttons }]);
+
+  run('two');
+  await runs[1]?.end(new Error(ended));
+  expect(result.current.fault).toBe(ended);
+  signIn('second');
+  comeBack();
+  expect(result.current.fault).toBeUndefined();
 });
 
 test('what it may have changed is read anew before it counts as done, also when its screen has closed', async () => {

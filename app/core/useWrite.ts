@@ -28,8 +28,8 @@ const attempt = async <Result>(work: () => Promise<Result>): Promise<{ result: R
 
 const isSignedIn = () => !!store.getState().app.nimboAuth;
 
-const lacksLogin = (fault: string) =>
-  !isSignedIn() && ['cloudCommon.sessionNotValid', 'components.loginEnded'].some((key) => I18n.t(key) === fault);
+const isOfLogin = (fault: string) =>
+  ['cloudCommon.sessionNotValid', 'components.loginEnded'].some((key) => I18n.t(key) === fault);
 
 /** Whoever has been signed out by the cloud signs in again from where he is. */
 const waysOn = (isSignedOut: boolean): AlertButton[] =>
@@ -95,6 +95,8 @@ export const useWrite = <Args extends unknown[], Result>(
       place.late = undefined;
       // To a tab people come back for something else.
       if (screen.getState().type !== 'tab') late?.();
+      // Who has signed in again is not told to do so.
+      setState((now) => (now.fault && isSignedIn() && isOfLogin(now.fault) ? { isBusy: now.isBusy } : now));
     });
     return () => {
       stopListening?.();
@@ -124,7 +126,7 @@ export const useWrite = <Args extends unknown[], Result>(
         // Until then the screen shows what was there before.
         await renewed;
       } else if (fault && (isCurrentLogin(login) || hasEnded)) {
-        const isSignedOut = hasEnded || lacksLogin(fault);
+        const isSignedOut = hasEnded || (!isSignedIn() && isOfLogin(fault));
         const message = front?.showsFault ? I18n.t('cloudCommon.sessionNotValid') : fault;
         if (isSignedOut || !front?.showsFault)
           overlays.show({ kind: 'alert', title, message, buttons: waysOn(isSignedOut) });

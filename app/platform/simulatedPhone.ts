@@ -1,6 +1,6 @@
-import axios from 'axios';
 import { isPrivateAddress } from '#/core/privateAddress';
 import { settings } from '#/core/settings';
+import { client } from './http/client';
 import type { Subscription } from './subscription';
 
 const KEY = 'phone.id';
@@ -29,7 +29,7 @@ export const reachable = (address: string): string => {
 /** Asks the simulated room, in which the phone stands, about something. */
 export const room = async <T>(path: string, body: object = {}): Promise<T> => {
   const headers = { 'x-phone': phoneId() };
-  const reply = await axios.post<T>(`${settings.endpoints.room}/phone/${path}`, body, { headers });
+  const reply = await client.post<T>(`${settings.endpoints.room}/phone/${path}`, body, { headers });
   return reply.data;
 };
 

@@ -22,8 +22,9 @@ export class RequestError extends Error {
     const { kind, code, origin } = this;
     if (origin instanceof RequestError) return origin.isUnanswered;
     if (kind === 'timeout' || kind === 'offline') return true;
-    // A page of somebody in between, half an answer, or a service that broke down over it.
-    return kind === 'other' && ((code >= 200 && code < 400) || code === 408 || code >= 500);
+    // A page of somebody in between, half an answer, or a service that broke down over it. Devices have codes of their own
+    // beyond those.
+    return kind === 'other' && ((code >= 200 && code < 400) || code === 408 || (code >= 500 && code < 600));
   }
 }
 

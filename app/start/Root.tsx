@@ -15,13 +15,20 @@ import { beforeLift, onMount } from './lifecycle';
 import { MissingSettings } from './MissingSettings';
 import { AppContainer } from './navigator';
 
-/** Gives the first screen once what the phone has kept of the store is back. */
+let preparing: Promise<void> | undefined;
+let first: RouteName | undefined;
+
+/** Finds the first screen, once what the phone has kept of the store is back. */
+export const prepare = () => {
+  preparing ??= start();
+  return preparing;
+};
+
 const start = async () => {
   await persistor.restored;
   const lifted = beforeLift().catch((error) => console.log('started in spite of', error));
   // The navigator waits for the language, so that no screen shows in another one first.
-  const [first] = await Promise.all([firstScreen(), lifted]);
-  return first;
+  [first] = await Promise.all([firstScreen(), lifted]);
 };
 
 function Screens({ first }: { first: RouteName }) {
@@ -43,9 +50,9 @@ function Screens({ first }: { first: RouteName }) {
 }
 
 function Application() {
-  const [first, setFirst] = useState<RouteName>();
-  useEffect(() => void start().then(setFirst), []);
-  if (!first) return <BlankScreen />;
+  const [isReady, setReady] = useState(!!first);
+  useEffect(() => void prepare().then(() => setReady(true)), []);
+  if (!isReady || !first) return <BlankScreen />;
   return (
     <Provider store={store}>
       <QueryClientProvider client={queryClient}>

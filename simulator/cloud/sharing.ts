@@ -75,7 +75,7 @@ route('DELETE', '/service/api/network/cooperate/share/unfollow', (ask) => {
   return {};
 });
 
-/** The network moves to the account of its owner; whoever built it may go on looking after it. */
+/** The network moves to the account of its owner; whoever has looked after it may go on doing so. */
 route('POST', '/service/api/network/cooperate/transfer', (ask) => {
   const { world, account, body } = ask;
   const network = mustOwn(ask, body.groupId);
@@ -84,7 +84,8 @@ route('POST', '/service/api/network/cooperate/transfer', (ask) => {
   if (!owner) throw new Refusal(24, 'The account does not exist');
   if (owner.id === account.id) throw new Refusal(2053, 'This is your own network');
   network.tenantId = owner.defaultTenantId;
-  network.shares = [{ accountId: account.id, privilege: 'WRITE', shareCode: '', since: world.clock.now() }];
+  network.shares = network.shares.filter(({ accountId }) => accountId !== owner.id);
+  network.shares.push({ accountId: account.id, privilege: 'WRITE', shareCode: '', since: world.clock.now() });
   return { qrCodeUrl: `${ask.origin}/pages/handover?group=${network.groupId}` };
 });
 

@@ -26,29 +26,32 @@ const useOnTop = () => {
   return useSyncExternalStore(subscribe, read, read);
 };
 
-/** Draws its children above all screens for as long as it is mounted. They keep the navigation of their own screen. */
+/**
+ * Draws its children above all screens for as long as it is mounted. They keep the navigation of their own screen, and wait
+ * while another one covers that.
+ */
 export function Floating({ onBack, overAll, children }: Props) {
   const navigation = useContext(NavigationContext);
   const route = useContext(NavigationRouteContext);
   const up = useOnTop() || !!overAll;
   const handle = useRef<OverlayHandle>(undefined);
   useLayoutEffect(() => {
-    if (!up) return;
+    if (!up && !handle.current) return;
     const render = () => (
       <NavigationContext.Provider value={navigation}>
         <NavigationRouteContext.Provider value={route}>{children}</NavigationRouteContext.Provider>
       </NavigationContext.Provider>
     );
-    const entry: OverlayEntry = { kind: 'element', render, onBack };
+    const entry: OverlayEntry = { kind: 'element', render, onBack, isCovered: !up };
     if (handle.current) handle.current.update(entry);
     else handle.current = overlays.show(entry);
   });
-  useLayoutEffect(() => {
-    if (!up) return;
-    return () => {
+  useLayoutEffect(
+    () => () => {
       handle.current?.close();
       handle.current = undefined;
-    };
-  }, [up]);
+    },
+    [],
+  );
   return null;
 }

@@ -1,7 +1,7 @@
 import { Component, type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toast } from '#/core/helpers/toast';
-import { type Overlay, overlays } from '#/core/overlays';
+import { type Overlay, overlays, type ToastEntry } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { listenToControlKeys } from '../kit/controlKeys';
 import { useInsets } from '../screen/useInsets';
@@ -11,7 +11,7 @@ import { onBackKey } from './backKey';
 import { closeTop } from './closeTop';
 import { LayerContext, MOTION_MS } from './layer';
 import { PasswordQuestion } from './PasswordQuestion';
-import { ToastBox, type ToastEntry } from './ToastBox';
+import { ToastBox } from './ToastBox';
 
 type Layer = Overlay & { leaving: boolean };
 
@@ -111,13 +111,14 @@ function WindowLayer({
   cover,
 }: LayerProps & { covered: boolean; cover: (id: number) => () => void }) {
   const { id, entry, leaving } = layer;
+  const isAway = entry.kind === 'element' && !!entry.isCovered;
   useDeparture(layer, gone);
-  const place = useMemo(() => ({ leaving, cover: () => cover(id) }), [leaving, cover, id]);
+  const place = useMemo(() => ({ leaving: leaving || isAway, cover: () => cover(id) }), [leaving, isAway, cover, id]);
   return (
     <LayerContext.Provider value={place}>
       <View
         aria-hidden={leaving || covered}
-        style={[fill, { pointerEvents: leaving ? 'none' : 'box-none' }]}
+        style={[fill, { pointerEvents: leaving ? 'none' : 'box-none' }, isAway && styles.away]}
         // While it closes, a second tap on its buttons does nothing.
         onStartShouldSetResponderCapture={() => leaving}
       >
@@ -165,6 +166,7 @@ function ToastLayer({ layer, gone }: LayerProps) {
 
 const styles = StyleSheet.create({
   app: { flex: 1 },
+  away: { display: 'none' },
   toasts: { alignItems: 'center', gap: space.s, pointerEvents: 'box-none' },
   top: { justifyContent: 'flex-start' },
   center: { justifyContent: 'center' },

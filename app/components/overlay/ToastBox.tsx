@@ -1,18 +1,11 @@
 import { useEffect, useState } from 'react';
 import { AccessibilityInfo, Animated, StyleSheet, Text } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import type { OverlayEntry } from '#/core/overlays';
+import type { ToastEntry } from '#/core/overlays';
 import { Iconfont } from '../icon/Iconfont';
 import { shadow, space, type } from '../theme';
 import { MOTION_MS } from './layer';
 import { nativeDriver } from './motion';
-
-/** A toast, with what only the kit's `Toast` can give it. */
-export type ToastEntry = Extract<OverlayEntry, { kind: 'toast' }> & {
-  /** A glyph before the text; "loading" turns. */
-  icon?: string;
-  onClosed?: () => void;
-};
 
 const colors: Record<string, string | undefined> = { zhengque: '#6FD39B', cuowu: '#FF9A9F' };
 

@@ -10,7 +10,7 @@ const dismissal = ({ entry }: Overlay) => {
 export const closeTop = (): boolean => {
   for (const overlay of [...overlays.list()].reverse()) {
     const { id, entry } = overlay;
-    if (entry.kind === 'toast') continue;
+    if (entry.kind === 'toast' || (entry.kind === 'element' && entry.isCovered)) continue;
     if (entry.kind === 'alert') {
       const button = dismissal(overlay);
       if (button || !entry.buttons.length) overlays.close(id);

@@ -1,6 +1,7 @@
+import { NavigationContext } from '@react-navigation/native';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { type ComponentProps, type ReactElement, useState } from 'react';
-import { Text } from 'react-native';
+import { Text, TextInput } from 'react-native';
 import { toast } from '#/core/helpers/toast';
 import { overlays } from '#/core/overlays';
 import { push } from '../kit/push.fixture';
@@ -149,6 +150,37 @@ test('what floats may open a sheet of its own', () => {
   );
   act(() => void overlays.show({ kind: 'element', render: sheet }));
   expect(screen.getByText('sheet')).toBeTruthy();
+});
+
+test('a sheet waits with its screen while another one covers that, and keeps what was typed', () => {
+  let isFocused = true;
+  const listeners = new Set<() => void>();
+  const addListener = (_: string, listener: () => void) => {
+    listeners.add(listener);
+    return () => listeners.delete(listener);
+  };
+  const navigation = { isFocused: () => isFocused, addListener } as never;
+  const cover = (isCovered: boolean) =>
+    act(() => {
+      isFocused = !isCovered;
+      for (const listener of listeners) listener();
+    });
+  show(
+    <NavigationContext.Provider value={navigation}>
+      <ModalSheet isOpen>
+        <TextInput aria-label="note" />
+      </ModalSheet>
+    </NavigationContext.Provider>,
+  );
+  const note = () => screen.queryByLabelText('note');
+  fireEvent.changeText(note(), 'Schools');
+  const typed = note();
+  cover(true);
+  settle();
+  expect(note()).toBeNull();
+  expect(closeTop()).toBe(false);
+  cover(false);
+  expect(note()).toBe(typed);
 });
 
 test('a sheet reports its closing once, whoever closed it', () => {

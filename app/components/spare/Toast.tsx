@@ -2,9 +2,9 @@ import { useContext } from 'react';
 import { showByKey } from '../overlay/ask';
 import { LayerContext } from '../overlay/layer';
 import { Surface } from '../overlay/Surface';
-import { Toast as Plain } from '../overlay/Toast';
 import { ToastBox, type ToastText } from '../overlay/ToastBox';
 import { bareDialog } from '../theme';
+import { Toast as Plain } from './OverlayToast';
 
 const toastOf = (text: string, seconds = 2, more?: Partial<ToastText>) => ({ text, duration: seconds * 1000, ...more });
 

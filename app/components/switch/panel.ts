@@ -2,6 +2,7 @@ import { store } from '#/core/store/store';
 import { listed } from '#/core/text/phrases';
 import { flatten, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
 import { placeOf } from '#/model/switch/portPlace';
+import { isLinked } from '#/model/switch/portState';
 import { isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
 import type { ShownSlot } from './PortPickers';
 import type { SwitchScreenParams } from './switchPage';
@@ -32,7 +33,7 @@ export const asKnownNow = (ports: ShownPort[], opened: Opened): ShownPort[] => {
 
 /** Those on which devices hang. Until the page has read that, each port with a link is one. */
 export const linkedOf = (ports: ShownPort[], opened: Opened): ShownPort[] =>
-  asKnownNow(ports, opened).filter(({ linkDevMacArray: behind, status }) => (behind ? behind.length : status === 'Up'));
+  asKnownNow(ports, opened).filter((port) => port.linkDevMacArray?.length ?? isLinked(port));
 
 /** The panel with these ports marked, known by their numbers. */
 export const withChosen = (slots: ShownSlot[], chosen: readonly ShownPort[]): ShownSlot[] => {

@@ -1,7 +1,5 @@
-import { type OverlayEntry, overlays } from '#/core/overlays';
+import { overlays, type ToastEntry } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
-
-type ToastEntry = Extract<OverlayEntry, { kind: 'toast' }>;
 
 /** Gives the key of the message. Said again while it is up, it stays for longer. */
 export const showToast = (entry: ToastEntry): number => {
@@ -19,9 +17,17 @@ const at =
     showToast({ kind: 'toast', text: text || I18n.t('common.unknownError'), position, duration: duration || 2000 });
   };
 
-/** Short messages that pass by themselves. */
+const withSign =
+  (icon: string) =>
+  (text: string, duration = 3000): void => {
+    showToast({ kind: 'toast', text, position: 'center', duration, icon });
+  };
+
+/** Short messages that pass by themselves. Durations are in milliseconds. */
 export const toast = {
   show: at('bottom'),
   showTopTips: at('top'),
   showCenterTips: at('center'),
+  success: withSign('zhengque'),
+  fail: withSign('cuowu'),
 };

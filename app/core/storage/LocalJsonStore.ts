@@ -75,6 +75,11 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
     return this.write();
   }
 
+  /** The phone has refused to keep the last change: when the application ends now, it is gone. */
+  isRefused(): boolean {
+    return this.left.has('written');
+  }
+
   getEmitter() {
     return {
       addListener: (_event: 'change', listener: () => void) => {

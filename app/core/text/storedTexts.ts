@@ -44,6 +44,18 @@ export const storedTexts = {
     'Fin de semana',
     'စနေ၊ တနင်္ဂနွေ',
   ],
+  // Why the cloud doesn't have a network, when it wasn't even asked.
+  'common.failedForNow': [
+    'Failed, try again in a moment',
+    '失败，请稍后再试',
+    'Thất bại, hãy thử lại sau giây lát',
+    'Olmadı, birazdan tekrar deneyin',
+    'Не получилось, попробуйте чуть позже',
+    'Gagal, coba beberapa saat lagi',
+    'ไม่สำเร็จ ลองอีกครั้งในอีกสักครู่',
+    'Falló; inténtelo en un momento',
+    'မအောင်မြင်ပါ၊ ခဏနေမှ ထပ်စမ်းပါ',
+  ],
   // A place without a name of its own.
   'domain.commonScence': ['General', '通用', 'Chung', 'Genel', 'Общее', 'Umum', 'ทั่วไป', 'အထွေထွေ'],
   'netBridgeMng.locked': [

@@ -1,10 +1,10 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { Keyboard, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { Link } from '#/components/common/Link';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
+import { Link } from '#/components/kit/Link';
 import { Press } from '#/components/kit/Press';
 import { Card } from '#/components/screen/Card';
 import { Input } from '#/components/screen/Input';

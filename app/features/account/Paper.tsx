@@ -1,7 +1,7 @@
 import { StyleSheet, Text } from 'react-native';
-import { NoData } from '#/components/common/NoData';
 import { Card } from '#/components/screen/Card';
 import { Failure } from '#/components/screen/Failure';
+import { NoData } from '#/components/screen/NoData';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space, type } from '#/components/theme';

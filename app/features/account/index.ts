@@ -23,7 +23,7 @@ export { Question } from './me/questions/Question';
 export { SingleSelection } from './me/questions/SingleSelection';
 export { useSignOut } from './me/useSignOut';
 export { NewPasswordField } from './NewPasswordField';
-export { releaseSynced } from './ownNetworks';
+export { namesOf, releaseSynced } from './ownNetworks';
 export { PhoneField } from './PhoneField';
 export { paragraphsOf } from './paragraphs';
 export { useAccountState } from './useAccountState';

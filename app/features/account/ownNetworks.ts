@@ -2,7 +2,7 @@ import { kvStorage } from '#/core/storage/kvStorage';
 import { store } from '#/core/store/store';
 import type { NetworkRecord, SyncStatus } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { isOwnedBy } from '#/model/store/ownership';
+import { getOwner, isOwnedBy } from '#/model/store/ownership';
 
 // Whose networks stay on the phone, however somebody signs in or out: what the cloud has can go, since its owner gets it
 // back from there. What the cloud has refused or has yet to hear stays, out of sight until its owner is back.
@@ -19,10 +19,13 @@ const release = (mayGo: (network: NetworkRecord) => boolean): Promise<void> =>
     networkStore.queryNetwork({ filter: (network) => mayLeave(network) && mayGo(network) }),
   );
 
-/** Nobody is signed in, and what the cloud has is nobody's business here. */
+/**
+ * After somebody has signed out, what the cloud has is nobody's business here. Whose login has run out, or can't be read
+ * yet, keeps his networks: the cloud doesn't have the passwords of their devices.
+ */
 export const releaseSynced = async (): Promise<void> => {
   await networkStore.loading;
-  if (!store.getState().app.nimboAuth) await release(() => true);
+  if (!store.getState().app.nimboAuth && !getOwner()) await release(() => true);
 };
 
 type Names = Record<string, string>;

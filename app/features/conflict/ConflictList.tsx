@@ -48,7 +48,7 @@ export default function ConflictList({ route }: ScreenProps<'ConflictList'>) {
   return (
     <Screen
       foot={
-        lookOnlyNote(network, !!fromNimbo) ??
+        lookOnlyNote(network, !!fromNimbo || areSwitches) ??
         (areSwitches && conflictList.length > 1 ? undefined : (
           <Button type="primary" onPress={add}>
             {t('conflict.addToProject')}

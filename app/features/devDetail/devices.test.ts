@@ -246,8 +246,10 @@ test('a device is told as it is now, also when the session has ended', async () 
   line.fault = ({ route }) => (route.includes('maint/device') ? { code: 0, ...item } : undefined);
   const known = { ...item, commonType: 'AP', devMode: 'AP' };
   expect(await readDevice({ ...cloud, item: known })).toMatchObject(known);
-  line.fault = () => 'cut';
-  await expect(readDevice({ ...cloud, item })).rejects.toThrow();
+  for (const fault of ['half', 'cut'] as const) {
+    line.fault = ({ route }) => (route.includes('maint/device') ? fault : undefined);
+    await expect(readDevice({ ...cloud, item })).rejects.toThrow();
+  }
   line.mend();
 
   // It is gone, though the answer is lost: another try finds nothing to do.

@@ -1,4 +1,4 @@
 export { flowFormOf, lineOfBand } from './gateway/flowForm';
 export { saveGateway } from './gateway/gatewayConfig';
 export { SaveFoot } from './gateway/SaveFoot';
-export { inWifiTurn, readWifi, saveWifi } from './wifi/saveWifi';
+export { changeWifis, inWifiTurn, readWifi } from './wifi/changeWifis';

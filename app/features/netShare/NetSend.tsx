@@ -3,18 +3,20 @@ import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Dialog } from '#/components/overlay/Dialog';
+import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
-import { navigate, type ScreenProps } from '#/core/navigation';
+import { isOpen, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { isPhoneNumber, phoneDigits } from '#/features/account';
 import { syncShareNetworks } from '#/model/sync/syncNetworks';
 import { type HandOver, handOver } from './handOver';
+import { partnersKey } from './managers';
 
 /** Hands a network over to the customer whom it belongs to. */
 export default function NetSend({ route }: ScreenProps<'NetSend'>) {
@@ -32,9 +34,11 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
       const { qrCodeUrl } = await handOver(network, account, begun);
       // The record of a network that stays shared with us keeps the password of its devices.
       await syncShareNetworks();
+      // Nobody can take it back: who has left the page learns of it, too.
+      if (!isOpen(route.key)) tell('common.notice', t('NetSend.sendTo', { phone: account }));
       return { phone: account, qrCodeUrl };
     },
-    [],
+    partnersKey(network),
     (sendParams) => navigate('NetSendByQrCode', { sendParams }),
     `send ${network.lnid}`,
   );

@@ -1,6 +1,7 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
+import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -8,6 +9,7 @@ import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { isShared } from '#/model/share/isShared';
 import { receiverName } from './choices';
 import { usePartners } from './managers';
 
@@ -17,6 +19,14 @@ export default function NetShareIndex({ route }: ScreenProps<'NetShareIndex'>) {
   const { network } = route.params;
   useHeader({ title: t('netShare.netShare'), subtitle: network.networkName });
   const partners = usePartners(network);
+  // It has been handed over since.
+  if (isShared(network)) {
+    return (
+      <Screen>
+        <Notice tone="primary" text={t('projectV2.onlyShareSelfNet')} />
+      </Screen>
+    );
+  }
   return (
     <Screen
       refreshing={partners.isRefetching}

@@ -1,10 +1,10 @@
 import { type ReactNode, useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
-import { ActivityIndicatorText } from '#/components/common/ActivityIndicatorText';
 import { useHeader } from '#/components/header/useHeader';
 import { ChooseProjectMethodOld } from '#/components/network/ChooseProjectMethodOld';
 import { tell } from '#/components/overlay/tell';
 import { pageColumn, useWholeWindow } from '#/components/pageWidth';
+import { ActivityIndicatorText } from '#/components/screen/ActivityIndicatorText';
 import { Failure } from '#/components/screen/Failure';
 import { FloatingButton } from '#/components/screen/FloatingButton';
 import { Notice } from '#/components/screen/Notice';

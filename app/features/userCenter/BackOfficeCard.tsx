@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Gradient } from '#/components/common/Gradient';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { Gradient } from '#/components/picture/Gradient';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';

@@ -14,6 +14,7 @@ import {
   hasCompanyRole,
   useMembership,
 } from '#/features/company';
+import { getOwner } from '#/model/store/ownership';
 import { gethomeData } from '#/services/cloud/homeContent';
 import { CompanyPage } from './CompanyPage';
 import { CompanyPageIntl } from './CompanyPageIntl';
@@ -86,7 +87,9 @@ function IntlUserCenter() {
   const membership = useMembership();
   const showsCompany = useCompanyEntry();
   const [activateModalVisible, setActivateModalVisible] = useState(false);
-  const press = (entry: UserCenterMenuEntry) => (login ? runMenuEntry(entry) : navigate('Login', { reload }));
+  // Whose login has run out can still sign out there.
+  const isOpen = ({ key }: UserCenterMenuEntry) => login || (key === 'set' && getOwner());
+  const press = (entry: UserCenterMenuEntry) => (isOpen(entry) ? runMenuEntry(entry) : navigate('Login', { reload }));
   const isPartner = [Provider, Sale, CSE].includes(membership.team?.teamType ?? '');
   return (
     <>

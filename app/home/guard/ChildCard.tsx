@@ -7,12 +7,12 @@ import { Press } from '#/components/kit/Press';
 import { ask } from '#/components/overlay/ask';
 import { askBefore } from '#/components/overlay/askBefore';
 import { askName } from '#/components/overlay/askName';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { clientName } from '#/core/helpers/staInfo';
+import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { MakerTile } from '#/features/clients';
@@ -59,7 +59,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
       }));
     },
     key,
-    () => Toast.success(t('guardKid.done'), 1000),
+    () => toast.success(t('guardKid.done'), 1000),
   );
   const rename = useWrite(
     async (alias: string) => {
@@ -67,7 +67,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
       keepName(network, client.mac, alias);
     },
     key,
-    () => Toast.success(t('netInfo.updateTerminalNameSuccess')),
+    () => toast.success(t('netInfo.updateTerminalNameSuccess')),
   );
   const end = useWrite(
     async () => {
@@ -76,7 +76,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
     },
     key,
     () => {
-      Toast.success(t('guardKid.ended'));
+      toast.success(t('guardKid.ended'));
       onEnded?.();
     },
   );

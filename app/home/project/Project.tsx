@@ -1,6 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';
@@ -12,6 +13,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { UpdateOffer } from '#/features/projectHome';
+import { getOwner } from '#/model/store/ownership';
 import { getAppName } from '#/platform/phone';
 import { isLookOnly } from '../shared/LookOnly';
 import { NotReached } from '../shared/NotReached';
@@ -99,6 +101,17 @@ export default function Project() {
           <Skeleton kind="block" />
           <Skeleton rows={4} />
         </>
+      );
+    }
+    if (!account && getOwner()) {
+      const t = I18n.t;
+      return (
+        <Empty
+          icon="account"
+          title={t('cloudCommon.sessionNotValid')}
+          action={t('NetInfoDetail.goLogin')}
+          onAction={onUser}
+        />
       );
     }
     if (home && !isInCloud(home)) return <NotReached home={home} />;

@@ -9,7 +9,7 @@ import { type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { saveWifi } from '#/features/netSettings';
+import { changeWifis } from '#/features/netSettings';
 import { wifiKey } from '#/model/readKeys';
 import { isBoosted, isSsidOff } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -25,7 +25,7 @@ function Wifi({ network, ssid }: Props) {
   const isFirst = !isOff && isBoosted(ssid);
   const boost = useWrite(
     (isOn: boolean) =>
-      saveWifi(network, true, (now) =>
+      changeWifis(network, true, (now) =>
         now.map((one) => (`${one.wlanId}` === `${wlanId}` ? { ...one, xpressEnable: `${isOn}` } : one)),
       ),
     wifiKey(network),

@@ -3,10 +3,10 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { Switch } from '#/components/kit/Switch';
 import { ask } from '#/components/overlay/ask';
-import { Toast } from '#/components/overlay/Toast';
 import { IconTile } from '#/components/screen/IconTile';
 import { radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -46,7 +46,7 @@ export function SceneTile({ item, state, network, staList, isOffline, isWide, on
   const close = useWrite(
     () => closeScene(network, key, staList),
     keysOf(network, key),
-    () => done && Toast.success(t(done), 2000),
+    () => done && toast.success(t(done), 2000),
     `close ${key} ${network.lnid}`,
   );
   const answer = (checkClose: boolean) => {

@@ -3,7 +3,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { printersKey, readPrinters, removePrinter } from '#/features/netServices';
-import { saveWifi } from '#/features/netSettings';
+import { changeWifis } from '#/features/netSettings';
 import { type AclStaInfo, readGuarded } from '#/model/clients/aclClients';
 import { removeBlack } from '#/model/clients/blackList';
 import { aclKey, staFilterKey, wifiKey } from '#/model/readKeys';
@@ -19,7 +19,7 @@ import type { SceneKey } from './sceneItems';
 const places = { smart: [3, 4], guest: [7, 8], all: [1, 2, 3, 4, 7, 8] };
 
 const changeWifi = (network: NetworkRecord, group: keyof typeof places, change: Partial<Ssid>) =>
-  saveWifi(network, true, (now) =>
+  changeWifis(network, true, (now) =>
     now.map((ssid) => (places[group].includes(Number(ssid.wlanId)) ? { ...ssid, ...change } : ssid)),
   );
 

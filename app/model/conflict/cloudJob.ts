@@ -11,8 +11,8 @@ const TIMEOUT = 8000;
 /** Each request is made in the network's tenant. Between them, while a job runs, others may work in theirs. */
 export const askInTenant = <R>(network: CloudNetwork, row: Row<R>): Promise<CloudResult<R>> =>
   withTenant(network, () => accepted(cloudCall((): Row<R> => ({ ...row, timeout: TIMEOUT }))()));
-export const readInTenant = <R>(network: CloudNetwork, route: string) =>
-  askInTenant<R>(network, { method: 'GET', route });
+export const readInTenant = <R>(network: CloudNetwork, route: string, mayLack?: string[]) =>
+  askInTenant<R>(network, { method: 'GET', route, mayLack });
 
 /** What the cloud's reasons hold when a device refused the password. */
 const WRONG_PASSWORD = /密码错误|密码校验失败/;

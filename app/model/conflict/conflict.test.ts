@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -148,6 +149,27 @@ test('a smart switch is asked, the one of last time first, and says which device
 
   switches.splice(0);
   expect(await refreshNeighborLoq(office)).toEqual({ success: false, msg: told('domain.noSwitchInNet') });
+});
+
+test('half an answer does not say that all have joined, nor that nobody else is there', async () => {
+  const stranger = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'KIV');
+  Object.assign(stranger ?? {}, { networkId: 'oldbranch00001', password: 'Branch-2026' });
+  answers(/conflict.detail/, 'half');
+  expect(await impatiently(() => checkConfilct(groupId))).toMatchObject({ status: 'SUCCESS' });
+  answers(/conflict.detail/, 'half');
+  const join = impatiently(() => resolveConflict(groupId, 'oldbranch00001', 'Wrong-2026'));
+  expect(await join).toMatchObject({ status: 'ERROR', wrongPassword: true });
+
+  const detailList = [{ status: 'FAIL', neighborSn: 'SN1', result: '' }];
+  const seen = { code: 0, conflictOverview: [{ simpleLnid: 7, detailList }] };
+  const given: Fault[] = [{ code: 0 }, seen];
+  line.fault = ({ route }) => {
+    if (/overview/.test(route)) return given.shift();
+    return { code: 0, finish: true, deviceList: [{ serialNumber: 'SN8', productType: 'LOQ' }] };
+  };
+  const refusal = `${told('domain.devSn', { sn: 'SN1' })}: ${tryLater()}`;
+  const move = await impatiently(() => resolveLoqConflict(office, '7'));
+  expect(move).toMatchObject({ status: 'ERROR', msg: expect.stringContaining(refusal) });
 });
 
 test('who may only look moves no switches', async () => {

@@ -4,6 +4,7 @@ import type { StopFlag } from '#/core/helpers/time';
 import { isConfirmed } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { labelled, listed } from '#/core/text/phrases';
+import { tryLater } from '#/core/text/tryLater';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -86,6 +87,7 @@ const _getLoqConflict = (network: NetworkRecord, sn: string) =>
   readInTenant<{ conflictOverview: Overview[] }>(
     network,
     route`/service/api/loq/conflict/overview?sn=${sn}&access_token=`,
+    ['conflictOverview'],
   );
 
 const strangersOf =
@@ -113,7 +115,7 @@ export const checkLoqConfilct = (network: NetworkRecord, stopFlag?: StopFlag): P
   });
 
 const refusalOf = ({ neighborSn, result = '' }: Detail) => {
-  const reason = isWrongPassword(result) ? I18n.t('domain.passwordError') : result;
+  const reason = isWrongPassword(result) ? I18n.t('domain.passwordError') : result || tryLater();
   return labelled(I18n.t('domain.devSn', { sn: neighborSn }), reason);
 };
 

@@ -40,7 +40,9 @@ const networkOf = (groupId: number): CloudNetwork =>
   networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId })[0] ?? {};
 
 const readGroups = (network: CloudNetwork, groupId: number) =>
-  readInTenant<{ list: Group[] }>(network, route`/service/api/ovra/conflict/detail?group_id=${groupId}&access_token=`);
+  readInTenant<{ list: Group[] }>(network, route`/service/api/ovra/conflict/detail?group_id=${groupId}&access_token=`, [
+    'list',
+  ]);
 
 const _getConfiictDevices = async (network: CloudNetwork, groupId: number): Promise<ConflictDevice[]> => {
   const { list } = await readGroups(network, groupId);

@@ -1,4 +1,5 @@
 import { commonDelay } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
 import { WrongPassword } from '#/model/onSite/deviceAccess';
 import { openUnasked } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -33,6 +34,8 @@ export const getDeviceInfo = async (
   if (fromNimbo) {
     const reply = await callInTenant(network, () => getDeviceInfoFromNimbo(sn));
     const { success, msg } = reply;
+    // Half an answer says nothing of the device, not even that it is offline.
+    if (success && !('serialNumber' in reply)) return { code: NOT_FOUND, msg: I18n.t('cloudCommon.noList') };
     return { code: success ? 0 : NOT_FOUND, msg, data: { ...formatDevice(reply, master), success, msg } };
   }
   const { msg, device } = await findLocalDevice(network, sn, master);

@@ -1,11 +1,10 @@
 import { I18n } from '#/core/text/I18n';
 import { networkStore } from '#/model/store/networkStore';
-import { kestroNetworkSet, kestroPykwirelessSet } from '#/services/device/bridge';
 import { kestroAcRadioSet } from '#/services/device/country';
 import { kestroLoginDev } from '#/services/device/login';
 import { kestroDevRadioSet, kestroRadioSet } from '#/services/device/radio';
-import { kestroNewWan } from '#/services/device/wanLan';
-import { checkNeedSetWireless, kestroGetWireless, kestroNewWireless } from '#/services/device/wireless';
+import { kestroNetworkSet, kestroNewWan, kestroNewWireless, kestroPykwirelessSet } from '#/services/device/spare';
+import { checkNeedSetWireless, kestroGetWireless } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';
 import type { Device, Lan } from '../../../simulator/world';

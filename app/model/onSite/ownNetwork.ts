@@ -27,7 +27,7 @@ export const demandOwn = (network: OnSiteNetwork, identity?: Pick<NetworkIdentit
 export const demandOwnDevice = async (network: OnSiteNetwork, host: Host, sid: Sid) => {
   if (!hasOwnId(network)) return;
   const { msg, data } = await kestroGetNetworkId(host, sid);
-  if (!data) throw new Error(msg || I18n.t('utils.deviceRefused'));
+  if (data?.networkId === undefined) throw new Error(msg || I18n.t('utils.deviceRefused'));
   demandOwn(network, data);
 };
 

@@ -1,10 +1,11 @@
 import { changeWhole } from '#/core/changeWhole';
 import { I18n } from '#/core/text/I18n';
+import { askByRelay, type Echo } from '#/model/cloud/relay';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { untilItAnswers } from '#/model/wan/gatewayLines';
-import { type CommandEcho, webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
+import { webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
 import { devCommands, settingLine } from '#/services/cloud/devCommands';
 import { DeviceError, isRefusal, reworded, sessionEnded } from '#/services/device/DeviceError';
 import { dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
@@ -55,8 +56,6 @@ type Documents = Settings & {
   mostLines: number;
   fewestLines: number;
 };
-
-type Echo = CommandEcho['cliResponseList'][number];
 
 const document = ({ rsp }: Echo) => rsp || undefined;
 const count = (field: string) => (echo: Echo) => Number(echo.rsp?.[field]) || 1;
@@ -126,14 +125,10 @@ const keepPorts = (network: NetworkRecord, { wan, lan }: WanLanConfig) =>
 
 const readInCloud = async (network: NetworkRecord, modules: (keyof Documents)[], { sn = '' }: ConfigDevice) => {
   const lines = modules.map((module) => sources[module].line);
-  const echo = await inGroup(network, () => webcliSendCommand([sn], lines, undefined, undefined, network.isTolvarDemo));
-  if (!Array.isArray(echo)) throw new Error(echo.msg);
-  const [first] = echo;
-  if (first?.status !== 'FINISH') throw new Error(I18n.t('sceneConfig.controlTimeout'));
-  return modules.map((module) => {
-    const { line, from } = sources[module];
-    const answer = first.cliResponseList?.find(({ command }) => command === line);
-    const found = answer && from(answer);
+  const answers = await askByRelay(network, sn, lines);
+  return modules.map((module, at) => {
+    const answer = answers[at];
+    const found = answer && sources[module].from(answer);
     if (found === undefined) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
     return found;
   });

@@ -13,6 +13,7 @@ export const readCloudSsids = async (groupId: number): Promise<Ssid[] | undefine
     via: 'direct',
     method: 'GET',
     route: Urls.nimboPath.getWifi(groupId),
+    mayLack: ['list'],
   });
   return Array.isArray(list) ? list : undefined;
 };

@@ -10,7 +10,6 @@ import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import type { Lan } from '../../../simulator/world';
 import { writeDeviceConfig } from './deviceConfig';
-import { getNetworkUser } from './getNetworkUser';
 import { getWireless } from './getWireless';
 import { mergeSsidLists } from './mergeSsidLists';
 import { getWirelessPortalInfo, setWirelessPortalInfo } from './portal';
@@ -18,6 +17,7 @@ import { setNetworkName } from './setNetworkName';
 import { setNetworkPassword } from './setNetworkPassword';
 import { setRestoreNetConf } from './setRestoreNetConf';
 import { setWireless } from './setWireless';
+import { getNetworkUser } from './spare';
 import { getWan, setWan } from './wan';
 import { setWirelessConfig } from './wirelessConfigApi';
 

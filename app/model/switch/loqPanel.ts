@@ -65,7 +65,8 @@ export const getLoqPortInfoList = async (host: string, token: string, model: str
   if (code !== 0 || !ports) return { ...failureOf(reply), code: code || -1 };
   const uplink = await readLoqUplink(host, token);
   // Only a refusal says that there is none. An unread one would pass for any other port.
-  if (uplink.code === 0 && !uplink.data) return { code: switchCodes.unreachable, msg: tryLater() };
+  const isUnread = uplink.isUnanswered || (uplink.code === 0 && !uplink.data);
+  if (isUnread) return { code: switchCodes.unreachable, msg: tryLater() };
   const uplinkPort = uplink.code === 0 && uplink.data ? Number(uplink.data.port) : undefined;
   const byNumber = new Map(ports.map((entry) => [Number(entry.port) + 1, entry]));
   const data = (loqPortListMap[model]?.ports ?? plainPanel(ports)).map((row, portLine) =>

@@ -1,6 +1,6 @@
 import { Colors } from '#/core/constants/Colors';
 import { I18n, numberText } from '#/core/text/I18n';
-import { isLinked, isSwitchedOn } from '#/model/switch/portState';
+import { hasPower, isLinked, isSwitchedOn } from '#/model/switch/portState';
 import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 import { portSpeedOptions, type SpeedChoice } from './portRules';
 
@@ -110,7 +110,7 @@ export const formateSwitchPortInfo = (rows: PanelPlace[][], options: PanelOption
     portArr,
     portId: ports.find(({ isCheck }) => isCheck)?.port,
     portLen: ports.length,
-    isSupportPoe: ports.some(({ poeStatus }) => !!poeStatus && poeStatus !== 'Unsupport'),
+    isSupportPoe: ports.some(hasPower),
     isSupportMediaFlag: ports.some(({ media_flag }) => media_flag === 1),
   };
 };

@@ -9,4 +9,14 @@ export const isSwitchedOn = ({ enable }: Pick<SwitchPort, 'enable'>): boolean =>
 export const isLayer3Port = ({ switchPortEnable }: Pick<SwitchPort, 'switchPortEnable'>): boolean =>
   switchPortEnable === 'false';
 
-export const isLinked = ({ status }: Pick<SwitchPort, 'status'>): boolean => status === 'Up';
+export const isLinked = ({ status }: { status?: string }): boolean => status === 'Up';
+
+/** It lets several VLANs through. */
+export const isTrunk = ({ type }: Pick<SwitchPort, 'type'>): boolean => type === 'Trunk';
+
+/** It can supply power. */
+export const hasPower = ({ poeStatus }: Pick<SwitchPort, 'poeStatus'>): boolean =>
+  !!poeStatus && poeStatus !== 'Unsupport';
+
+/** It is told to, whether anything takes it or not. */
+export const isPowerOn = ({ poeAdminStatus }: Pick<SwitchPort, 'poeAdminStatus'>): boolean => poeAdminStatus === 'On';

@@ -74,6 +74,7 @@ const take = (run: SyncRun, group: CloudGroup, own: Partial<NetworkRecord>, reco
     sceneType: own.sceneType ?? record.sceneType ?? 'COMMON',
   });
   delete record.isSent;
+  if (record.totalCount) delete record.awaitsFirst;
   record.syncMsg = getSyncMsg(record);
   networkStore.upsertNetworkInMem(record, true);
 };

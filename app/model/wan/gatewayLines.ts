@@ -123,10 +123,10 @@ export const setWanLoadBalance = async (
 const isBalanced = ({ enable, intf_cnt }: LineBalancing, lineCount: number) =>
   lineCount > 1 ? enable === '1' && Number(intf_cnt) === lineCount : enable !== '1';
 
-/** Whether traffic is still shared, though an earlier try has left a single line. */
-const isStillShared = async ({ host, sid }: Door) => {
-  const { success, data } = await kestroGetWanMllbConfig(host, sid);
-  return success && !!data && !isBalanced(data, 1);
+/** Whether traffic is still shared, though an earlier try has left a single line; who doesn't answer may do so. */
+const mayBeShared = async ({ host, sid }: Door) => {
+  const { success, data, isUnanswered } = await kestroGetWanMllbConfig(host, sid);
+  return !!isUnanswered || (success && !!data && !isBalanced(data, 1));
 };
 
 const setBalance = async (lineCount: number, { host, sid }: Door): Promise<StepResult> => {
@@ -199,7 +199,7 @@ export const setGatewayLines = async (
     return { ...notSet(), ...(sessionEnded(error) && { code: 401 }), checkIntfConflict };
   }
   // Devices with one line may know neither of these.
-  if (currentRoute > 1 || before.length > 1 || (await isStillShared({ host, sid }))) {
+  if (currentRoute > 1 || before.length > 1 || (await mayBeShared({ host, sid }))) {
     const flow = await setWanFlowCtrlLines(currentRoute, timeStamp, host, sid);
     const balance = flow.code === 0 ? await setBalance(currentRoute, { host, sid }) : flow;
     if (balance.code !== 0) return { ...balance, checkIntfConflict };

@@ -1,6 +1,6 @@
-import axios from 'axios';
 import { createStore, del, entries, get, set } from 'idb-keyval';
 import { fromBase64, toBase64 } from '#/core/base64';
+import { client } from '../http/client';
 import type { Files } from './types';
 
 export type * from './types';
@@ -44,7 +44,7 @@ export const files: Files = {
     const run = async () => {
       alive();
       try {
-        const reply = await axios.get<ArrayBuffer>(url, {
+        const reply = await client.get<ArrayBuffer>(url, {
           headers,
           responseType: 'arraybuffer',
           signal: stop.signal,

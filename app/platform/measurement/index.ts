@@ -1,6 +1,6 @@
-import axios from 'axios';
 import { Platform } from 'react-native';
 import { isPrivateAddress } from '#/core/privateAddress';
+import { client } from '../http/client';
 import { overInternet, overWifi } from '../wifi/overWifi';
 import { createMeasurement } from './createMeasurement';
 import { ping } from './ping';
@@ -11,7 +11,7 @@ export const measurement = createMeasurement({
   ping,
   request: (config) => {
     const over = isPrivateAddress(new URL(config.url).hostname) ? overWifi : overInternet;
-    return over(() => axios.request(config));
+    return over(() => client.request(config));
   },
   dnsEvent: Platform.OS === 'ios' ? 'pingDnsTest' : 'pingTestCallback',
 });

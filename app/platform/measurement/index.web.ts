@@ -1,6 +1,6 @@
-import axios from 'axios';
 import { isPrivateAddress } from '#/core/privateAddress';
 import { settings } from '#/core/settings';
+import { client } from '../http/client';
 import { phoneId, room, roomAddress } from '../simulatedPhone';
 import { createMeasurement } from './createMeasurement';
 import type { PingResult } from './types';
@@ -18,10 +18,10 @@ export const measurement = createMeasurement({
   request: (config) => {
     const url = new URL(config.url);
     const isOfRoom = url.origin === settings.endpoints.room;
-    if (!isOfRoom && !isPrivateAddress(url.hostname)) return axios.request(config);
+    if (!isOfRoom && !isPrivateAddress(url.hostname)) return client.request(config);
     // How quick it is depends on where the phone stands.
     const headers = { ...config.headers, 'x-phone': phoneId() };
-    return axios.request({ ...config, headers, url: isOfRoom ? config.url : roomAddress(url) });
+    return client.request({ ...config, headers, url: isOfRoom ? config.url : roomAddress(url) });
   },
   dnsEvent: 'pingTestCallback',
 });

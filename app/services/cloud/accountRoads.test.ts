@@ -14,7 +14,8 @@ import { assignUserAgreement, getUserAgreementContent, getUserAgreementStatus, g
 import { canAddVlanDhcp } from './gateway';
 import { getShareNetworkList, sendNetToOther } from './networkSharing';
 import { getEdgeSwitch, getGwPortStatus } from './sceneProbe';
-import { delScheme, getSchemeCenter, getSchemeList } from './schemes';
+import { getSchemeCenter } from './schemes';
+import { delScheme, getSchemeList } from './spare';
 import { withTenant } from './tenants';
 import { getRealTopoDataCloud, type TopoNode } from './topology';
 import { wechatBind, wechatFirstlogin, wechatLogin, wechatLoginBind, wechatRegister, wechatUnbind } from './wechat';
@@ -105,12 +106,15 @@ test('the cloud shows how a network is cabled', async () => {
   delete line.vlanid;
 });
 
-test('a network that was handed over stays with its builder as a shared one', async () => {
-  const { groupId, tenantId } = network('Harbor');
+test('a network that was handed over stays with its builder as a shared one, and with whom he shared it', async () => {
+  const { groupId, tenantId, shares } = network('Harbor');
+  const colleague = { accountId: 1004, privilege: 'READ' as const, shareCode: '', since: 0 };
+  shares.push(colleague);
   await withTenant({ tenantId }, async () => {});
   expect(await sendNetToOther({ groupId, account: 'nobody' })).toMatchObject({ success: false });
   expect(await sendNetToOther({ groupId, account: 'owner@example.com' })).toMatchObject({ success: true });
   expect(network('Harbor').tenantId).not.toBe(tenantId);
   const { groups } = await getShareNetworkList();
   expect(groups?.map((one) => one.groupId)).toContain(groupId);
+  expect(network('Harbor').shares).toContain(colleague);
 });

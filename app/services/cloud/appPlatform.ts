@@ -1,5 +1,5 @@
 import { store } from '#/core/store/store';
-import { type CloudResult, cloudCall, failed, given, type Row } from '#/services/cloud/cloudCall';
+import { type CloudResult, failed, given } from '#/services/cloud/cloudCall';
 import { nimbo4Get, nimbo4Post } from '#/services/cloud/transport';
 import type { TransportOptions } from '#/services/exchange';
 
@@ -38,13 +38,3 @@ export const appGet = async <R = Answer>(
     return failed(error) as CloudResult<R & { totalCount: number; count: number }>;
   }
 };
-
-/** What the cloud's editors have set up for parts of the application. */
-export const getAppModuleConfig = cloudCall(
-  (data: object): Row<Record<string, unknown>> => ({
-    via: 'nimbo4',
-    method: 'POST',
-    route: '/ovraapp/app2/moduleConfig/getConfig',
-    data,
-  }),
-);

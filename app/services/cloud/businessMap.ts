@@ -60,16 +60,6 @@ export const getSmartSceneBusinessDetail = cloudCall(
   }),
 );
 
-/** What the cloud can find wrong. */
-export const getSmartSceneBusinessWarnType = cloudCall(
-  (): Row<{ data: unknown[] }> => ({
-    method: 'GET',
-    route: '/service/api/bizmap/support_abnormal?access_token=',
-    data: {},
-    ...slow,
-  }),
-);
-
 export const resolveSmartSceneWarn = cloudCall((data: BusinessAbnormality & { group_id: GroupId; vlanId: number }) => ({
   method: 'POST',
   route: route`/service/api/bizmap/abnormal/action/restore?group_id=${data.group_id}&access_token=`,

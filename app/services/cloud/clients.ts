@@ -6,12 +6,10 @@ import {
   demandList,
   failed,
   given,
-  type Reply,
   type Row,
   route,
   send,
 } from '#/services/cloud/cloudCall';
-import { fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { weakestFirst } from '#/services/weakestFirst';
 
 /** Somebody's device on a network. */
@@ -89,26 +87,6 @@ export const getAcStaListPage = ({ sn, page, pageSize = 300, staMac, staIp }: Ac
       '&access_token=',
     timeout: 8000,
   });
-
-/** The clients behind the network's access controller; none when it has no controller. */
-export const getCurrentUserListDetailFromKUMAAC = async (
-  network: CloudNetwork,
-): Promise<CloudResult<{ list: AcSta[]; totalCount: number }>> => {
-  try {
-    const { success, msg, deviceList } = await fetchOvraappDeviceList(network, {
-      page: 1,
-      perPage: 20,
-      productType: 'AC',
-    });
-    const sn = deviceList?.[0]?.serialNumber;
-    if (!success || !sn) return { success, msg };
-    const reply: Reply<{ list: AcSta[]; totalCount: number }> = await getAcStaListPage({ sn, page: 1 });
-    return { ...reply, success: reply.code === 0, msg: reply.msg ?? '' };
-  } catch (error) {
-    console.log('the clients behind an access controller could not be read', error);
-    return failed(error);
-  }
-};
 
 /** How many clients each of the devices has. */
 export const getStaInfoByDeviceSn = cloudCall(

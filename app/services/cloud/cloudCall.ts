@@ -45,6 +45,9 @@ export type Row<R = object> = {
   failure?: Partial<R> & { code?: number; msg?: string };
 };
 
+/** So long the phone waits while it sends pictures, in milliseconds: the line may be slow. */
+export const UPLOAD = 120000;
+
 /** How the cloud knows a network; network records hold these. */
 export type CloudNetwork = { lnid?: string; nimboGroupId?: number; tenantId?: number | null };
 

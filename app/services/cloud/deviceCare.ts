@@ -1,30 +1,8 @@
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
-import { type CloudNetwork, cloudCall, failText, type Row, route } from '#/services/cloud/cloudCall';
+import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
 
 type Id = string | number;
-
-/** Renames several devices of a network. */
-export const setMultDeviceName = cloudCall(
-  (groupId: Id, data: object) => ({
-    method: 'POST',
-    route: route`/service/api/maint/${groupId}/devices_info?access_token=`,
-    data,
-    failure: failText('utils.batchModDevNameFail'),
-  }),
-  ({ code, msg }) => ({ code, msg, data: null }),
-);
-
-/** Gives the rooms of a hotel their own network names. */
-export const updateHotelSsidName = cloudCall(
-  (templateId: Id, ssidId: Id): Row<{ numsAdd: number; numsRefresh: number }> => ({
-    method: 'PUT',
-    route: route`/domin/api/conf/template/${templateId}/ssid/${ssidId}/apartment_dev_ssids`,
-    data: {},
-    failure: failText('utils.batchApartmentSsidFail'),
-  }),
-  ({ code, msg, numsAdd, numsRefresh }) => ({ code, msg, data: { numsAdd, numsRefresh } }),
-);
 
 export const addDevicesMulti = cloudCall(
   (data: { groupId: Id; deviceList: object[] }): Row<{ snList: string[]; count: number }> => ({
@@ -34,15 +12,6 @@ export const addDevicesMulti = cloudCall(
     failure: failText('utils.importDevFail'),
   }),
   ({ code, msg, snList, count }) => ({ code, msg, data: snList, count }),
-);
-
-/** How many devices of each model a network has, and how many of them are online. */
-export const getProductClassStatisticFromNimbo = cloudCall(
-  ({ nimboGroupId }: CloudNetwork): Row<Record<string, unknown>> => ({
-    method: 'GET',
-    route: route`/service/api/maint/productclass/onlineinfo?group_id=${nimboGroupId}&access_token=`,
-  }),
-  (reply) => reply,
 );
 
 /**

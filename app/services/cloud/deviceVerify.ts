@@ -36,11 +36,3 @@ export const reEnterVerifyPassword = cloudCall(
     ...slow,
   }),
 );
-
-/** Takes a device off the list. */
-export const deleteVerifyDevice = cloudCall((sn: string) => ({
-  method: 'DELETE',
-  route: route`/service/api/device_verify?sn=${sn}&access_token=`,
-  data: {},
-  ...slow,
-}));

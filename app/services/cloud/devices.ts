@@ -1,7 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { normalizeDevMode } from '#/core/helpers/devMode';
-import { I18n } from '#/core/text/I18n';
 import {
   type CloudNetwork,
   type CloudResult,
@@ -73,19 +72,6 @@ export const fetchOvraappDeviceList = cloudCall(
         }
       : { code: -1, msg },
 );
-
-/** The devices of a network that are online, without those behind an access controller. */
-export const fetchDeviceListFromNimboOnLine = async (network: CloudNetwork) => {
-  const { success, msg, deviceList } = await fetchOvraappDeviceList(network, {
-    page: 1,
-    perPage: 20,
-    status: 'ON',
-    productType: 'KIV,VUX,ZOQ,LOQ',
-  });
-  return success
-    ? { code: 0, msg, success, data: deviceList ?? [] }
-    : { code: -1, msg: msg || I18n.t('utils.getOnlineDevFail'), success, data: [] };
-};
 
 /** A fit access point as its controller lists it. */
 export type FitAp = { name: string; ip: string; mac: string; sn: string; acSn?: string; onlineStatus: string };
@@ -184,20 +170,6 @@ export const fetchKUMAACDeviceInfo = async (
     return failed(error);
   }
 };
-
-export const getDeviceListFromNimbo = cloudCall(
-  (
-    { nimboGroupId }: CloudNetwork,
-    query: { page: number; perPage: number; status?: string; common_type?: string },
-  ): Row<DeviceList> => ({
-    method: 'GET',
-    route:
-      route`/service/api/maint/devices?group_id=${nimboGroupId}&product_type=ALL&per_page=${query.perPage}&page=${query.page}` +
-      given('&status=', query.status) +
-      given('&common_type=', query.common_type) +
-      '&access_token=',
-  }),
-);
 
 /** Devices by a filter such as `{status, productType, groupId}`, without their client counts. */
 export const fetchDeviceListNoStaFromNimbo = cloudCall(

@@ -6,8 +6,6 @@ import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { getAppVersion, getSystemVersion, platformName } from '#/platform/phone';
 import { appGet, appPost, signed } from '#/services/cloud/appPlatform';
-import { getUnreadMsgNums } from '#/services/cloud/messages';
-import { getWarnLog } from '#/services/cloud/monitor';
 
 const homeRequest = () => {
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
@@ -41,28 +39,9 @@ export const gethomeData = async (): Promise<void> => {
   store.dispatch(appActions.setHomeData({ ...content, userCenters }));
 };
 
-export const getUnreadMsgCenterNums = async (): Promise<void> => {
-  const { nimboAuth } = store.getState().app;
-  if (!nimboAuth) return;
-  const { success, msg, totalNum } = await getUnreadMsgNums(nimboAuth.userFlag ?? '');
-  if (!isCurrentLogin(nimboAuth)) return;
-  if (success) store.dispatch(appActions.setUnreadMsgNumber(totalNum ?? 0));
-  else console.log('unread messages could not be counted', msg);
-};
-
 export const getIntegralNums = async (): Promise<void> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return;
   const { success, data } = await appGet(signed(Urls.nimbo4Path.personIntegral(nimboAuth.userFlag)));
   if (isCurrentLogin(nimboAuth)) store.dispatch(appActions.setPersonIntegral((success && data?.score) || 0));
-};
-
-/** Counts the open alarms of all networks. */
-export const getDiagnosisInfoNums = async (): Promise<void> => {
-  const { nimboAuth } = store.getState().app;
-  if (!nimboAuth) return;
-  const { success, msg, totalCount } = await getWarnLog({ page: 1, perPage: 10, isEliminate: false });
-  if (!isCurrentLogin(nimboAuth)) return;
-  if (success) store.dispatch(appActions.setDiagnosisInfoNums(totalCount ?? 0));
-  else console.log('open alarms could not be counted', msg);
 };

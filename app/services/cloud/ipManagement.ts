@@ -95,6 +95,7 @@ export const getSegIpInfo = cloudCall(
     route: route`/service/api/ipmanager/ip_segs/${id}/ip_detail?gateway_ip=${gatewayIp}&access_token=`,
     data: {},
     ...slow,
+    mayLack: ['data'],
   }),
 );
 

@@ -1,45 +1,11 @@
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
-import { appActions } from '#/core/store/actions';
-import { isCurrentLogin } from '#/core/store/isCurrentLogin';
-import { store } from '#/core/store/store';
-import {
-  cloudCall,
-  DEFAULT_PROXY_TIMEOUT,
-  failed,
-  failText,
-  type Reply,
-  type Row,
-  route,
-} from '#/services/cloud/cloudCall';
+import { cloudCall, DEFAULT_PROXY_TIMEOUT, failed, failText, type Reply, type Row } from '#/services/cloud/cloudCall';
 import { getS2b2cUrl, getTrueNameHost } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
 import { commonPost } from '#/services/cloud/transport';
 
 // What the cloud's editors write.
-
-const readArticles = cloudCall((path: string): Row<{ data: { count: number; list: object[] } }> => {
-  const { userFlag, key } = store.getState().app.nimboAuth ?? {};
-  return {
-    via: 'nimbo4',
-    method: 'POST',
-    route: path + route`?userFlag=${userFlag}&accessKey=${key}`,
-    data: { categoryId: 13, pageIndex: 1, pageSize: 10 },
-    wait: 10000,
-    quiet: true,
-  };
-});
-
-/** Fetches the articles of the home page. Without an answer the stored ones stay. */
-export const getArticleList = async (): Promise<void> => {
-  const { homeData, nimboAuth } = store.getState().app;
-  const path = `${homeData?.focusCard?.list?.[0]?.listApi}`;
-  // The login key goes along: anything but a path could lead it to another host.
-  if (!path.startsWith('/')) return;
-  const { success, data } = await readArticles(path);
-  if (!isCurrentLogin(nimboAuth)) return;
-  if (success && data?.list && data.count !== 0) store.dispatch(appActions.getArticleList(data.list));
-};
 
 /** The picture is a path on the version-4 platform. */
 export type DemoBanner = { url: string; img: string; title: string };

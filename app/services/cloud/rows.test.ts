@@ -1,6 +1,5 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { getAppModuleConfig } from './appPlatform';
 import * as clients from './clients';
 import * as relay from './commandRelay';
 import * as bind from './customerBind';
@@ -11,6 +10,8 @@ import * as messages from './messages';
 import * as monitor from './monitor';
 import * as settings from './networkSettings';
 import * as sharing from './networkSharing';
+import * as spare from './spare';
+import { getAppModuleConfig } from './spare';
 import * as tunnels from './tunnels';
 import * as web from './webTunnels';
 import { type OtherRow, type ProxiedRow, testRows, useWire } from './wire.fixture';
@@ -48,7 +49,7 @@ const proxied: ProxiedRow[] = [
     8000,
   ],
   [
-    () => devices.getDeviceListFromNimbo(net, { page: 1, perPage: 50, common_type: 'AP' }),
+    () => spare.getDeviceListFromNimbo(net, { page: 1, perPage: 50, common_type: 'AP' }),
     `GET /service/api/maint/devices?group_id=42&product_type=ALL&per_page=50&page=1&common_type=AP&${token}`,
   ],
   [
@@ -103,15 +104,15 @@ const proxied: ProxiedRow[] = [
   ],
   [() => sharing.delPrivilege(42, 7), `DELETE /service/api/group/privilege?user_id=7&group_id=42&${token}`],
   [() => sharing.getPrivilegeMode(42), `GET /service/api/group/privilege/state/42?${token}`],
-  [() => care.setMultDeviceName(42, { list: [] }), `POST /service/api/maint/42/devices_info?${token}`, { list: [] }],
-  [() => care.updateHotelSsidName(3, 4), 'PUT /domin/api/conf/template/3/ssid/4/apartment_dev_ssids', {}],
+  [() => spare.setMultDeviceName(42, { list: [] }), `POST /service/api/maint/42/devices_info?${token}`, { list: [] }],
+  [() => spare.updateHotelSsidName(3, 4), 'PUT /domin/api/conf/template/3/ssid/4/apartment_dev_ssids', {}],
   [
     () => care.addDevicesMulti({ groupId: 42, deviceList: [] }),
     `POST /service/api/maint/devices/import?${token}`,
     { groupId: 42, deviceList: [] },
   ],
   [
-    () => care.getProductClassStatisticFromNimbo(net),
+    () => spare.getProductClassStatisticFromNimbo(net),
     `GET /service/api/maint/productclass/onlineinfo?group_id=42&${token}`,
   ],
   [() => care.rebootKUMADevice(['G1']), `POST /service/api/maint/device/reboot?${token}`, { snList: ['G1'] }, 8000],

@@ -21,14 +21,6 @@ export const setSceneConfig = cloudCall(
   }),
 );
 
-/** Changes the configuration of a network that is a scene already. */
-export const setSceneConfig2 = cloudCall((groupId: GroupId, sceneType: string, opsid: string, config: object) => ({
-  method: 'POST',
-  route: route`/service/api/sceneconfv2/reconf/updconf?group_id=${groupId}&scene_type=${sceneType}&ops_id=${opsid}&access_token=`,
-  data: config,
-  failure: failText('utils.configScenceFailed'),
-}));
-
 /** Configures a network without a gateway, device by device. */
 export const setNoneGwSceneConfig = cloudCall(
   (groupId: GroupId, sceneType: string, opsid: string, deviceConfigs: object[]): Row<Pushed> => ({
@@ -104,16 +96,6 @@ export const getSceneConfig2 = cloudCall(
     quiet: true,
     ...slow,
   }),
-);
-
-/** What the application sent when it last configured the network. */
-export const getSceneConfigFromNimbo = cloudCall(
-  (groupId: GroupId): Row<Record<string, unknown>> => ({
-    method: 'GET',
-    route: route`/service/api/sceneconfv2/${groupId}/lastscene/config?access_token=`,
-    failure: failText('utils.getNimboScenceConfigFail'),
-  }),
-  underData,
 );
 
 /** Whether the network can be configured anew. `code` 37011: `list` names the devices that prevent it. */

@@ -65,26 +65,10 @@ export const getMeasureId = cloudCall(
   }),
 );
 
-export const isFinishTopo = cloudCall((groupId: GroupId, opsid: string) => ({
-  method: 'GET',
-  route: route`/service/api/sceneconfv2/${groupId}/isfinishtopo?ops_id=${opsid}&access_token=`,
-  data: {},
-  ...slow,
-}));
-
 /** Tells the run that the configuration has ended. */
 export const endMeasure = cloudCall((opsid: string) => ({
   method: 'POST',
   route: route`/service/api/sceneconfv2/measure/ops/finishconf/${opsid}?access_token=`,
-  data: {},
-  quiet: true,
-  ...slow,
-}));
-
-/** Tells the run that its devices belong to the network now. */
-export const bindDevToNet = cloudCall((opsid: string) => ({
-  method: 'POST',
-  route: route`/service/api/sceneconfv2/measure/ops/bindovra/${opsid}?access_token=`,
   data: {},
   quiet: true,
   ...slow,

@@ -22,6 +22,7 @@ import * as router from './routerClients';
 import * as scene from './sceneConfig';
 import * as probe from './sceneProbe';
 import * as schemes from './schemes';
+import * as spare from './spare';
 import * as topology from './topology';
 import * as vpn from './vpn';
 import * as wechat from './wechat';
@@ -48,7 +49,7 @@ const proxied: ProxiedRow[] = [
     config,
   ],
   [
-    () => scene.setSceneConfig2(42, 'HOTEL', '', config),
+    () => spare.setSceneConfig2(42, 'HOTEL', '', config),
     `POST ${conf}/reconf/updconf?group_id=42&scene_type=HOTEL&ops_id=&${token}`,
     config,
   ],
@@ -73,7 +74,7 @@ const proxied: ProxiedRow[] = [
     30000,
   ],
   [() => scene.getSceneConfig2(42), `GET ${conf}/reconf/conf_detail?group_id=42&${token}`, {}, 30000],
-  [() => scene.getSceneConfigFromNimbo(42), `GET ${conf}/42/lastscene/config?${token}`],
+  [() => spare.getSceneConfigFromNimbo(42), `GET ${conf}/42/lastscene/config?${token}`],
   [() => scene.getSceneSupportInfo(42), `GET ${conf}/reconf/check?group_id=42&${token}`, {}, 30000],
   [() => scene.getSceneDefaultItem(42, 'HOTEL'), `GET ${conf}/42/preconf/swvlandhcps?scene_type=HOTEL&${token}`],
   [
@@ -103,9 +104,9 @@ const proxied: ProxiedRow[] = [
     {},
     30000,
   ],
-  [() => probe.isFinishTopo(42, 'o1'), `GET ${conf}/42/isfinishtopo?ops_id=o1&${token}`, {}, 30000],
+  [() => spare.isFinishTopo(42, 'o1'), `GET ${conf}/42/isfinishtopo?ops_id=o1&${token}`, {}, 30000],
   [() => probe.endMeasure('o1'), `POST ${conf}/measure/ops/finishconf/o1?${token}`, {}, 30000],
-  [() => probe.bindDevToNet('o1'), `POST ${conf}/measure/ops/bindovra/o1?${token}`, {}, 30000],
+  [() => spare.bindDevToNet('o1'), `POST ${conf}/measure/ops/bindovra/o1?${token}`, {}, 30000],
 
   // cameras
   [() => cameras.getNvr(42), `GET /service/api/tlview/nvr/list?groupId=42&${token}`],
@@ -403,7 +404,7 @@ const proxied: ProxiedRow[] = [
     { sn: 'G1', userName: 'admin', userPassword: '' },
     30000,
   ],
-  [() => verify.deleteVerifyDevice('G1'), `DELETE /service/api/device_verify?sn=G1&${token}`, {}, 30000],
+  [() => spare.deleteVerifyDevice('G1'), `DELETE /service/api/device_verify?sn=G1&${token}`, {}, 30000],
   [() => topology.getRealTopoDataCloud(42), `GET /service/api/topology/info/42?${token}`],
   [() => topology.getVirtualDevList(42), `GET /service/api/topology/nodes?group_id=42&${token}`, {}, 15000],
   [() => led.getLedConfig(42), `GET /service/api/ovra/conf/group/42/led?${token}`],
@@ -430,14 +431,14 @@ const signed = 'accessKey=key&userFlag=flag';
 /** Those that take another road. The services without a login stand outside the cloud's base. */
 const others: OtherRow[] = [
   [
-    () => schemes.getSchemeList(3),
+    () => spare.getSchemeList(3),
     `POST /cauthscheme/scheme/list?${signed}&page_index=3&page_size=10`,
     'nimbo4',
     { ...person, version: 8 },
   ],
-  [() => schemes.delScheme(7), `POST /cauthscheme/scheme/delete?${signed}`, 'nimbo4', { ...person, id: 7, version: 8 }],
+  [() => spare.delScheme(7), `POST /cauthscheme/scheme/delete?${signed}`, 'nimbo4', { ...person, id: 7, version: 8 }],
   [
-    () => schemes.checkMarketDeviceClass('G1', 'VU1', 'b', 'p'),
+    () => spare.checkMarketDeviceClass('G1', 'VU1', 'b', 'p'),
     `POST /demobox/deviceClassCheck?${signed}`,
     'nimbo4',
     { ...person, mainDeviceSn: 'G1', productClass: 'VU1', business: 'b', params: 'p' },
@@ -538,12 +539,29 @@ test('some rows carry the time or need no login', async () => {
 
 const modules = [
   ...[access, account, agreements, balance, cameras, clients, custom, density, filter, gateway, guard],
-  ...[led, printers, probe, published, router, scene, schemes, shared, templates, topology, verify, vpn, wechat, zar],
+  ...[
+    led,
+    printers,
+    probe,
+    published,
+    router,
+    scene,
+    schemes,
+    shared,
+    spare,
+    templates,
+    topology,
+    verify,
+    vpn,
+    wechat,
+    zar,
+  ],
 ];
 
 test('no value can end a route or begin another value', async () => {
-  const polls = ['getGuardUserAppInfo', 'getWimStaList'];
-  const calls = modules.flatMap((one) => Object.entries(one).filter(([name]) => !polls.includes(name)));
+  // Two poll, one sends what it is given as its body.
+  const apart = ['getGuardUserAppInfo', 'getWimStaList', 'getAppModuleConfig'];
+  const calls = modules.flatMap((one) => Object.entries(one).filter(([name]) => !apart.includes(name)));
   const routesWith = async (text: string) => {
     wire.sent = [];
     for (const [, call] of calls) await (call as (...values: unknown[]) => Promise<unknown>)(...Array(6).fill(text));

@@ -4,6 +4,7 @@ import * as scene from './smartScene';
 import * as flow from './smartSceneFlow';
 import * as networks from './smartSceneNetworks';
 import * as ports from './smartScenePorts';
+import * as spare from './spare';
 import { type ProxiedRow, useWire } from './wire.fixture';
 
 const wire = useWire();
@@ -95,7 +96,7 @@ const rows: ProxiedRow[] = [
     30000,
   ],
   [
-    () => ports.configSmartSceneSwPortVlan(42, 'S1', []),
+    () => spare.configSmartSceneSwPortVlan(42, 'S1', []),
     `POST ${network}/swvlanport?group_id=42&sn=S1&smartscene_conf_type=&${token}`,
     [],
     30000,
@@ -149,14 +150,14 @@ const rows: ProxiedRow[] = [
   ],
   [() => map.getSmartSceneBusiness(42), `GET ${bizmap}/list?group_id=42&${token}`, {}, 30000],
   [() => map.getSmartSceneBusinessDetail(42, 60), `GET ${bizmap}/detail?group_id=42&vlan=60&${token}`, {}, 30000],
-  [() => map.getSmartSceneBusinessWarnType(), `GET ${bizmap}/support_abnormal?${token}`, {}, 30000],
+  [() => spare.getSmartSceneBusinessWarnType(), `GET ${bizmap}/support_abnormal?${token}`, {}, 30000],
   [() => map.resolveSmartSceneWarn(fault), `POST ${bizmap}/abnormal/action/restore?group_id=42&${token}`, fault, 30000],
 ];
 
 test.each(rows.map((row) => ({ name: row[1], row })))(
   '$name',
   async ({ row: [call, request, data, timeout = 10000] }) => {
-    wire.reply = () => ({ code: 0, globalList: [] });
+    wire.reply = () => ({ code: 0, globalList: [], data: {} });
     expect(await call()).toMatchObject({ success: true });
     const [method, route] = request.split(' ');
     expect(wire.sent).toEqual([{ road: 'proxy', method, route, timeout, data }]);

@@ -105,6 +105,7 @@ export const getSmartSceneHdwOverview = cloudCall(
     route: route`/service/api/highdensitywifi/conf?group_id=${groupId}&access_token=`,
     data: {},
     ...slow,
+    mayLack: ['data'],
   }),
 );
 

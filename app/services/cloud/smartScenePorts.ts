@@ -26,15 +26,6 @@ export type SwitchPortConf = {
   vlanList: string;
 };
 
-export const configSmartSceneSwPortVlan = cloudCall(
-  (groupId: GroupId, sn: string, ports: SwitchPortConf[], program?: string) => ({
-    method: 'POST',
-    route: route`/service/api/smartscene/network/swvlanport?group_id=${groupId}&sn=${sn}&smartscene_conf_type=${program}&access_token=`,
-    data: ports,
-    ...slow,
-  }),
-);
-
 /** The same for several switches. */
 export const configSmartSceneMutiSwPortVlan = cloudCall(
   (groupId: GroupId, switches: { sn: string; swPortConfReqs: SwitchPortConf[] }[]) => ({
@@ -51,6 +42,7 @@ export const getSmartSceneApVlan = cloudCall(
     method: 'GET',
     route: route`/service/api/smartscene/network/ovra/aplanvlan?sn=${sn}&access_token=`,
     data: {},
+    mayLack: ['data'],
     ...slow,
   }),
 );

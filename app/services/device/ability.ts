@@ -1,5 +1,4 @@
-import { type DeviceError, isRefusal } from './DeviceError';
-import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
+import { deviceCommand, type Host, type Sid } from './deviceCommand';
 import { type DeviceNetwork, mainDevice } from './deviceNetwork';
 
 /** What the device can do; module "kestro" is the table of all its features. `code` is 3 when no proper answer came. */
@@ -21,22 +20,3 @@ export const setKestroFeatureLib = deviceCommand((network: DeviceNetwork) => ({
   data: { signature: { version: '3' } },
   form: 'record',
 }));
-
-const readDevCap = deviceCommand((sid: Sid) => ({
-  sid,
-  slow: true,
-  method: 'devCap.get',
-  module: 'dev_type',
-  form: 'guarded',
-  expired: 'utils.pleaseLoginAgain',
-}));
-
-/** What the device can do by its type. What the device answers instead comes as a result too, as a DeviceError. */
-export const kestroDevCap = async (sid: Sid): Promise<DeviceData | DeviceError> => {
-  try {
-    return await readDevCap(sid);
-  } catch (error) {
-    if (isRefusal(error)) return error;
-    throw error;
-  }
-};

@@ -1,11 +1,9 @@
 import { configure } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { kestroGetDeviceAbility, setKestroFeatureLib } from './ability';
-import { kestroAddAccess_ctrl, kestroAddPolicyRoute, kestroGetAccess_ctrl, kestroGetPolicyRoute } from './accessRules';
 import { kestroGetArpList } from './addressTables';
 import { kestroSetDevPassword } from './adminPassword';
 import { kestroDelAppBlockRule } from './appBlocking';
-import { kestroFastAutoChannel } from './autoChannel';
 import { fetchLoqDeviceListFromKestro, getKestroStaList } from './deviceLists';
 import { kestroStartSpeedTest } from './deviceSpeedTest';
 import {
@@ -17,31 +15,41 @@ import {
   kestroTriggerCwmpInform,
 } from './enrolment';
 import { isDeviceUpgrading, upgradeDevice, upgradePykDevice } from './firmware';
-import { kestroGetFlowCtrl, kestroSetFlowCtrl, kestroSetFlowCtrl_udp } from './flowControl';
+import { kestroGetFlowCtrl } from './flowControl';
 import { kestroGetIPTV, kestroSetIPTV } from './iptv';
-import { kestroClearNetworkIdBand, kestroDeleteDevice } from './leaveNetwork';
-import {
-  kestroGetMllb,
-  kestroGetMllbUrl,
-  kestroGetWanAdvancedConfig,
-  kestroSetMllb,
-  kestroSetWanRouteDbConfig,
-} from './lineBalancing';
-import { getKestroSsidMacFilterGroupNum, getKestroWirelessMacFilter } from './macFilter';
+import { kestroDeleteDevice } from './leaveNetwork';
+import { kestroSetWanRouteDbConfig } from './lineBalancing';
+import { getKestroWirelessMacFilter } from './macFilter';
 import { getMeshStatus, setKestroZoMesh } from './mesh';
 import { kestroNeighborUrl } from './neighbors';
 import { useOddDevice } from './oddDevice.fixture';
-import { kestroPingDevice, pingIpTool } from './ping';
 import { kestroGetVlanPort, kestroGetVuMacList, kestroVuPoeInfo } from './ports';
 import { kestroGetWirelessBridgeQuality, kestroRepeaterScan, setWimWirelessRepeater } from './repeater';
-import { rebootDevice } from './restart';
+import {
+  getKestroSsidMacFilterGroupNum,
+  kestroAddAccess_ctrl,
+  kestroAddPolicyRoute,
+  kestroClearNetworkIdBand,
+  kestroFastAutoChannel,
+  kestroGetAccess_ctrl,
+  kestroGetMllb,
+  kestroGetMllbUrl,
+  kestroGetPolicyRoute,
+  kestroGetWanAdvancedConfig,
+  kestroPingDevice,
+  kestroSetFlowCtrl,
+  kestroSetFlowCtrl_udp,
+  kestroSetMllb,
+  kestroSetWirelan,
+  pingIpTool,
+  rebootDevice,
+} from './spare';
 import { addOrUpKestroStaLoadBalance, type BalanceGroup, deleteKestroStaLoadBalance } from './staLoadBalance';
 import { kestroSetProbeAddress } from './switchProbe';
 import { kestroSetTimedRebootConfig } from './timedReboot';
 import { kestroSetTimeZone } from './timeZone';
 import { kestroAllStaList } from './userList';
 import { kestroGetWanNumberCap, pppoeLearn } from './wanLines';
-import { kestroSetWirelan } from './wirelan';
 import { getKestroZarStatus } from './zar';
 
 const device = useOddDevice();

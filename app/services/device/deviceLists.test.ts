@@ -2,12 +2,11 @@ import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';
 import type { Device, Lan } from '../../../simulator/world';
 import { kestroCmdArr, kestroCmdArrUrl } from './batch';
-import { _kestroDevList, fetchLoqDeviceListFromKestro, getKestroStaList, kestroApList } from './deviceLists';
-import { kestroGetNetBrideDevName, kestroSetDevName } from './deviceName';
-import { searchDevicesFromKestro } from './deviceSearch';
+import { _kestroDevList, fetchLoqDeviceListFromKestro, getKestroStaList } from './deviceLists';
+import { kestroSetDevName } from './deviceName';
 import { kestroLogin } from './login';
 import { kestroNeighbor } from './neighbors';
-import { isLanWanSetCheck } from './portEditors';
+import { isLanWanSetCheck, kestroApList, kestroGetNetBrideDevName, searchDevicesFromKestro } from './spare';
 
 const sim = useSimulator();
 let gateway: Device;

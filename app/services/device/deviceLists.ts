@@ -43,19 +43,6 @@ export const kestroApListUrl = deviceCommand((host: Host, sid: Sid, query?: Quer
   result: page<ApEntry>,
 }));
 
-export const kestroApList = (sid: Sid, query?: Query, slow?: boolean) => kestroApListUrl(undefined, sid, query, slow);
-
-/** The access points as the device lists them. */
-export const kestroTunnelApList = deviceCommand((host: Host, sid: Sid, request: object, slow?: boolean) => ({
-  host,
-  sid,
-  slow,
-  method: 'devSta.get',
-  module: 'ap_list',
-  data: request,
-  form: 'plain',
-}));
-
 /** One page of the clients. */
 export const kestroStaListUrl = deviceCommand((host: Host, sid: Sid, query?: Query, slow?: boolean) => ({
   ...listRow,
@@ -177,13 +164,3 @@ export const fetchLoqDeviceListFromKestroUrl = async (
 
 export const fetchLoqDeviceListFromKestro = (sid: Sid, networkId?: string, status?: string) =>
   fetchLoqDeviceListFromKestroUrl(undefined, sid, networkId, status);
-
-/** How many devices of each type there are. */
-export const kestroDeviceCount = deviceCommand((sid: Sid, slow?: boolean) => ({
-  sid,
-  slow,
-  method: 'devSta.get',
-  module: 'device_count',
-  data: { countType: 'deviceType' },
-  form: 'record',
-}));

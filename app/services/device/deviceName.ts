@@ -1,5 +1,4 @@
-import { I18n } from '#/core/text/I18n';
-import { type DeviceData, deviceCommand, type Sid } from './deviceCommand';
+import { deviceCommand, type Sid } from './deviceCommand';
 
 /** Names the device at a default address. */
 export const kestroSetNetBrideDevName = deviceCommand((sid: Sid, hostName: object, second?: boolean) => ({
@@ -12,15 +11,3 @@ export const kestroSetNetBrideDevName = deviceCommand((sid: Sid, hostName: objec
 }));
 
 export const kestroSetDevName = (sid: Sid, hostName: object) => kestroSetNetBrideDevName(sid, hostName);
-
-export const kestroGetNetBrideDevName = deviceCommand((sid: Sid, second?: boolean) => ({
-  sid,
-  second,
-  method: 'devConfig.get',
-  module: 'hostName',
-  form: 'plain',
-  result: (data: DeviceData, reply): string => {
-    if (!data?.name) throw new Error(reply.error || I18n.t('utils.deviceRefused'));
-    return data.name;
-  },
-}));

@@ -9,15 +9,20 @@ import type { Device, Lan } from '../../../simulator/world';
 import { kestroGetSpeedTestResult, kestroStartSpeedTest } from './deviceSpeedTest';
 import { kestroGetNetworkId, kestroSetNetworkId } from './enrolment';
 import { isDeviceUpgrading, upgradeDevice } from './firmware';
-import { kestroGetFlowCtrl, kestroSetFlowCtrl } from './flowControl';
+import { kestroGetFlowCtrl } from './flowControl';
 import { kestroGetIPTV, kestroSetIPTV } from './iptv';
-import { kestroClearNetworkIdBand, kestroDeleteDevice } from './leaveNetwork';
-import { kestroGetWanAdvancedConfig, kestroGetWanMllbConfig, kestroSetWanMllbConfig } from './lineBalancing';
+import { kestroDeleteDevice } from './leaveNetwork';
+import { kestroGetWanMllbConfig, kestroSetWanMllbConfig } from './lineBalancing';
 import { kestroLogin } from './login';
 import { getKestroWirelessMacFilter, setKestroWirelessMacFilter } from './macFilter';
-import { pingIpTool } from './ping';
-import { rebootDevice } from './restart';
 import { type CheckItem, getDeviceCheckByCode, getDeviceCheckResult, startDeviceCheck } from './selfCheck';
+import {
+  kestroClearNetworkIdBand,
+  kestroGetWanAdvancedConfig,
+  kestroSetFlowCtrl,
+  pingIpTool,
+  rebootDevice,
+} from './spare';
 import { detectNetExistSwitchDevice } from './switchProbe';
 import { kestroGetTimedRebootConfig, kestroSetTimedRebootConfig } from './timedReboot';
 import { kestroGetTimeZone, kestroSetTimeZone } from './timeZone';

@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
-import { DeviceError, reworded } from './DeviceError';
-import { deviceCommand, type Host, type Sid, whole } from './deviceCommand';
-import { type Stamps, stamp } from './stamp';
+import { DeviceError } from './DeviceError';
+import { deviceCommand, type Host, type Sid } from './deviceCommand';
+import type { Stamps } from './stamp';
 
 /** Smart bandwidth control. Bands are whole numbers as text, one entry for each WAN line. */
 export type FlowControl = Partial<Stamps> & {
@@ -26,26 +26,6 @@ export const kestroGetFlowCtrl = deviceCommand({
   },
 });
 
-const change = deviceCommand((host: Host, sid: Sid, data: FlowControl) => ({
-  host,
-  sid,
-  timeout: 5000,
-  method: 'devConfig.set',
-  module: 'flowctrl',
-  data,
-  form: 'tolerant',
-  fallback: 'utils.invalidThisOperateNowTip4',
-  result: whole,
-}));
-
-/** Lays the changes over the gateway's settings. Undefined: the gateway refused. */
-export const kestroSetFlowCtrl = async (host: Host, sid: Sid, changes: FlowControl) => {
-  const present = await kestroGetFlowCtrl(host, sid).catch((error) => {
-    throw reworded(I18n.t('utils.invalidThisOperateNowTip4'), error);
-  });
-  return change(host, sid, stamp({ ...present, ...changes }));
-};
-
 /** The settings as they are at work. */
 export const kestroGetWanFlowCtrl = deviceCommand({ method: 'devSta.get', module: 'flowctrl', form: 'record' });
 
@@ -57,29 +37,4 @@ export const kestroSetWanFlowCtrl = deviceCommand((host: Host, sid: Sid, documen
   module: 'flowctrl',
   data: document,
   form: 'record',
-}));
-
-const ownRules = {
-  timeout: 5000,
-  module: 'flowctrl_udp',
-  form: 'tolerant',
-  fallback: 'utils.invalidThisOperateNowTip3',
-} as const;
-
-/** The user's own rules. Undefined: the gateway refused. */
-export const kestroGetFlowCtrl_udp = deviceCommand((sid: Sid) => ({
-  ...ownRules,
-  sid,
-  method: 'devSta.get',
-  needsData: true,
-  expired: 'utils.pleaseLoginAgain',
-}));
-
-export const kestroSetFlowCtrl_udp = deviceCommand((sid: Sid, document: object) => ({
-  ...ownRules,
-  sid,
-  method: 'devConfig.set',
-  data: document,
-  needsData: 'utils.netPoorTip2',
-  result: whole,
 }));

@@ -1,8 +1,6 @@
 import { isRefusal, sessionEnded } from './DeviceError';
 import { deviceCommand } from './deviceCommand';
 import type { DeviceNetwork } from './deviceNetwork';
-import { shellValue } from './shellValue';
-import { shellLine } from './systemShell';
 
 const remove = deviceCommand((network: DeviceNetwork, data: object) => ({
   sid: network.kestroUserToken,
@@ -23,22 +21,3 @@ export const kestroDeleteDevice = async (network: DeviceNetwork, devices: { snLi
     throw error;
   }
 };
-
-const unbindLine = (lnid: unknown) =>
-  [
-    String.raw`sed -i "s/option networkId .*/option networkId \"0\"/g" /etc/config/mqtt`,
-    ' ubus call mqtt.cfg reload',
-    String.raw`dev_sta set --module group_change  "{\"networkId\":\"xxxxxxxxxx\",\"groupId\":\"0\"}"`,
-    String.raw`dev_sta set --module deleteConfig "{\"networkId\":\"${shellValue('id', lnid)}\",\"sn\":[]}"`,
-  ].join(';');
-
-/** Makes the main device forget the network. */
-export const kestroClearNetworkIdBand = deviceCommand((network: DeviceNetwork & { mainDeviceSn?: string }) => ({
-  ...shellLine([network.mainDeviceSn ?? null], () => unbindLine(network.lnid)),
-  async: undefined,
-  sid: network.kestroUserToken,
-  form: 'guarded',
-  expired: false,
-  fallback: (error) => (sessionEnded(error) ? 'utils.kestroLoginExpireTip' : 'utils.invalidOperateNowTip'),
-  result: () => true,
-}));

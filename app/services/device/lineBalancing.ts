@@ -1,7 +1,5 @@
-import { I18n } from '#/core/text/I18n';
-import { kestroCmdArr } from './batch';
-import { as, deviceCommand, type Host, type Sid, whole } from './deviceCommand';
-import { type Stamps, stamp } from './stamp';
+import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
+import type { Stamps } from './stamp';
 
 /** How a gateway shares its traffic among its WAN lines. */
 export type LineBalancing = Partial<Stamps> & {
@@ -23,18 +21,6 @@ export type ProviderRoutes = {
   wan1?: string;
   [field: string]: unknown;
 };
-
-/** The state of the route database and of the line balancing, as two replies in this order. */
-export const kestroGetWanAdvancedConfig = (sid: Sid) =>
-  kestroCmdArr(
-    sid,
-    [
-      { method: 'devSta.get', params: { module: 'route_db', data: { func: 'state' } } },
-      { method: 'devSta.get', params: { module: 'mllb' } },
-    ],
-    false,
-    false,
-  );
 
 /** Which provider's addresses go over which line. */
 export const kestroGetWanRouteDbConfig = deviceCommand({
@@ -76,46 +62,3 @@ export const kestroSetWanMllbConfig = deviceCommand(
     form: 'record',
   }),
 );
-
-const quick = {
-  timeout: 5000,
-  module: 'mllb',
-  needsData: 'utils.netPoorTip5',
-  form: 'tolerant',
-  fallback: 'utils.invalidThisOperateNowTip3',
-} as const;
-
-/** These two give undefined when the gateway refused. */
-export const kestroGetMllb = deviceCommand((sid: Sid, query?: object) => ({
-  ...quick,
-  sid,
-  method: 'devConfig.get',
-  data: query,
-}));
-
-export const kestroSetMllb = deviceCommand((sid: Sid, document: LineBalancing) => ({
-  ...quick,
-  sid,
-  method: 'devConfig.set',
-  data: stamp({ ...document, version: '1.0.0' }),
-  result: whole,
-}));
-
-const readMllb = deviceCommand((host: Host, sid: Sid, query?: object) => ({
-  host,
-  sid,
-  timeout: 5000,
-  method: 'devConfig.get',
-  module: 'mllb',
-  data: query,
-  form: 'record',
-  result: as<LineBalancing>,
-  failure: () => ({ code: -2001 }),
-}));
-
-/** `code` is -2001 when no answer came, and -1 for an answer that holds nothing. */
-export const kestroGetMllbUrl = async (host: Host, sid: Sid, query?: object) => {
-  const reply = await readMllb(host, sid, query);
-  if (reply.code || reply.data) return reply;
-  return { code: -1, success: false, msg: I18n.t('utils.netPoorTip5') };
-};

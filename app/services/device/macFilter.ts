@@ -16,12 +16,3 @@ export const { read: getKestroWirelessMacFilter, write: setKestroWirelessMacFilt
 
 /** The same for single SSIDs. */
 export const { read: getKestroSsidMacFilter, write: setKestroSsidMacFilter } = filter('ssidMacFilter');
-
-export const getKestroSsidMacFilterGroupNum = deviceCommand((sid: Sid) => ({
-  sid,
-  method: 'devSta.get',
-  module: 'ssidMacFilter',
-  data: { action: 'get_total_ssidacl_num' },
-  noParse: true,
-  form: 'record',
-}));

@@ -1,14 +1,6 @@
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import type { Stamps } from './stamp';
 
-/** Whether the device is as it left the factory, as the device tells it. */
-export const kestroCheckFactroyStatus = deviceCommand((sid: Sid) => ({
-  sid,
-  method: 'devSta.get',
-  module: 'factroy_status',
-  form: 'quiet',
-}));
-
 /** Binds a main device to its network. */
 type NetworkGroup = Stamps & {
   networkId: string;

@@ -5,16 +5,13 @@ import * as phone from '#/platform/phone';
 import { useSimulator } from '#/testing/simulator';
 import {
   checkAndroidIp,
-  checkAndroidSsidConnect,
   checkWifiConnect,
   getAccessType,
-  getCurrentConfigWifi,
-  netInfoAddListener,
-  netInfoRemoveListener,
   wifiFindAndConnect,
   wifiSsidLinkCheck,
   wifiToJoin,
 } from './phoneWifi';
+import { checkAndroidSsidConnect, getCurrentConfigWifi, netInfoAddListener, netInfoRemoveListener } from './spare';
 
 const sim = useSimulator();
 

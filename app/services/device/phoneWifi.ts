@@ -4,19 +4,14 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { canOpenLink, openLink } from '#/platform/links';
 import * as phone from '#/platform/phone';
-import { addConnectionListener, type Connection, getConnection } from '#/platform/reachability';
 import { wifi } from '#/platform/wifi';
 
-/** The SSID as the phone tells it: may be empty or hold "unknown ssid". */
-export const getSSID = () => wifi.getSSID();
 /** Taken for on when the phone does not tell. */
 export const isWiFiEnabled = () => wifi.isWiFiEnabled().catch(() => true);
 export const setWiFiEnable = (on: boolean) => wifi.setEnabled(on);
 /** The Wi-Fis of the last scan, as JSON text: `[{SSID, level, capabilities}]`. */
 export const loadWifiList = () => wifi.loadWifiList();
 export const reScanAndLoadWifiList = () => wifi.reScanAndLoadWifiList();
-/** "permitting" while the system asks the user, "reject" after a refusal. */
-export const getLocationPermission = () => phone.getLocationPermission();
 
 const isKnown = (ssid: string) => !!ssid && !ssid.includes('unknown ssid');
 const isAddress = (ip: string) => !!ip && ip !== '0.0.0.0';
@@ -27,21 +22,13 @@ export const readCurrentSsid = async (): Promise<string> => {
   return isKnown(ssid) ? ssid : '';
 };
 
-export const checkAndroidSsidConnect = async () => {
-  const ssid = await readCurrentSsid();
-  return { isConnect: !!ssid, connectSsid: ssid || null };
-};
 export const checkAndroidIp = async () => isAddress(await wifi.getIP().catch(() => ''));
-export const checkIosSsidConnect = checkAndroidSsidConnect;
-export const checkIosIp = checkAndroidIp;
 
 /** 0: on that Wi-Fi with an address; 1: no address; 2: on another Wi-Fi. */
 export const wifiSsidLinkCheck = async (ssid: string): Promise<0 | 1 | 2> => {
   if (!(await checkAndroidIp())) return 1;
   return (await readCurrentSsid()) === ssid && ssid ? 0 : 2;
 };
-
-export const wifiSsidLinkCheckIos = async (ssid: string) => !!ssid && (await readCurrentSsid()) === ssid;
 
 const JOIN_TIME = 6000;
 const ADDRESS_READS = 4;
@@ -64,12 +51,6 @@ export const wifiFindAndConnect = async (ssid: string, password: string, wait?: 
     if (reads === ADDRESS_READS) return 2;
   }
   return (await readCurrentSsid()) === ssid ? 0 : 3;
-};
-
-/** The SSID that the phone is on with an address, or an empty text. */
-export const getCurrentConfigWifi = async () => {
-  if (phone.platformName === 'android' && !(await checkAndroidIp())) return '';
-  return readCurrentSsid();
 };
 
 export type WifiCheckResult = {
@@ -166,7 +147,6 @@ export const switchWifiAndReadSsid = async (): Promise<string> => {
 };
 
 export const waitConnectCurrentWifi = async (ssid: string) => (await switchWifiAndReadSsid()) === ssid;
-export const switchAndGetSSID = async () => !!(await switchWifiAndReadSsid());
 
 /** The state of the phone's location service: 0 is off, -1 unknown. */
 export const locationMode = () => wifi.locationMode().catch(() => -1);
@@ -190,35 +170,3 @@ export const getAccessType2 = async () => {
   if (between(frequency, 5100, 5400)) return '5.2G';
   return between(frequency, 5700, 5900) ? '5G' : '';
 };
-
-const warnWithoutNetwork = ({ type }: Connection) => {
-  if (type === 'wifi' || type === 'cellular') return;
-  overlays.show({
-    kind: 'alert',
-    title: I18n.t('common.notice'),
-    message: I18n.t('authority.net'),
-    buttons: [
-      { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t('common.config'), onPress: () => phone.openIOSSettingsPage() },
-    ],
-  });
-};
-
-let listening: { remove(): void } | undefined;
-
-/** iOS: tells the user now and at every change when the phone has neither Wi-Fi nor cellular access. */
-export const netInfoAddListener = async () => {
-  if (phone.platformName === 'android') return;
-  listening?.remove();
-  const own = addConnectionListener(warnWithoutNetwork);
-  listening = own;
-  const connection = await getConnection();
-  if (listening === own) warnWithoutNetwork(connection);
-};
-
-export const netInfoRemoveListener = () => {
-  listening?.remove();
-  listening = undefined;
-};
-
-export const netInfoIsConnected = async () => (await getConnection()).isConnected;

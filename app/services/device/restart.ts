@@ -1,18 +1,5 @@
-import { deviceCommand, type Sid } from './deviceCommand';
+import { deviceCommand } from './deviceCommand';
 import type { DeviceNetwork } from './deviceNetwork';
-
-/** The device at a default address. */
-export const rebootDevice = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
-  sid,
-  second,
-  slow,
-  path: 'system',
-  method: 'reboot',
-  once: true,
-  form: 'plain',
-  title: 'utils.rebootDevFail',
-  result: () => true,
-}));
 
 const networkAction = {
   path: 'quickset',

@@ -1,7 +1,6 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { configure, settings } from '#/core/settings';
-import { kestroAddAccess_ctrl } from './accessRules';
 import { kestroSetDevPassword } from './adminPassword';
 import { type AppPolicy, kestroSetAppBlockRule } from './appBlocking';
 import { upgradeDevice } from './firmware';
@@ -11,7 +10,7 @@ import { kovReboot } from './kov/system';
 import { setMeshDevice } from './mesh';
 import { kestroGetPortStatus } from './ports';
 import { setWimWirelessRepeater } from './repeater';
-import { rebootDevice } from './restart';
+import { kestroAddAccess_ctrl, rebootDevice } from './spare';
 import { addOrUpKestroStaLoadBalance } from './staLoadBalance';
 import { pppoeLearn } from './wanLines';
 

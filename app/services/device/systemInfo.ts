@@ -41,14 +41,3 @@ export const kestroSysinfo = deviceCommand((sid: Sid, second?: boolean, slow?: b
   second,
   slow,
 }));
-
-/** The state of a wireless bridge's link. */
-export const sysinfo = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
-  sid,
-  second,
-  slow,
-  method: 'devSta.get',
-  module: 'wds_status',
-  form: 'guarded',
-  expired: 'utils.pleaseLoginAgain',
-}));

@@ -116,22 +116,3 @@ export const writeWanAndLan = deviceCommand((sid: Sid, data: WanLanConfig) => ({
   fallback: 'utils.invalidThisOperateNowTip2',
   result: whole,
 }));
-
-type NewWanSettings = WanSettings & Stamps & { kestroSid: string; networkId?: string; groupId?: string };
-
-/** The document with which a new network's main device gets its one WAN line; undefined for an unknown `proto`. */
-export const kestroNewWan = async (settings: NewWanSettings): Promise<WanLanConfig | undefined> => {
-  const { proto = '', kestroSid, configId, configTime, currentTime, networkId, groupId } = settings;
-  if (!['dhcp', 'static', 'pppoe'].includes(proto)) return undefined;
-  return {
-    ...(await readPorts(undefined, kestroSid)),
-    configId,
-    configTime,
-    currentTime,
-    networkId,
-    groupId,
-    wanName: 'wan',
-    wanNum: '1',
-    wan: [lineOf(settings)],
-  };
-};

@@ -1,10 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { sessionEnded } from './DeviceError';
 import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
-import type { WanLanConfig } from './wanLan';
-
-/** Addresses and MACs of the WAN lines. */
-export const kestroGetWanMacInfo = deviceCommand({ method: 'devSta.get', module: 'waninfo', form: 'record' });
 
 /** Traffic of the WAN lines, as `{data: {<interface>: {up, down}}}`. */
 export const kestroGetWanFlow = deviceCommand((host: Host, sid: Sid, query?: object) => ({
@@ -15,18 +11,6 @@ export const kestroGetWanFlow = deviceCommand((host: Host, sid: Sid, query?: obj
   data: { func: 'interface_info', ...query },
   form: 'plain',
 }));
-
-export const kestroSetWanNetworkConfig = deviceCommand(
-  (host: Host, sid: Sid, document: WanLanConfig, slow?: boolean) => ({
-    host,
-    sid,
-    slow,
-    method: 'devConfig.set',
-    module: 'network',
-    data: document,
-    form: 'record',
-  }),
-);
 
 const readCapability = deviceCommand((host: Host, sid: Sid, module: string, field: string) => ({
   host,

@@ -1,13 +1,19 @@
+import { addRecorder } from '#/features/netServices/cameras/recorders';
+import { startVpn } from '#/features/netServices/vpn/vpnSettings';
 import { applyScene } from '#/features/sceneConfig/pages/applyScene';
 import { takeWireless } from '#/features/sceneConfig/pages/edits';
 import { loadScene } from '#/features/sceneConfig/pages/loadScene';
 import { newWireless } from '#/features/sceneConfig/pages/openItem';
 import { removeWifi, saveWifi } from '#/features/smartScene/area/saveWifi';
 import { removeWired, saveWired } from '#/features/smartScene/editors/saveWired';
+import { openedTool } from '#/features/switchPorts/tools/openedTool.fixture';
+import { storeRoute } from '#/features/switchPorts/tools/staticRoutes/staticRoutes';
 import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { GUESTS } from '#/model/scene/config/initNewItem';
+import { readRemoteAccess } from '#/model/vpn/remoteAccess';
 import type { Button, Sim } from './Change';
 import { differencesOf } from './differences';
+import { HOTEL, openNetwork } from './places';
 import { openScene, openWifi, openWired, wifiRules } from './sceneForms';
 import { isReading, nameOf, useStage } from './stage';
 
@@ -65,6 +71,34 @@ const wishes: Record<string, Wishes> = {
     return [
       () => applyScene({ ...to, opsid: -1 }, takeWireless(first, newWireless(first)), tried),
       () => applyScene({ ...to, opsid: -1 }, withGuests('Second-2026'), tried),
+    ];
+  },
+  'a recorder, then at another address': async (world) => {
+    const network = await openNetwork(world, HOTEL);
+    const recorder = { nvrName: 'Bar', nvrUser: 'admin', nvrPwd: 'Network-2026', nvrManufacturer: 'Velwick' };
+    const draft = {};
+    return [
+      () => addRecorder(network, { ...recorder, nvrIp: '192.168.110.60' }, draft),
+      () => addRecorder(network, { ...recorder, nvrIp: '192.168.110.61' }, draft),
+    ];
+  },
+  'a VPN, then with another key': async (world) => {
+    const network = await openNetwork(world, 'riverside00001');
+    const [line] = (await readRemoteAccess(network)).wanConfig;
+    const info = { startAddr: '192.168.2.2', endAddr: '192.168.2.254', dns: '192.168.30.1', secretKey: 'First-Key' };
+    const draft = {};
+    return [
+      () => startVpn(network, info, line, undefined, draft),
+      () => startVpn(network, { ...info, secretKey: 'Second-Key' }, line, undefined, draft),
+    ];
+  },
+  'a static route, then to another next hop': async (world) => {
+    const device = await openedTool(world, 'Core switch', true);
+    const route = { target: '10.9.0.0', netmask: '255.255.0.0', gateway: '10.0.0.9', intf: '' };
+    const draft = {};
+    return [
+      () => storeRoute(device, route, undefined, draft),
+      () => storeRoute(device, { ...route, gateway: '10.0.0.8' }, undefined, draft),
     ];
   },
   'the counters deleted, then another name': async (world) => {

@@ -1,7 +1,8 @@
 import { deletePolicy, readPolicies, savePolicy } from '#/features/clients/appBlock/appPolicies';
-import { bind, mayBind } from '#/features/clients/ip/bindings';
+import { bind, boundIn, mayBind, unbind } from '#/features/clients/ip/bindings';
 import { getSegAllIpList } from '#/features/clients/ip/ipCells';
 import { changeType, type IpPool, type IpRangeItem, itemsOf } from '#/features/clients/ip/ipRanges';
+import { setKinds } from '#/features/clients/ip/nameAddresses';
 import { readRanges, saveRanges } from '#/features/clients/ip/saveRanges';
 import { poolsToManage } from '#/features/netDetail';
 import { getAccessCtrlInCheck } from '#/model/clients/aclDocument';
@@ -47,6 +48,15 @@ const openRange = async (network: NetworkRecord) => {
   return { pool, range };
 };
 
+/** The first address that the office gives out, with its client. */
+const openAddress = async (sim: Sim) => {
+  const network = await openNetwork(sim, OFFICE);
+  const where = { network, ...(await openRange(network)) };
+  const [cell] = (await getSegAllIpList(network, where.range)).data.filter(mayBind);
+  if (!cell) throw new Error('Nobody is there.');
+  return { where, cell };
+};
+
 const blockApps = async (sim: Sim, lnid: string, fromNimbo: boolean) => {
   const network = await openNetwork(sim, lnid, fromNimbo);
   await readPolicies(network, fromNimbo);
@@ -71,6 +81,12 @@ testEveryCut({
       return () => renameClient(network, guestOf(sim).mac, 'Bar');
     },
   },
+  'a client is said to be a printer': {
+    open: async (sim) => {
+      const network = await openNetwork(sim, HOTEL);
+      return () => setKinds(network, [{ mac: guestOf(sim).mac, clientType: 'PRINTER' }]);
+    },
+  },
   'a client is kept off the Wi-Fi': {
     open: async (sim) => {
       const network = await openNetwork(sim, HOTEL);
@@ -92,11 +108,16 @@ testEveryCut({
   },
   'an address is kept for its client': {
     open: async (sim) => {
-      const network = await openNetwork(sim, OFFICE);
-      const where = { network, ...(await openRange(network)) };
-      const [cell] = (await getSegAllIpList(network, where.range)).data.filter(mayBind);
-      if (!cell) throw new Error('Nobody is there.');
+      const { where, cell } = await openAddress(sim);
       return () => bind(where, [cell]);
+    },
+  },
+  'an address is free again': {
+    open: async (sim) => {
+      const { where, cell } = await openAddress(sim);
+      await bind(where, [cell]);
+      const bound = boundIn((await getSegAllIpList(where.network, where.range)).data);
+      return () => unbind(where, bound);
     },
   },
   'an application is blocked': { open: (sim) => blockApps(sim, OFFICE, true) },

@@ -46,6 +46,8 @@ const unpacked = (
       if (code !== 0) throw new Error(reasonOfStep(msg) || I18n.t('createNet2.notConfigured'));
     };
   },
+  // The bandwidth is set to what it is.
+  harmless: /flowctrl is .* instead of nothing/,
 });
 
 const fixed = { proto: 'static', ip: '10.1.2.3', mask: '255.255.255.0', gateway: '10.1.2.1', dns: '9.9.9.9' };
@@ -139,6 +141,8 @@ testEveryCut({
       await checkConfilct(nimboGroupId);
       return () => joining(resolveConflict(nimboGroupId, 'oldbranch00001', 'Branch-2026'));
     },
+    // Whoever doesn't learn that they have joined reads so at the next press.
+    harmless: /nothing left to add/,
   },
   'devices of another network are taken over on site': {
     wifi: 'MapleStreet',

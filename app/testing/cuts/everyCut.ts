@@ -141,50 +141,52 @@ export const testEveryCut = (changes: Changes): void => {
     return [...causes].map(([text, all]) => `    when ${all.join(', or ')}:\n      ${text}`);
   };
 
-  /** The first of these reads gets half an answer, and is taken from them. */
-  const pressHalved = async (button: Button, reads: Request[]) => {
+  /** The first of these reads is struck, and taken from them. One that gets no answer gets none however often it is sent. */
+  const pressUnread = async (button: Button, reads: Request[], how: 'half' | 'cut') => {
     const times: Record<string, number> = {};
-    let half: Request | undefined;
+    let struck: Request | undefined;
     disturb((asked) => {
       const name = nameOf(asked);
+      if (struck) return how === 'cut' && struck.name === name ? how : undefined;
       const nth = times[name] ?? 0;
       times[name] = nth + 1;
-      const at = half ? -1 : reads.findIndex((one) => one.name === name && one.nth === nth);
+      const at = reads.findIndex((one) => one.name === name && one.nth === nth);
       if (at < 0) return undefined;
-      [half] = reads.splice(at, 1);
-      return 'half';
+      [struck] = reads.splice(at, 1);
+      return how;
     });
-    return { said: await press(button), half };
+    return { said: await press(button), struck };
   };
 
   /**
-   * Each read says once that all is well, and leaves out what it was asked for: that is not to be taken for nothing. The user
-   * presses until all is done, and meets one such answer each time. So few worlds are needed.
+   * Each read says once that all is well, and leaves out what it was asked for, or gets no answer: that is not to be taken for
+   * nothing. The user presses until all is done, and meets one such read each time. So few worlds are needed.
    */
-  const reportOnReads = async (change: Change, { reads, wanted }: Right): Promise<string[]> => {
+  const reportOnReads = async (change: Change, { reads, wanted }: Right, how: 'half' | 'cut'): Promise<string[]> => {
     const left = reads.filter(({ nth }) => nth < OFTEN);
     const reports: string[] = [];
     while (left.length) {
       const button = await open(change);
       let last = '';
-      let pressed = await pressHalved(button, left);
-      for (; pressed.half; pressed = await pressHalved(button, left)) {
-        last = pressed.half.name;
+      let pressed = await pressUnread(button, left, how);
+      for (; pressed.struck; pressed = await pressUnread(button, left, how)) {
+        last = pressed.struck.name;
         if (!pressed.said) break;
       }
-      const { said, half } = pressed;
+      const { said, struck } = pressed;
       const where = differencesOf(wanted, state());
       const what = said ? `The next press fails: "${said}"` : 'The user reads that it is done, but';
       const harm = said || where.length ? harmIn(change, [{ what, where }]) : [];
-      reports.push(...harm.map((text) => `  Half an answer to ${last}\n      ${text}`));
-      if (!half) break;
+      const title = how === 'half' ? 'Half an answer to' : 'No answer to';
+      reports.push(...harm.map((text) => `  ${title} ${last}\n      ${text}`));
+      if (!struck) break;
     }
     return reports;
   };
 
   const testChange = async (change: Change) => {
     const right = await makeUndisturbed(change);
-    const reports = await reportOnReads(change, right);
+    const reports = [...(await reportOnReads(change, right, 'half')), ...(await reportOnReads(change, right, 'cut'))];
     for (const [at, write] of right.writes.entries()) {
       const lines = await reportOn(change, write, right);
       if (lines.length) reports.push(`  Write ${at + 1} of ${right.writes.length}, ${write.name}`, ...lines);

@@ -60,6 +60,8 @@ testEveryCut({
       const made = {};
       return () => createEvent(made, body);
     },
+    // It ends some time from now.
+    harmless: /finnishTime/,
   },
   'an event gets another title': {
     open: async () => {

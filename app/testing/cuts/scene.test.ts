@@ -1,5 +1,6 @@
 import { changePurpose } from '#/features/netDetail/page/changePurpose';
 import { sceneGuests } from '#/features/sceneApps/access/guests/sceneGuests';
+import { endTelevision } from '#/features/sceneApps/access/iptv/endTelevision';
 import { removeWifi, saveWifi } from '#/features/smartScene/area/saveWifi';
 import { removeWired, saveWired } from '#/features/smartScene/editors/saveWired';
 import { savePool } from '#/features/smartScene/topology/changeBusiness';
@@ -125,6 +126,13 @@ testEveryCut({
       const network = await openScene(sim);
       await (await openTv(sim, network, { port: 2, point: 0 }))();
       return openTv(sim, network, { port: 1, point: 1, vlan: '300' });
+    },
+  },
+  'television ends': {
+    open: async (sim) => {
+      const network = await openScene(sim);
+      await (await openTv(sim, network, { port: 3, point: 0 }))();
+      return () => endTelevision(network);
     },
   },
 });

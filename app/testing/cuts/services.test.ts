@@ -3,7 +3,7 @@ import { type CameraInUse, removeCamera, restartCamera } from '#/features/netSer
 import { readCamerasByTraffic, recogniseCameras } from '#/features/netServices/cameras/cameras';
 import { addRecorder, changeRecorder, deleteRecorder, readRecorders } from '#/features/netServices/cameras/recorders';
 import { closeRemoteAccess, openRemoteAccess, readRecorderAccess } from '#/features/netServices/cameras/remoteAccess';
-import { deletePoster, readPosters, readSsidsAndPosters, savePoster } from '#/features/netServices/posters/posters';
+import { deletePoster, readSsidsAndPosters, savePoster } from '#/features/netServices/posters/posters';
 import type { CloudPrinterRecord } from '#/features/netServices/printers/cloudPrinterApi';
 import { emptyForm } from '#/features/netServices/printers/printerForm';
 import { readPrinters, removePrinter, savePrinter } from '#/features/netServices/printers/printers';
@@ -47,11 +47,15 @@ const printerAt = ({ world }: Sim): CloudPrinterRecord => ({
 
 const texts = { materialNote: 'simple', materialTitle: 'Stay a while' };
 
+/** A poster for one of the office's Wi-Fis; the other has one already. */
 const makePoster = async (sim: Sim) => {
   const network = await openNetwork(sim, OFFICE);
-  const [ssid] = (await readSsidsAndPosters(network)).ssids;
-  if (!ssid) throw new Error('The office has no Wi-Fi.');
-  return { network, save: () => savePoster(network, ssid, texts, { ...texts, picture: null }) };
+  const [ssid, other] = (await readSsidsAndPosters(network)).ssids;
+  if (!ssid || !other) throw new Error('The office lacks a Wi-Fi.');
+  const save = (wifi: typeof ssid, materialTitle = texts.materialTitle) =>
+    savePoster(network, wifi, { ...texts, materialTitle }, { ...texts, materialTitle, picture: null });
+  await save(other);
+  return { network, ssid, save: (slogan?: string) => save(ssid, slogan) };
 };
 
 const CLINIC = 'riverside00001';
@@ -114,12 +118,10 @@ testEveryCut({
   },
   'a poster is deleted': {
     open: async (sim) => {
-      const { network, save } = await makePoster(sim);
+      const { network, ssid, save } = await makePoster(sim);
       await save();
-      const [poster] = await readPosters(network);
-      if (!poster) throw new Error('The poster was not made.');
       return async () => {
-        const { warning } = await deletePoster(network, poster);
+        const { warning } = await deletePoster(network, ssid);
         if (warning) throw new Error(warning);
       };
     },
@@ -164,7 +166,19 @@ testEveryCut({
       return () => removePrinter(network, printer);
     },
   },
-  'a poster is made': { open: async (sim) => (await makePoster(sim)).save },
+  'a poster is made': {
+    open: async (sim) => {
+      const { save } = await makePoster(sim);
+      return () => save();
+    },
+  },
+  'a poster gets another slogan': {
+    open: async (sim) => {
+      const { save } = await makePoster(sim);
+      await save();
+      return () => save('Come again');
+    },
+  },
   'the VPN is switched on': {
     open: async (sim) => {
       const network = await openNetwork(sim, CLINIC);

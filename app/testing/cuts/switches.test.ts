@@ -69,6 +69,12 @@ const reachFar = async (sim: Sim, name: string, fromNimbo: boolean): Promise<But
   return () => saveLongReach(params, all.slice(2, 4), []);
 };
 
+const reachFarTogether = async (sim: Sim, fromNimbo: boolean): Promise<Button> => {
+  switching(deviceNamed(sim, CORE)).groups = { 4: [12, 13] };
+  const { params, chosen } = await openTool(sim, CORE, fromNimbo);
+  return () => saveLongReach(params, chosen, []);
+};
+
 testEveryCut({
   'a port gets another VLAN and speed': { open: (sim) => setPort(sim, CORE, true) },
   'a port gets another VLAN and speed on site': { open: (sim) => setPort(sim, CORE, false) },
@@ -88,5 +94,7 @@ testEveryCut({
   'two ports that were one part on site': { open: (sim) => partPorts(sim, false) },
   'two ports get a long reach': { open: (sim) => reachFar(sim, CORE, true) },
   'two ports get a long reach on site': { open: (sim) => reachFar(sim, CORE, false) },
+  'two ports that are one get a long reach': { open: (sim) => reachFarTogether(sim, true) },
+  'two ports that are one get a long reach on site': { open: (sim) => reachFarTogether(sim, false) },
   'two ports of a smart switch get a long reach on site': { open: (sim) => reachFar(sim, SMART, false) },
 });

@@ -1,10 +1,10 @@
 import { cloudChangesOf, cloudFormOf } from '#/features/netSettings/cloudWifi/cloudSsidForm';
 import { addSsid, findTemplate } from '#/features/netSettings/cloudWifi/cloudSsids';
 import { saveGuestPage } from '#/features/netSettings/cloudWifi/guestPage';
+import { changeWifis, readWifi } from '#/features/netSettings/wifi/changeWifis';
 import { homeFormOf } from '#/features/netSettings/wifi/homeForm';
 import { saveHomeWifi } from '#/features/netSettings/wifi/saveHomeWifi';
 import { deleteSsid } from '#/features/netSettings/wifi/saveSsid';
-import { readWifi, saveWifi } from '#/features/netSettings/wifi/saveWifi';
 import { changesOf, newForm } from '#/features/netSettings/wifi/ssidForm';
 import { withChanges } from '#/features/netSettings/wifi/ssids';
 import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
@@ -19,7 +19,7 @@ type Edit = (now: Ssid[], staff: Ssid | undefined) => Ssid[];
 const editWifi = async (sim: Sim, fromNimbo: boolean, edit: Edit): Promise<Button> => {
   const network = await openNetwork(sim, HOTEL, fromNimbo);
   const staff = (await readWifi(network, fromNimbo)).find(({ ssidName }) => /Staff/.test(ssidName));
-  return () => saveWifi(network, fromNimbo, (now) => edit(now, staff));
+  return () => changeWifis(network, fromNimbo, (now) => edit(now, staff));
 };
 
 const rename: Edit = (now, staff) => withChanges(now, staff, { ssidName: 'Crew', password: 'Crew-2026' });
@@ -30,7 +30,7 @@ const add: Edit = (now) =>
 /** One more Wi-Fi, which only listed clients may join. */
 const openDeletion = async (sim: Sim) => {
   const network = await openNetwork(sim, HOTEL);
-  await saveWifi(network, true, (now) => add(now, undefined));
+  await changeWifis(network, true, (now) => add(now, undefined));
   const crew = (await readWifi(network, true)).find(({ ssidName }) => ssidName === 'Crew');
   if (!crew) throw new Error('The Wi-Fi was not added.');
   const till = { type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };

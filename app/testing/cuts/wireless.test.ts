@@ -123,7 +123,8 @@ testEveryCut({
       const network = await openNetwork(sim, HOTEL);
       return () => beginZar(network, true);
     },
-    harmless: runsAgain,
+    // Whoever waits for an answer finds it at work by then.
+    harmless: /^After the second press|tuned\.points|chutil/,
   },
   'the Wi-Fi is optimised at other times': { open: (sim) => plan(sim, true) },
   'the Wi-Fi is optimised at other times, on site': { open: (sim) => plan(sim, false) },

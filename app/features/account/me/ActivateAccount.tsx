@@ -1,11 +1,11 @@
 import dayjs from 'dayjs';
 import { StyleSheet, Text, View } from 'react-native';
-import { Gradient } from '#/components/common/Gradient';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { usePageWidth } from '#/components/pageWidth';
+import { Gradient } from '#/components/picture/Gradient';
 import { Phrase } from '#/components/screen/Phrase';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';

@@ -8,6 +8,7 @@ import { navigate } from '#/core/navigation';
 import { settings } from '#/core/settings';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { getOwner } from '#/model/store/ownership';
 import { SignOutRow } from './SignOutRow';
 
 /** The settings of the account, domestic edition. */
@@ -15,12 +16,13 @@ export default function GreadSet() {
   const t = I18n.t;
   useHeader({ title: t('account.setAccount') });
   const [login] = useState(() => store.getState().app.nimboAuth);
+  const [owner] = useState(() => getOwner());
   return (
     <Screen>
-      {login ? (
-        <Rows note={t('account.signedInAs', { account: login.account })}>
+      {login || owner ? (
+        <Rows note={login ? t('account.signedInAs', { account: login.account }) : t('account.keptUntilSignOut')}>
           <SignOutRow />
-          {login.account === settings.developerAccount ? (
+          {login?.account === settings.developerAccount ? (
             <Row title={t('account.comonCom')} onPress={() => navigate('comonComponents')} />
           ) : null}
         </Rows>

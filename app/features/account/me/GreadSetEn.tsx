@@ -4,6 +4,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { getOwner } from '#/model/store/ownership';
 import { timeZones } from '../timeZones';
 import { useAccountState } from '../useAccountState';
 import { languageName } from './languages';
@@ -14,6 +15,8 @@ export default function GreadSetEn() {
   const t = I18n.t;
   useHeader({ title: t('account.setAccount') });
   const login = useAccountState('nimboAuth');
+  const isKept = !login && !!getOwner();
+  const kept = isKept ? t('account.keptUntilSignOut') : undefined;
   return (
     <Screen>
       <Rows>
@@ -32,8 +35,9 @@ export default function GreadSetEn() {
         />
         <Row title={t('userCenterIntl.privacyPolicy')} icon="shield-lock" onPress={() => navigate('PrivacyPolicy')} />
       </Rows>
-      <Rows note={login ? t('account.signedInAs', { account: login.account }) : undefined}>
-        {login ? <SignOutRow /> : <Row title={t('login.goLogin')} onPress={() => navigate('Login')} />}
+      <Rows note={login ? t('account.signedInAs', { account: login.account }) : kept}>
+        {login ? null : <Row title={t('login.goLogin')} onPress={() => navigate('Login')} />}
+        {login || isKept ? <SignOutRow /> : null}
       </Rows>
     </Screen>
   );

@@ -1,15 +1,18 @@
 import { ask } from '#/components/overlay/ask';
 import { Row } from '#/components/screen/Row';
 import { I18n } from '#/core/text/I18n';
+import { useAccountState } from '../useAccountState';
 import { useSignOut } from './useSignOut';
 
+/** Also for whose login has run out: what he has is still in sight. */
 export function SignOutRow() {
   const t = I18n.t;
+  const login = useAccountState('nimboAuth');
   const { signOut, wait } = useSignOut();
   const askFirst = () =>
     ask({
       title: t('account.exitAccount'),
-      message: t('account.changeAccount'),
+      message: t(login ? 'account.changeAccount' : 'account.keptUntilSignOut'),
       buttons: [
         { text: t('common.noAndThankyou'), style: 'cancel' },
         { text: t('account.exitAccount'), onPress: signOut },

@@ -99,6 +99,8 @@ test('where the cloud hears none, it says so', async () => {
   for (const one of bridges) one.status = 'OFF';
   await expect(openBridges(record('quarrylink0001'), true)).rejects.toThrow('online');
   for (const one of bridges) one.status = 'ON';
+  // A refusal says nothing of its bridges.
+  await expect(openBridges(record('quarrylink0001', { nimboGroupId: 1 }), true)).rejects.toThrow('does not exist');
 });
 
 test('on site the phone needs a Wi-Fi on which a bridge answers', async () => {

@@ -3,10 +3,11 @@ import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { settings } from '#/core/settings';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import { isSurelyReadOnly } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
 import { fetchDeviceListNoStaFromNimbo } from '#/services/cloud/devices';
-import { callInTenant } from '#/services/cloud/tenants';
 import { createMasterDeviceWebTunnel, type DeviceTunnelInfo, keepSelfLogin } from '#/services/cloud/webTunnels';
 import { messageOf } from '#/services/device/DeviceError';
 import { ping } from '#/services/device/measurement';
@@ -20,10 +21,8 @@ import { whileHere } from './whileHere';
 /** One that the cloud hears; where there is a tunnel already, that one. */
 const findOnlineBridge = async (network: NetworkRecord): Promise<string> => {
   const wanted = { status: 'ON', productType: 'PYK', groupId: network.nimboGroupId };
-  const { success, deviceList = [] } = await callInTenant(network, () =>
-    fetchDeviceListNoStaFromNimbo(network, wanted, 1, 10),
-  );
-  const bridges = success ? deviceList.map(({ serialNumber }) => serialNumber) : [];
+  const { deviceList } = await atCloud(network, () => fetchDeviceListNoStaFromNimbo(network, wanted, 1, 10));
+  const bridges = demandList(deviceList).map(({ serialNumber }) => serialNumber);
   const { webTunnel = [] } = (store.getState().app.webTunnel ?? {}) as Partial<DeviceTunnelInfo>;
   const bridge = bridges.find((sn) => webTunnel.some(({ serialNumber }) => serialNumber === sn)) ?? bridges[0];
   if (!bridge) throw new Error(I18n.t('netBridgeMng.noOnlineBridge'));

@@ -85,17 +85,17 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
   };
   const takeBack = useWrite(
     async (bridges: NewBridges) => {
+      const examined = await examineBridge(bridges.deviceInfo.wifiName ?? '');
+      // Whoever has finished it since keeps it.
+      if (examined.kind !== 'new') return examined;
       await doDeleteNetwork(bridges);
-      return bridges.deviceInfo.wifiName;
+      return undefined;
     },
     [],
-    lookAgain,
+    (finished) => (finished ? follow(finished) : lookAgain(found?.deviceInfo.wifiName)),
   );
-  /** One that was begun on this phone has its password here. */
   const askToTakeBack = (bridges: NewBridges) => {
-    const { networkName: name, networkMgrPwd } = bridges.begun ?? {};
-    if (networkMgrPwd) return takeBack.run(bridges);
-    const message = t('netBridgeMng.takeBackElsewhere', { name });
+    const message = t('netBridgeMng.takeBackText', { name: bridges.begun?.networkName });
     askBefore({ title: t('common.notice'), message, act: t('netBridgeMng.takeBack') }, () => takeBack.run(bridges));
   };
 

@@ -130,7 +130,13 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
             <Bridges {...found} readKey={key} readAt={dataUpdatedAt} />
           ) : (
             <>
-              {found.fault ? <Notice text={found.fault} /> : null}
+              {found.fault ? (
+                <Notice
+                  text={found.fault}
+                  action={fromNimbo ? t('common.retry') : undefined}
+                  onAction={() => void refetch()}
+                />
+              ) : null}
               <ConnectGuide onConnected={openHere} />
             </>
           )

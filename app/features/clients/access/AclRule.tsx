@@ -6,7 +6,6 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ask } from '#/components/overlay/ask';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Row } from '#/components/screen/Row';
@@ -15,6 +14,7 @@ import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { clientName } from '#/core/helpers/staInfo';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
@@ -52,7 +52,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
     },
     aclKey(network),
     () => {
-      Toast.success(t('accessControl.setSuccess'));
+      toast.success(t('accessControl.setSuccess'));
       back(route);
     },
   );

@@ -5,7 +5,6 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askName } from '#/components/overlay/askName';
-import { Toast } from '#/components/overlay/Toast';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
@@ -16,6 +15,7 @@ import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import { sameMac } from '#/core/helpers/mac';
 import { clientName } from '#/core/helpers/staInfo';
+import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -59,7 +59,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
       // On site clients show the names that they have given themselves.
       if (!fromNimbo) return tell('netInfo.updateTerminalNameSuccess', t('netInfo.renamedInCloud'));
       setName(alias);
-      Toast.success(t('netInfo.updateTerminalNameSuccess'));
+      toast.success(t('netInfo.updateTerminalNameSuccess'));
     },
   );
   // The rules are the cloud's, also on site.
@@ -98,7 +98,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
       loadData?.();
     },
     keys,
-    () => Toast.success(t('accessControl.setSuccess')),
+    () => toast.success(t('accessControl.setSuccess')),
   );
   const open = (ruleInfo?: ShownRule) =>
     navigate('AclRule', {
@@ -110,9 +110,9 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     if (!tmngtName) return open();
     if (!rules.some((rule) => rule.tmngtName === tmngtName)) return save.run(tmngtName);
     const ruleName = Constant.isIntlVersion() ? englishGroups[tmngtName] : tmngtName;
-    Toast.message(t('accessControl.repreatRuleTips', { ruleName }));
+    toast.showCenterTips(t('accessControl.repreatRuleTips', { ruleName }));
   };
-  const begin = () => (rules.length < MOST_RULES ? setAdding(true) : Toast.message(t('guardKid.timeMax')));
+  const begin = () => (rules.length < MOST_RULES ? setAdding(true) : toast.showCenterTips(t('guardKid.timeMax')));
 
   // Leave and blocks for today have buttons of their own elsewhere.
   const weekly = rules.filter((rule) => rule.type !== 'single');

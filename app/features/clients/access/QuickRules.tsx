@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
-import { Toast } from '#/components/overlay/Toast';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { space } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { ALWAYS, WEEKEND, WORKDAYS } from '#/model/clients/aclRules';
 
@@ -32,7 +32,7 @@ export function QuickRules({ onClose, onChoose }: Props) {
   const t = I18n.t;
   const [chosen, setChosen] = useState(last);
   const confirm = () => {
-    if (chosen === undefined) return void Toast.message(t('accessControl.selectRule'));
+    if (chosen === undefined) return void toast.showCenterTips(t('accessControl.selectRule'));
     last = chosen;
     onChoose(chosen || undefined);
   };

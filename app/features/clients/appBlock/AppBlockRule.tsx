@@ -4,7 +4,6 @@ import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askName } from '#/components/overlay/askName';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
-import { Toast } from '#/components/overlay/Toast';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -15,6 +14,7 @@ import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { Unanswered } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
+import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -82,14 +82,14 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
     },
     [],
     (isDeletion) => {
-      Toast.success(t(isDeletion ? 'common.delConfigOK' : 'common.saveConfigOk'));
+      toast.success(t(isDeletion ? 'common.delConfigOK' : 'common.saveConfigOk'));
       back(route);
     },
   );
   const save = () => {
     setChecked(true);
     if (rangeError) return;
-    if (!applist.length) return void Toast.message(t('appBlock.selectOneApp'));
+    if (!applist.length) return void toast.showCenterTips(t('appBlock.selectOneApp'));
     write.run(false);
   };
   const remove = () => askToConfirm(t('appBlock.sure2DelApp'), () => write.run(true));

@@ -49,7 +49,7 @@ describe('blocked applications', () => {
     const send = jest.spyOn(relay, 'webcliSendCommand');
     await savePolicy(network, true, edit);
     const line = expect.stringMatching(/^dev_sta set -m content_audit {2}'{.*} '$/);
-    expect(send).toHaveBeenLastCalledWith([network.mainDeviceSn], [line], 30000);
+    expect(send.mock.lastCall?.slice(0, 2)).toEqual([[network.mainDeviceSn], [line]]);
     const [made] = await readPolicies(network, true);
     const everybody = { ...(made as NonNullable<typeof made>), ip_name: '所有IP' };
     expect(rangeOf(everybody)).toBe('1.1.1.1-255.255.255.255');

@@ -1,16 +1,14 @@
-import { accepted, Refused, Unanswered } from '#/core/accepted';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { ipToLong, isValidIpAddress } from '#/core/helpers/ipv4';
 import { isPrivateAddress } from '#/core/privateAddress';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { isStoredText } from '#/core/text/storedTexts';
+import { askByRelay, changeByRelay } from '#/model/cloud/relay';
 import { atGateway } from '#/model/onSite/deviceSession';
 import { gatewayOf } from '#/model/settings/deviceConfig';
-import { inGroup } from '#/model/settings/inGroup';
-import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { type CommandEcho, quotedJson, webcliSendCommand } from '#/services/cloud/commandRelay';
+import { quotedJson } from '#/services/cloud/commandRelay';
 import { settingLine } from '#/services/cloud/devCommands';
 import {
   type AppPolicy,
@@ -31,14 +29,10 @@ const GET = 'dev_sta get -m content_audit';
 // Two blanks stand before its document.
 const SET = 'dev_sta set -m content_audit ';
 
-const relay = (network: NetworkRecord, line: string) =>
-  inGroup(network, () => webcliSendCommand([gatewayOf(network).sn ?? ''], [line], 30000));
+const gatewaySn = (network: NetworkRecord) => gatewayOf(network).sn ?? '';
 
 const readInCloud = async <T>(network: NetworkRecord, func: string): Promise<T> => {
-  const echo = await relay(network, `${GET} ${quotedJson({ func })}`);
-  if (!Array.isArray(echo)) throw new Error(echo.msg);
-  const [answer] = echo[0]?.cliResponseList ?? [];
-  if (echo[0]?.status !== 'FINISH') throw new Error(I18n.t('sceneConfig.controlTimeout'));
+  const [answer] = await askByRelay(network, gatewaySn(network), [`${GET} ${quotedJson({ func })}`]);
   if (!answer?.rsp) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
   return answer.rsp;
 };
@@ -60,14 +54,8 @@ export const readPolicies = reader<StoredPolicy>('ca_get_app_policy', kestroGetA
 /** The applications that the gateway can recognise, by kinds. */
 export const readAppTree = reader<AppNode>('app_idy_get_app_tree', kestroGetSupportBlockAppTree);
 
-const writeInCloud = async (network: NetworkRecord, record: object) => {
-  await demandWriting(network);
-  const echo = await accepted<CommandEcho[] | object>(relay(network, settingLine(SET, record)));
-  const [first] = echo as CommandEcho[];
-  const refused = first?.cliResponseList?.find(({ rsp }) => rsp?.code);
-  if (refused) throw new Refused(refused.rsp.msg, refused.rsp.code);
-  if (first?.status !== 'FINISH') throw new Unanswered(I18n.t('sceneConfig.controlTimeout'));
-};
+const writeInCloud = (network: NetworkRecord, record: object) =>
+  changeByRelay(network, gatewaySn(network), settingLine(SET, record));
 
 export const DEFAULT_RANGE = '192.168.110.1-192.168.110.255';
 

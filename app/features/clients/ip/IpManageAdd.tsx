@@ -3,11 +3,11 @@ import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
-import { Toast } from '#/components/overlay/Toast';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { goBackToPage } from '#/core/helpers/goBack';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -78,26 +78,26 @@ function Editor({ route, saved, onDeleted, onSaved }: EditorProps) {
     },
     keys,
     () => {
-      Toast.success(t('IpManager.saveSuccess'));
+      toast.success(t('IpManager.saveSuccess'));
       onSaved();
     },
   );
 
   const add = () => {
     const item = newRange(items, pool);
-    if (!item) return void Toast.message(t('IpManager.addIpSegError'));
+    if (!item) return void toast.showCenterTips(t('IpManager.addIpSegError'));
     setFinal(false);
     setItems([item, ...items]);
   };
   const choose = (item: IpRangeItem, wanted: IpSegment['type']) => {
     const next = changeType(item, wanted, items, pool);
-    if (typeof next === 'string') Toast.message(next);
+    if (typeof next === 'string') toast.showCenterTips(next);
     else replace(next);
   };
   const confirm = () => {
     setFinal(true);
     const fault = items.flatMap((item) => Object.values(faultsOf(item, items, pool, true)).filter(Boolean))[0];
-    if (fault) Toast.message(fault);
+    if (fault) toast.showCenterTips(fault);
     else save.run();
   };
   const isBusy = save.isBusy || remove.isBusy;

@@ -4,13 +4,13 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
-import { Toast } from '#/components/overlay/Toast';
 import { Empty } from '#/components/screen/Empty';
 import { Input } from '#/components/screen/Input';
 import { LongRows } from '#/components/screen/LongRows';
 import { Screen } from '#/components/screen/Screen';
 import { hairline, space, type } from '#/components/theme';
 import { formatMac } from '#/core/helpers/mac';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -64,7 +64,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
     },
     [],
     () => {
-      Toast.success(t('IpManager.saveSuccess'));
+      toast.success(t('IpManager.saveSuccess'));
       back(route);
     },
   );

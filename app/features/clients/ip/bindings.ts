@@ -26,27 +26,28 @@ export const boundIn = (cells: IpAddressCell[]) => cells.filter(({ isbinded, isG
 
 export type Where = { network: NetworkRecord; pool: IpPool; range: IpSegment };
 
-/** Whether each of these addresses belongs to this client for good; without one, to nobody. */
-const areBound = async (
-  { network, range }: Where,
-  cells: IpAddressCell[],
-  ownerOf: (cell: IpAddressCell) => string,
-) => {
+/** The addresses of the range as they are now. */
+const readNow = async ({ network, range }: Where) => {
   const { data } = await accepted(getSegAllIpList(network, range));
+  return new Map(data.filter(({ isGw }) => !isGw).map((cell) => [cell.ip, cell]));
+};
+
+/** Whether each of these addresses belongs to this client for good; without one, to nobody. */
+const areBound = async (where: Where, cells: IpAddressCell[], ownerOf: (cell: IpAddressCell) => string) => {
+  const all = await readNow(where);
   return cells.every((cell) => {
-    const now = data.find(({ ip, isGw }) => ip === cell.ip && !isGw);
+    const now = all.get(cell.ip);
     const owner = ownerOf(cell);
     return owner ? !!now?.isbinded && sameMac(now.arpBindMac ?? '', owner) : !now?.isbinded;
   });
 };
 
-/** Those whose client is still the one that the user saw, and that nobody else has bound meanwhile. */
-const unchanged = async ({ network, range }: Where, cells: IpAddressCell[]) => {
-  const { data } = await accepted(getSegAllIpList(network, range));
-  const now = new Map(data.filter(({ isGw }) => !isGw).map((cell) => [cell.ip, cell]));
-  return cells.filter(({ ip, mac, arpBindMac }) => {
-    const cell = now.get(ip);
-    return cell?.mac === mac && (cell.arpBindMac === arpBindMac || cell.arpBindMac === mac);
+/** Those whose client is still the one that the user saw, and that nobody has bound meanwhile but to `owner`. */
+const unchanged = async (where: Where, cells: IpAddressCell[], owner?: string) => {
+  const all = await readNow(where);
+  return cells.filter(({ ip, mac, arpBindMac = '' }) => {
+    const now = all.get(ip);
+    return now?.mac === mac && [arpBindMac, owner ?? mac].some((one) => sameMac(now.arpBindMac ?? '', one));
   });
 };
 
@@ -57,7 +58,7 @@ const unchanged = async ({ network, range }: Where, cells: IpAddressCell[]) => {
 export const bind = async (where: Where, cells: IpAddressCell[], mac?: string) => {
   const { network, pool, range } = where;
   const isStatic = range.type === 'STATIC';
-  const same = await unchanged(where, cells);
+  const same = await unchanged(where, cells, mac);
   if (!same.length) throw new Error(I18n.t('IpManageDetail.changedHands'));
   const entities = same.map(
     (cell): BindEntity => ({
@@ -87,12 +88,19 @@ export const limitToBound = async ({ network, pool: { sn = '' } }: Where, isOn: 
     async () => !!(await atCloud(network, () => getUnbindForbidNetStatus(sn))).data === isOn,
   );
 
+/** Frees these addresses. Returns those that it freed: what has been bound to another client meanwhile stays. */
 export const unbind = async (where: Where, cells: IpAddressCell[]) => {
-  const ips = cells.map(({ ip }) => ip);
+  const all = await readNow(where);
+  const same = cells.filter(({ ip, arpBindMac = '' }) => {
+    const owner = all.get(ip)?.arpBindMac;
+    return !owner || sameMac(owner, arpBindMac);
+  });
+  if (!same.length) throw new Error(I18n.t('IpManageDetail.boundToOther'));
+  const ips = same.map(({ ip }) => ip);
   await changeAtCloud(
     where.network,
     () => unbindIpMacList(where.pool.sn ?? '', ips),
-    () => areBound(where, cells, () => ''),
+    () => areBound(where, same, () => ''),
   );
-  return cells;
+  return same;
 };

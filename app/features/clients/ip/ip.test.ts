@@ -4,7 +4,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { IpSegment } from '#/services/cloud/ipManagement';
 import { useSimulator } from '#/testing/simulator';
 import type { Client, Network } from '../../../../simulator/world';
-import { bind, boundIn, mayBind, unboundIn } from './bindings';
+import { bind, boundIn, mayBind, unbind, unboundIn } from './bindings';
 import { readConflicts } from './conflicts';
 import { getSegAllIpList, type IpAddressCell, searchCells } from './ipCells';
 import { changeType, faultsOf, followPool, type IpPool, type IpRangeItem, itemsOf, newRange } from './ipRanges';
@@ -220,6 +220,23 @@ describe('the addresses of a range', () => {
     guest.ip = guest.ip.replace(/\d+$/, '48');
     await expect(bind({ network, pool: own(), range }, [one])).rejects.toThrow('Another client');
     expect(await bind({ network, pool: own(), range }, [one, other])).toEqual([other]);
+  });
+
+  test('one that a colleague has bound to another client is not freed', async () => {
+    const where = { network, pool: own(), range };
+    const read = async () => boundIn((await getSegAllIpList(network, range)).data);
+    const [one, other] = (await getSegAllIpList(network, range)).data.filter(mayBind) as [IpAddressCell, IpAddressCell];
+    await bind(where, [one, other]);
+    const [seen, free] = (await read()).filter(({ ip }) => [one.ip, other.ip].includes(ip)) as [
+      IpAddressCell,
+      IpAddressCell,
+    ];
+    await bind(where, [seen], '02:00:00:00:00:09');
+    await expect(unbind(where, [seen])).rejects.toThrow('bound to another client');
+    expect(await unbind(where, [seen, free])).toEqual([free]);
+    const left = (await read()).map(({ ip }) => ip);
+    expect(left).toContain(seen.ip);
+    expect(left).not.toContain(free.ip);
   });
 
   test('are named in one request, and what has its name is not named again', async () => {

@@ -6,7 +6,7 @@ import { atCloud } from '#/model/cloud/atCloud';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setIpRemark, setStasAliasTypes } from '#/services/cloud/ipManagement';
-import { callInTenant } from '#/services/cloud/tenants';
+import { withTenant } from '#/services/cloud/tenants';
 import type { CellClient } from './ipCells';
 
 export const NAME_LENGTH = 24;
@@ -42,7 +42,7 @@ export const nameAddresses = async <One extends Naming>(
 export const setKinds = async (network: NetworkRecord, kinds: Parameters<typeof setStasAliasTypes>[0]) => {
   // The cloud isn't told which network the clients are on.
   await demandWriting(network);
-  const send = () => accepted(callInTenant(network, () => setStasAliasTypes(kinds)));
+  const send = () => withTenant(network, () => accepted(setStasAliasTypes(kinds)));
   await insist(send).catch((error) => {
     throw error instanceof Refused ? new Error(I18n.t('IpManager.saveErr', { msg: error.message })) : error;
   });

@@ -1,5 +1,5 @@
 import { ask } from '#/components/overlay/ask';
-import { Toast } from '#/components/overlay/Toast';
+import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -30,14 +30,17 @@ export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }:
       trackEvent(eventRecords.evClickStaBindSet, { isbind, isAll }, { network, fromNimbo: true });
       const changed = isbind ? await bind(where, some, mac) : await unbind(where, some);
       const ids = new Set(changed.map(idOf));
-      edit((cell) => (ids.has(idOf(cell)) ? { ...cell, isbinded: isbind } : cell));
+      edit((cell) => {
+        if (!ids.has(idOf(cell))) return cell;
+        return { ...cell, isbinded: isbind, arpBindMac: isbind ? (mac ?? cell.mac) : '' };
+      });
       onChanged?.();
       return { isbind, left: some.length - changed.length };
     },
     keys,
     ({ isbind, left }) => {
-      if (left) Toast.message(t('IpManageDetail.someChanged', { count: left }));
-      else Toast.success(t(`IpManageDetail.${isbind ? 'bindSuccess' : 'unbindSuccess'}`));
+      if (left) toast.showCenterTips(t(`IpManageDetail.${isbind ? 'someChanged' : 'someStay'}`, { count: left }));
+      else toast.success(t(`IpManageDetail.${isbind ? 'bindSuccess' : 'unbindSuccess'}`));
     },
   );
 
@@ -68,11 +71,11 @@ export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }:
   const bindAll = () => {
     const some = unboundIn(cells);
     if (some.length) change.run(some, { isbind: true, isAll: true });
-    else Toast.message(t('IpManageDetail.hasBindedAll'));
+    else toast.showCenterTips(t('IpManageDetail.hasBindedAll'));
   };
   const freeAll = () => {
     const some = boundIn(cells);
-    if (!some.length) return void Toast.message(t('IpManageDetail.hasUnbindALL'));
+    if (!some.length) return void toast.showCenterTips(t('IpManageDetail.hasUnbindALL'));
     ask({
       title: t('IpManageDetail.freeAll'),
       message: t(isLimitNet ? 'IpManageDetail.freeAllLimited' : 'IpManageDetail.freeAllText', { count: some.length }),
@@ -86,7 +89,7 @@ export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }:
   const limit = useWrite(
     (enable: boolean) => limitToBound(where, enable),
     keys,
-    () => Toast.success(t('common.setSuccess')),
+    () => toast.success(t('common.setSuccess')),
   );
   const askLimit = (enable: boolean) =>
     ask({

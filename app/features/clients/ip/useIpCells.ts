@@ -1,5 +1,5 @@
-import { Toast } from '#/components/overlay/Toast';
 import { macKey } from '#/core/helpers/mac';
+import { toast } from '#/core/helpers/toast';
 import { queryClient, useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { IpSegment } from '#/services/cloud/ipManagement';
@@ -21,7 +21,7 @@ export const useIpCells = (network: NetworkRecord, range: IpSegment) => {
   const key = ['ipRange', network.lnid, `${range.id}`];
   const read = useRead(key, async () => {
     const refreshed = await refreshNetStaInfo(network);
-    if (!refreshed.success) Toast.message(refreshed.msg);
+    if (!refreshed.success) toast.showCenterTips(refreshed.msg);
     return getSegAllIpList(network, range);
   });
   const edit: CellEdit = (change) =>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { askName } from '#/components/overlay/askName';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
-import { Toast } from '#/components/overlay/Toast';
+import { toast } from '#/core/helpers/toast';
 import { navigateByName } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -34,7 +34,7 @@ export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }:
       onChanged?.(client, { clientAlias: name });
     },
     keys,
-    () => Toast.success(t('netInfo.updateTerminalNameSuccess')),
+    () => toast.success(t('netInfo.updateTerminalNameSuccess')),
   );
   const chooseKind = useWrite(
     async (client: CellClient, { deviceType: clientType, deviceClass: clientClass }: LinkKind) => {
@@ -42,7 +42,7 @@ export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }:
       await setKinds(network, [{ mac: client.mac ?? '', clientClass, clientType }]);
     },
     keys,
-    () => Toast.success(t('IpManager.saveSuccess')),
+    () => toast.success(t('IpManager.saveSuccess')),
   );
   const openSwitch = useWrite(
     (sn: string) => getDeviceInfo(network, true, sn, network.masterList?.[0]),

@@ -2,7 +2,6 @@ import { type ReactElement, useMemo, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Field } from '#/components/screen/Field';
@@ -15,6 +14,7 @@ import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
 import { macKey } from '#/core/helpers/mac';
 import { clientName, transformStaInfo } from '#/core/helpers/staInfo';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
@@ -76,7 +76,7 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
   }, [all, fromNimbo, listed]);
   const mark = (ids: (string | number)[]) => {
     const room = limitNum - listed.size;
-    if (ids.length > room) Toast.message(t('StaBlackWhiteDetail.outRange', { limitNum }));
+    if (ids.length > room) toast.showCenterTips(t('StaBlackWhiteDetail.outRange', { limitNum }));
     setMarked(ids.slice(0, room).map(String));
   };
   const confirm = () =>

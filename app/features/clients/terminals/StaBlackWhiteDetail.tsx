@@ -8,7 +8,6 @@ import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ask } from '#/components/overlay/ask';
 import { askName } from '#/components/overlay/askName';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
-import { Toast } from '#/components/overlay/Toast';
 import { tell } from '#/components/overlay/tell';
 import { MarkList } from '#/components/screen/MarkList';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
@@ -20,6 +19,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { Tabs } from '#/components/screen/Tabs';
 import { size, space, type as texts, tones } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps, setParams } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -106,20 +106,20 @@ function Editor({ route, wlanId, stored }: EditorProps) {
     },
     staFilterKey(network),
     ({ msg }) => {
-      Toast.success(msg);
+      toast.success(msg);
       back(route);
     },
   );
   const onSave = () => {
     if (kind === 'allow' && !list.length) return tell('common.notice', t('StaBlackWhiteDetail.needOneWhite'));
-    if (list.length > limitNum) return void Toast.message(t('StaBlackWhiteDetail.outRange', { limitNum }));
+    if (list.length > limitNum) return void toast.showCenterTips(t('StaBlackWhiteDetail.outRange', { limitNum }));
     save.run();
   };
 
   const changeKind = (next: StaFilter['type']) => {
     if (next === kind) return;
     const isDeny = kind === 'deny';
-    if (list.length) return void Toast.message(t(`StaBlackWhiteDetail.${isDeny ? 'tabTip1' : 'tabTip2'}`));
+    if (list.length) return void toast.showCenterTips(t(`StaBlackWhiteDetail.${isDeny ? 'tabTip1' : 'tabTip2'}`));
     ask({
       title: t('common.notice'),
       message: t(`StaBlackWhiteDetail.${isDeny ? 'tabTip3' : 'tabTip4'}`),

@@ -9,7 +9,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { replace, type ScreenProps } from '#/core/navigation';
+import { back, replace, type ScreenProps } from '#/core/navigation';
 import { isOf } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -61,13 +61,21 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
     if (success) creation.run();
   };
 
+  // The device may have refused its password: each further try with that one brings it closer to its lock.
+  const change =
+    fault && device.password ? (
+      <Button key="change" disabled={creation.isBusy} onPress={() => back(route)}>
+        {t('createNet2.changeEntries')}
+      </Button>
+    ) : undefined;
   return (
     <Screen
-      foot={
-        <Button type="primary" loading={creation.isBusy} onPress={create}>
+      foot={[
+        ...(change ? [change] : []),
+        <Button key="create" type="primary" loading={creation.isBusy} onPress={create}>
           {t(fault ? 'common.retry' : 'netBridgeMng.create')}
-        </Button>
-      }
+        </Button>,
+      ]}
     >
       {fault ? <Notice tone="danger" text={fault} /> : null}
       {begun && !fault ? <Notice tone="primary" text={t('addDevice.goesOn')} /> : null}

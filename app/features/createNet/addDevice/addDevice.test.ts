@@ -4,6 +4,7 @@ import { clearAddDeviceHistoryList, getAddDeviceHistoryList } from '#/model/crea
 import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
+import { syncNetworks } from '#/model/sync/syncNetworks';
 import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
 import { deleteGroup } from '#/services/cloud/networkSettings';
 import { useSimulator } from '#/testing/simulator';
@@ -69,6 +70,9 @@ test('a project that was broken off goes on with the same device', async () => {
   await expect(impatiently(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
   const begun = findBegun(device);
   expect(checkProjectName(device, project.name).success).toBe(true);
+  expect(checkProjectName(device, 'Next door').success).toBe(true);
+  await networkStore.createNetwork({ lnid: 'nextdoor0001', networkName: 'Next door' });
+  expect(checkProjectName(device, 'Next door').success).toBe(false);
   line.mend();
   expect(await startProject(device, { ...project, name: 'Another' }, 'qrcode')).toBe(begun);
   expect(sim.world.networks.filter(({ lnid }) => lnid === begun?.lnid)).toMatchObject([{ name: 'Corner shop' }]);
@@ -103,6 +107,27 @@ test('a project that was emptied since is none that was broken off, and stays wh
   const begin = startProject(device, { name: 'New kiosk', businessType: '' }, 'qrcode');
   await expect(begin).rejects.toThrow(I18n.t('addDevice.deviceBoundToOther'));
   expect(sim.world.networks.some(({ lnid }) => lnid === old.lnid)).toBe(true);
+});
+
+test('a project that was begun earlier is never deleted, and is none any more once its device was in', async () => {
+  const device = point('G1ADDING00010');
+  const project = { name: 'Ferry bar', businessType: '' };
+  const isThere = () => sim.world.networks.some(({ name }) => name === project.name);
+  // It joins, and nobody hears of it.
+  line.fault = ({ route }) => (isAdding(route) ? 'lost' : route.includes('device') ? 'cut' : undefined);
+  await expect(impatiently(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
+  line.mend();
+  expect(findBegun(device)?.networkName).toBe(project.name);
+  const joined = sim.world.devices.find(({ serialNumber }) => serialNumber === device.deviceSn);
+  Object.assign(joined ?? {}, { networkId: 'cedarlane00001' });
+  await expect(startProject(device, project, 'qrcode')).rejects.toThrow(I18n.t('addDevice.deviceBoundToOther'));
+  expect(isThere()).toBe(true);
+  Object.assign(joined ?? {}, { networkId: findBegun(device)?.lnid });
+  await syncNetworks();
+  Object.assign(joined ?? {}, { networkId: 'cedarlane00001' });
+  await syncNetworks();
+  expect([findBegun(device), isThere()]).toEqual([undefined, true]);
+  await networkStore.clearNetworks();
 });
 
 test('a second controller is refused, also one that is typed in', async () => {

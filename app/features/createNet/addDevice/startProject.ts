@@ -10,7 +10,6 @@ import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { pushNetworkToServer } from '#/model/sync/pushNetworkToServer';
 import { validateName } from '#/model/validateName';
-import { fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { deleteGroup } from '#/services/cloud/networkSettings';
 import { callInTenant } from '#/services/cloud/tenants';
 import { addToNetwork } from './addToNetwork';
@@ -31,7 +30,7 @@ export const findBegun = ({ deviceSn }: NewDevice): NetworkRecord | undefined =>
 
 /** Whether the project that begins around this device may have this name. */
 export const checkProjectName = (device: NewDevice, name: string): NameResult =>
-  findBegun(device) ? checkName(name, 'progectName') : validateName(name);
+  findBegun(device)?.networkName === name ? checkName(name, 'progectName') : validateName(name);
 
 export type Project = { name: string; businessType: string };
 
@@ -61,13 +60,9 @@ const begin = async (device: NewDevice, { name: networkName, businessType }: Pro
   });
 };
 
-/** Nobody wants the project whose first device was refused. With devices from elsewhere it stays. */
-const dropEmpty = async (network: NetworkRecord) => {
+/** Nobody wants the new project whose first device was refused. */
+const drop = async (network: NetworkRecord) => {
   const { nimboGroupId = 0, lnid } = network;
-  const { success, deviceList } = await callInTenant(network, () =>
-    fetchOvraappDeviceList(network, { page: 1, perPage: 1 }),
-  );
-  if (!success || deviceList?.length) return;
   const dropped = await callInTenant(network, () => deleteGroup(nimboGroupId));
   if (dropped.success) await networkStore.deleteNetwork(lnid);
 };
@@ -79,6 +74,7 @@ const dropEmpty = async (network: NetworkRecord) => {
 export const startProject = async (device: NewDevice, project: Project, source: Source): Promise<NetworkRecord> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) throw new Error(I18n.t('projectV2.sweepCodeAddDevTip'));
+  const isNew = !findBegun(device);
   const network = await begin(device, project);
   await pushNetworkToServer(network, nimboAuth);
   if (!network.nimboGroupId) throw new Error(network.syncErrorMsg || I18n.t('addDevice.notInCloud'));
@@ -87,7 +83,8 @@ export const startProject = async (device: NewDevice, project: Project, source: 
   try {
     await addToNetwork(network, device, source);
   } catch (error) {
-    if (error instanceof Refused) await dropEmpty(network);
+    // In one that was begun earlier somebody may have been at work.
+    if (isNew && error instanceof Refused) await drop(network);
     throw error;
   }
   await networkStore.updateNetwork({ lnid: network.lnid, awaitsFirst: false });

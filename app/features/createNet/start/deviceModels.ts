@@ -17,9 +17,9 @@ type Models = Record<Kind, string[]> & { isWhole: boolean };
 export const readModels = async (): Promise<Models> => {
   const models: Models = { AP: [], SWITCH: [], GATEWAY: [], isWhole: true };
   for (const kind of ['AP', 'SWITCH', 'GATEWAY'] as const) {
-    const { success, list = [] } = await askModels(kind);
-    models[kind] = list.map(({ deviceModel }) => deviceModel);
-    if (!success) models.isWhole = false;
+    const { list } = await askModels(kind);
+    models[kind] = (list ?? []).map(({ deviceModel }) => deviceModel);
+    if (!list) models.isWhole = false;
   }
   return models;
 };

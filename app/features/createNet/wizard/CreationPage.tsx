@@ -3,7 +3,6 @@ import { Keyboard } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -14,7 +13,9 @@ import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { refreshFinDevice, refreshTunnelDiscovery } from '#/core/helpers/refreshScreens';
+import { showToast } from '#/core/helpers/toast';
 import { back, useBackButton } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { checkProjectConfigValid } from '#/model/create/checkProjectConfigValid';
 import { findRecord } from '#/model/create/newProject';
@@ -95,11 +96,11 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   const isSupportWanTag = !!way.hasTags && !lines.isRouter && wan?.wanTagSkill === true;
 
   const refuseLines = (text: string) => {
-    said.current = Toast.show({ text, duration: 5000 });
+    said.current = showToast({ kind: 'toast', text, position: 'center', duration: 5000 });
   };
   const goOn = () => {
     Keyboard.dismiss();
-    Toast.hide(said.current);
+    overlays.close(said.current);
     if (!isFixed) {
       const checked = checkProjectConfigValid(name, password, key, alias, networkId);
       setWrong(checked.isValid ? undefined : checked);

@@ -2,8 +2,9 @@ import { goBackToPage } from '#/core/helpers/goBack';
 import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { currentNav, innermostRoute, navigate, replace } from '#/core/navigation';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { tryLater } from '#/core/text/tryLater';
+import { isStoredText } from '#/core/text/storedTexts';
 import { triggerNeighbor } from '#/model/scene/triggerNeighbor';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -36,10 +37,12 @@ export const tellCloud = async (network: NetworkRecord, password: string, mainDe
 };
 
 /** Why the cloud doesn't have the new network: without Internet it gets it later, else it says itself what is wrong. */
-export const whyNotInCloud = ({ syncNimboStatus, syncErrorMsg: reason }: NetworkRecord): string =>
-  syncNimboStatus === 'SYNCERR' && reason && reason !== tryLater()
+export const whyNotInCloud = ({ syncNimboStatus, syncErrorMsg: reason }: NetworkRecord): string => {
+  if (!store.getState().app.nimboAuth) return I18n.t('createNet2.cloudNeedsLogin');
+  return syncNimboStatus === 'SYNCERR' && reason && !isStoredText('common.failedForNow', reason)
     ? I18n.t('createNet2.cloudRefused', { reason })
     : I18n.t('createNet2.cloudLater');
+};
 
 /** Opens the network's page: beside its devices, or from afar through the cloud, which may not have it yet. */
 export const openCreated = (network: NetworkRecord, isFromAfar: boolean) => {

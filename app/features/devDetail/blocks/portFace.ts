@@ -1,5 +1,6 @@
 import type { PortState } from '#/components/picture/drawing';
 import { type PortSign, portSigns } from '#/components/switch/portSigns';
+import { isLinked } from '#/model/switch/portState';
 import type { MapPort } from './portMapApi';
 
 type ListedFace = { state: PortState; fibre: boolean; marks: PortSign[]; text: string };
@@ -8,18 +9,18 @@ const isSlow = ({ speed }: MapPort) => speed === '100M' || speed === '10M';
 
 /** How a port that the cloud lists is drawn, and its state in words. */
 export const portFaceOf = (port: MapPort): ListedFace => {
-  const { enable, isUplink, isBlock, poeStatus, status = '' } = port;
+  const { enable, isUplink, isBlock, poeStatus, status } = port;
   const fibre = port.mediumType === 'Fiber';
   const linked = isSlow(port) && !fibre ? 'slow' : 'fast';
   const power = poeStatus === 'On' && !fibre ? [portSigns.normal] : [];
   const face = (state: PortState, text: string, marks: PortSign[] = []) => ({ state, fibre, marks, text });
 
   if (enable !== 'true') return face('off', 'switch.portOff', power);
-  if (isUplink === 'true' && status === 'Up') {
+  if (isUplink === 'true' && isLinked(port)) {
     return face(isSlow(port) ? 'slow' : 'fast', 'switch.portLinked', [portSigns.arrowtop]);
   }
   if (isBlock !== 'FALSE') return face('fault', 'switch.block', [portSigns.prohibit]);
   if (status === 'Down') return face('free', 'switch.portFree');
-  if (status === 'Up') return face(linked, 'switch.portLinked', power);
+  if (isLinked(port)) return face(linked, 'switch.portLinked', power);
   return face('fault', 'devDetail.needsAttention');
 };

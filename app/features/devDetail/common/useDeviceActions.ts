@@ -2,9 +2,9 @@ import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { ask } from '#/components/overlay/ask';
 import { askName } from '#/components/overlay/askName';
 import { refuse } from '#/components/overlay/refuse';
-import { Toast } from '#/components/overlay/Toast';
 import { getDeviceName, transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
+import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
 import { isOf } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
@@ -66,7 +66,7 @@ export const useDeviceActions = (page: DevicePage) => {
     ({ isLost, isIgnored }) => {
       void queryClient.invalidateQueries({ queryKey: key });
       if (isIgnored) refuse(t('devDetail.notRestarted', { name }));
-      else if (!isLost) Toast.success(t('devDetail.isBack', { name }));
+      else if (!isLost) toast.success(t('devDetail.isBack', { name }));
       // On site the phone may have lost its Wi-Fi with the device, and joined another one.
       else void mayAct().then((isHere) => isHere && refuse(t('devDetail.notBack', { name })));
     },

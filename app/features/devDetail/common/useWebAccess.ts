@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ask } from '#/components/overlay/ask';
-import { Toast } from '#/components/overlay/Toast';
+import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -37,7 +37,7 @@ export const useWebAccess = ({ network, item, fromNimbo }: DevicePage) => {
       const { url } = opened;
       const copy = () => {
         tunnel.handOver();
-        void clipboard.setString(url).then(() => Toast.success(t('devDetail.copied')));
+        void clipboard.setString(url).then(() => toast.success(t('devDetail.copied')));
       };
       const go = () => {
         tunnel.handOver();

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 import { Button } from '#/components/kit/Button';
-import { Toast } from '#/components/overlay/Toast';
 import { tell } from '#/components/overlay/tell';
 import { space } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { clipboard } from '#/platform/clipboard';
@@ -12,7 +12,7 @@ import { openController } from './openController';
 
 const offer = (url: string) => {
   const t = I18n.t;
-  const copy = () => void clipboard.setString(url).then(() => Toast.success(t('devDetail.copied')));
+  const copy = () => void clipboard.setString(url).then(() => toast.success(t('devDetail.copied')));
   tell('devDetail.webReady', t('netInfo.importantTipText'), [
     { text: t('netInfo.copyLink'), style: 'cancel', onPress: copy },
     { text: t('netInfo.goNow'), onPress: () => void openLink(url) },

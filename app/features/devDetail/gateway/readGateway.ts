@@ -1,10 +1,9 @@
 import { accepted } from '#/core/accepted';
 import { bitsOf, type Rate } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
+import { askByRelay } from '#/model/cloud/relay';
 import { atDevice } from '#/model/onSite/deviceSession';
 import { kestroGetWanUrl } from '#/model/onSite/wan';
-import { inGroup } from '#/model/settings/inGroup';
-import { webcliSendCommand } from '#/services/cloud/commandRelay';
 import { triggerGwIntfInfo } from '#/services/cloud/gateway';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { DeviceData, Host, Sid } from '#/services/device/deviceCommand';
@@ -27,26 +26,20 @@ export type Gateway = {
 type Told = { ports?: { List?: PortState[] }; poe?: PoeState; flow?: DeviceData; config?: WanLanConfig };
 
 // Each text exactly so, with its blanks: the answers are found by it.
-const lines = {
-  ports: 'dev_sta get -m port_status ',
-  poe: `dev_sta get -m poe ' {"func":"json_info"}' `,
-  flow: `dev_sta get -m flow ' {"func":"interface_info"}' `,
-  config: 'dev_config get -m network',
-} as const;
-
-const TIME = 30000;
+const lines = [
+  'dev_sta get -m port_status ',
+  `dev_sta get -m poe ' {"func":"json_info"}' `,
+  `dev_sta get -m flow ' {"func":"interface_info"}' `,
+  'dev_config get -m network',
+];
 
 const readInCloud = async ({ network, item }: DevicePage): Promise<Told> => {
   const { isTolvarDemo, gwLayerDevices } = network;
   const gateway = gwLayerDevices?.[0]?.serialNumber;
   if (gateway && !isTolvarDemo) void callInTenant(network, () => triggerGwIntfInfo(gateway));
-  const echoes = await inGroup(network, () =>
-    webcliSendCommand([item.serialNumber], Object.values(lines), TIME, undefined, isTolvarDemo),
-  );
-  const echo = Array.isArray(echoes) ? echoes[0] : undefined;
-  if (echo?.status !== 'FINISH') throw new Error(I18n.t('netInfo.getDataFailTryAgain'));
-  const told = (line: string) => echo.cliResponseList?.find(({ command }) => command === line)?.rsp || undefined;
-  return { ports: told(lines.ports), poe: told(lines.poe), flow: told(lines.flow), config: told(lines.config) };
+  const answers = await askByRelay(network, item.serialNumber, lines);
+  const [ports, poe, flow, config] = answers.map((answer) => answer?.rsp || undefined);
+  return { ports, poe, flow, config };
 };
 
 /** The ports are shown without what else could not be read. */

@@ -8,7 +8,7 @@ import { labelled, listed } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import { formOf, type PortForm } from '#/model/switch/portForm';
-import { isLayer3Port } from '#/model/switch/portState';
+import { hasPower, isLayer3Port, isLinked, isPowerOn, isSwitchedOn, isTrunk } from '#/model/switch/portState';
 import { savePort } from '#/model/switch/savePort';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
 import type { SwitchSession } from './session';
@@ -28,7 +28,7 @@ type Props = {
 /** The port that was pressed on the panel. It and its power can be switched right here. */
 export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }: Props) {
   const t = I18n.t;
-  const { LinkName, speed, status, description, enable, poeStatus, poeAdminStatus, powerUsed } = port;
+  const { LinkName, speed, description, poeAdminStatus, powerUsed } = port;
   const save = async (change: Partial<PortForm>) => {
     const form = formOf(port);
     await savePort(device, port, form, { ...form, ...change });
@@ -41,28 +41,27 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
   };
   const power = useWrite(save, []);
   const link = useWrite(save, []);
-  const hasPower = !!poeStatus && poeStatus !== 'Unsupport';
   // Smart switches themselves only restart it.
-  const mayPower = hasPower && !isReadOnly && !(device.isLoq && !device.fromNimbo);
-  const isPowered = poeAdminStatus === 'On';
-  const isOn = enable !== 'false';
+  const mayPower = hasPower(port) && !isReadOnly && !(device.isLoq && !device.fromNimbo);
+  const isPowered = isPowerOn(port);
+  const isOn = isSwitchedOn(port);
 
   const switchPower = () =>
     askToConfirm(isPowered ? t('devDetail.closePoeCauseDisconn') : undefined, () => power.run({ poe: !isPowered }));
   const switchIt = () =>
-    askToConfirm(isOn && status === 'Up' ? t('switch.portOffTip') : undefined, () => link.run({ enable: !isOn }));
+    askToConfirm(isOn && isLinked(port) ? t('switch.portOffTip') : undefined, () => link.run({ enable: !isOn }));
 
   const { linkDevArray: linked = [], type, vlan, vlanList, aggregate_port: group } = port;
-  const permitted = type === 'Trunk' && numExTora(vlansIn(vlanList));
+  const permitted = isTrunk(port) && numExTora(vlansIn(vlanList));
   const isVlanShown = hasVlans && !!Number(vlan) && !isLayer3Port(port);
   // The ports of a group are set together, elsewhere.
   const isOwn = !isReadOnly && !(Number(group) > 0);
-  const watts = hasPower && poeAdminStatus !== 'Off' && powerUsed ? `PoE ${setPowerDw(powerUsed)} W` : '';
+  const watts = hasPower(port) && poeAdminStatus !== 'Off' && powerUsed ? `PoE ${setPowerDw(powerUsed)} W` : '';
   return (
     <Rows title={t('switch.portIs4', { orderEn: portLabel(port) })}>
       <Row
         title={description || t('devDetail.portDetails')}
-        note={listed([LinkName ?? '', (status === 'Up' && speed) || '', watts].filter(Boolean))}
+        note={listed([LinkName ?? '', (isLinked(port) && speed) || '', watts].filter(Boolean))}
         onPress={onOpen}
       />
       {linked.length ? <Row title={t('switch.connDev')} value={listed(linked.map(getDeviceName))} /> : null}

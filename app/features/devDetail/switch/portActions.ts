@@ -1,5 +1,6 @@
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { ask } from '#/components/overlay/ask';
+import { Loading } from '#/components/overlay/Loading';
 import { refuse } from '#/components/overlay/refuse';
 import { tell } from '#/components/overlay/tell';
 import { accepted } from '#/core/accepted';
@@ -50,12 +51,16 @@ export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnli
   const reason = whyNot(port, isOnline);
   if (reason) return void refuse(reason);
   const restart = async () => {
+    // Whoever sees nothing presses again, and the device loses its power twice.
+    Loading.show({ text: I18n.t('common.pleaseWait2') });
     try {
       const isSure = await isConfirmed(cutPower(device, port));
       const said = I18n.t(isSure ? 'utils.devRebootPoeSuccess' : 'common.notSeenYet');
       tell('common.notice', said, [{ text: I18n.t('common.gotit'), onPress: onDone }]);
     } catch (error) {
       refuse(messageOf(error));
+    } finally {
+      Loading.hide();
     }
   };
   ask({

@@ -1,16 +1,20 @@
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
+import { askIfAny } from '#/model/cloud/atCloud';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { getFepPortInfoList } from '#/model/switch/fepPanel';
 import { _loginLoqDevice } from '#/model/switch/loginSwitch';
 import { getLoqPortInfoList } from '#/model/switch/loqPanel';
 import { mainAddress } from '#/model/switch/mainAddress';
-import { withTenant } from '#/services/cloud/tenants';
 import { DeviceError } from '#/services/device/DeviceError';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
-import { _getAggregationPortReset, getAggregationListFromNimbo } from '#/services/switch/cloud/aggregation';
+import {
+  getAggregationListFromNimbo,
+  getAggregationSetNimbo,
+  resetAggreProtList,
+} from '#/services/switch/cloud/aggregation';
 import type { Alarm } from '#/services/switch/cloud/care';
 import { portsList, slotInfo } from '#/services/switch/cloud/panel';
 import { loqGetMgrIpbyNeighbor } from '#/services/switch/loq/loqCare';
@@ -36,11 +40,12 @@ const unread = (msg?: string) => new Error(msg || I18n.t('devDetail.notGetNewPor
 /** Every group that the switch can have, with its members. */
 const readGroups = async (device: SwitchInUse): Promise<Pick<Panel, 'groups' | 'groupPorts'>> => {
   if (device.isLoq) return { groups: [], groupPorts: [] };
-  const { serialNumber } = device.item;
-  const { data } = await ofCloud(device, () => getAggregationListFromNimbo(serialNumber));
+  const { network, item } = device;
+  // Without an answer joined ports would pass for single ones.
+  const { data } = await askIfAny(network, () => getAggregationListFromNimbo(item.serialNumber));
   const groupPorts: GroupPort[] = data ?? [];
-  const { data: joined } = await withTenant(device.network, () => _getAggregationPortReset(serialNumber));
-  const members = new Map(joined.map(({ aggregateport, lpid }) => [aggregateport, lpid]));
+  const { data: rows } = await askIfAny(network, () => getAggregationSetNimbo(item.serialNumber));
+  const members = new Map(resetAggreProtList(rows ?? []).map(({ aggregateport, lpid }) => [aggregateport, lpid]));
   const all = new Set([...groupPorts.map(({ aggregate_port }) => aggregate_port), ...members.keys()]);
   return { groupPorts, groups: [...all].map((group) => ({ aggregateport: group, lpid: members.get(group) ?? [] })) };
 };
@@ -82,8 +87,10 @@ const look = async (device: SwitchInUse) => {
   const { network, item, isLoq } = device;
   const { ip = '', kestroUserToken = '' } = item;
   const model = plainModel(item.productClass || `${item.deviceType ?? ''}`);
-  if (!isLoq) return getFepPortInfoList(ip, kestroUserToken, model, await mainAddress(network));
-  return { ...(await getLoqPortInfoList(ip, kestroUserToken, model)), dataPoe: undefined };
+  if (isLoq) return { ...(await getLoqPortInfoList(ip, kestroUserToken, model)), dataPoe: undefined };
+  // Its page also opens while the main device is away.
+  const mainMac = await mainAddress(network).catch(() => undefined);
+  return getFepPortInfoList(ip, kestroUserToken, model, mainMac);
 };
 
 const RETRIES = 10;

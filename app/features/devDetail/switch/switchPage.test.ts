@@ -134,6 +134,32 @@ test('a refused collection of the power leaves what the cloud has, and says so',
   expect(session.get()?.shown.list).toHaveLength(26);
 });
 
+test('who joins ports learns that the switch has lost its guard over it', async () => {
+  const { session, inUse } = await visit(named('Core switch'), true);
+  const said = jest.spyOn(overlays, 'show');
+  line.fault = ({ method }) => (method === 'GET' ? undefined : { code: 7000, msg: 'busy' });
+  await antiLoop(inUse, session, false, false);
+  const message = expect.stringContaining(I18n.t('devDetail.avoidLoopClose'));
+  expect(said).toHaveBeenCalledWith(expect.objectContaining({ message }));
+  said.mockRestore();
+});
+
+test('joined ports never pass for single ones', async () => {
+  const core = named('Core switch');
+  switching(core).groups = { 4: [12, 13] };
+  const isHalved = new Set<string>();
+  line.fault = ({ route }) => {
+    if (!route.includes('/aggregate') || isHalved.has(route)) return undefined;
+    isHalved.add(route);
+    return 'half';
+  };
+  const { state } = await visit(core, true);
+  expect(state.shown.list[12]).toMatchObject({ port: 12, aggregate_port: 4 });
+  line.fault = ({ route }) => (route.includes('/aggregate') ? 'cut' : undefined);
+  await expect(visit(core, true)).rejects.toThrow();
+  switching(core).groups = {};
+});
+
 test('a page that has closed reads no more and writes nothing', async () => {
   const { session } = await visit(named('Floor 1 switch'), true);
   session.stopFlag.stop = true;

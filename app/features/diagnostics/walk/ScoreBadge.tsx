@@ -1,5 +1,5 @@
 import { StyleSheet, Text } from 'react-native';
-import { GradientBackground } from '#/components/common/GradientBackground';
+import { GradientBackground } from '#/components/picture/GradientBackground';
 import { radius, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';

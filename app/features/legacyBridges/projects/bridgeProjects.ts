@@ -1,5 +1,7 @@
 import { useSyncExternalStore } from 'react';
+import { tell } from '#/components/overlay/tell';
 import { LocalJsonStore } from '#/core/storage/LocalJsonStore';
+import { I18n } from '#/core/text/I18n';
 import type { BridgeProject } from './BridgeProject';
 
 // The projects as a whole. What is in them is read and changed through the `nbDb` functions.
@@ -53,8 +55,13 @@ export const deleteBridgeProject = (lnid: string): void => {
 export const geBridgetEmitter = () => projects.getEmitter();
 
 let version = 0;
+let wasRefused = false;
 geBridgetEmitter().addListener('change', () => {
   version++;
+  // Nobody else has a copy.
+  const isRefused = projects.isRefused();
+  if (isRefused && !wasRefused) tell('common.notice', I18n.t('createNet2.notStored'));
+  wasRefused = isRefused;
 });
 const subscribe = (listener: () => void) => geBridgetEmitter().addListener('change', listener).remove;
 

@@ -1,6 +1,8 @@
 import { commonDelay } from '#/core/helpers/time';
+import { overlays } from '#/core/overlays';
 import { LocalJsonStore } from '#/core/storage/LocalJsonStore';
 import { phoneStorage } from '#/core/storage/phoneStorage';
+import { I18n } from '#/core/text/I18n';
 import { getUniqueId } from '#/platform/phone';
 import { storage } from '#/platform/storage';
 import { createBridgeItem, listBridgeItem, readWrittenProjects, submitBridgeChange } from './bridgeProjects';
@@ -72,6 +74,19 @@ test('a project holds groups, and these hold bridges', async () => {
     [],
     [],
   ]);
+});
+
+test('who begins a project on a full phone hears of it, once', async () => {
+  const errors = jest.spyOn(console, 'error').mockImplementation();
+  const full = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('no room'));
+  nbDbAddBridgeProject('full', 'Mill', 'g', 'Gate');
+  nbDbAddGroup('full', 'h', 'Crane');
+  while (errors.mock.calls.length < 2) await commonDelay(20);
+  full.mockRestore();
+  errors.mockRestore();
+  expect(overlays.list()).toMatchObject([{ entry: { message: I18n.t('createNet2.notStored') } }]);
+  nbDbdeleteProject('full');
+  await Promise.all(mockLater.splice(0).map((work) => work()));
 });
 
 test('a bridge in two projects is the one where the user is', () => {

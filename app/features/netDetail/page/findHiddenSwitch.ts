@@ -1,11 +1,10 @@
 import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
 import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
 import { findUpgradeOnce } from '#/features/upgrade';
+import { askByRelay } from '#/model/cloud/relay';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
-import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { webcliSendCommand } from '#/services/cloud/commandRelay';
 import { detectNetExistSwitchDevice } from '#/services/device/switchProbe';
 
 const TELLS_SWITCHES = 16;
@@ -28,9 +27,8 @@ const question = (bridge: 'br-lan' | 'br-wan') =>
 
 const askInCloud = async (network: NetworkRecord, { serialNumber, productClass }: DeviceRecord) => {
   const line = question(productClass.includes('VU') ? 'br-lan' : 'br-wan');
-  const echo = await inGroup(network, () => webcliSendCommand([serialNumber], [line]));
-  const [first] = Array.isArray(echo) ? echo : [];
-  return first?.status === 'FINISH' && first.cliResponseList?.[0]?.rsp?.connected === 'true';
+  const [answer] = await askByRelay(network, serialNumber, [line]).catch(() => []);
+  return answer?.rsp?.connected === 'true';
 };
 
 /** Whether a smart switch hangs in the network that its main device, for want of newer firmware, doesn't tell of. */

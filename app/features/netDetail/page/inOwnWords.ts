@@ -1,5 +1,6 @@
 import { Refused, Unanswered } from '#/core/accepted';
 import { I18n } from '#/core/text/I18n';
+import { OtherNetwork } from '#/model/onSite/ownNetwork';
 
 /** The cloud's code for who may only look at a network. */
 const NO_RIGHT = 5;
@@ -8,7 +9,7 @@ const NO_RIGHT = 5;
 export const inOwnWords =
   (...keys: string[]) =>
   (error: unknown): never => {
-    if (error instanceof Unanswered) throw error;
+    if (error instanceof Unanswered || error instanceof OtherNetwork) throw error;
     const isNoRight = error instanceof Refused && error.code === NO_RIGHT;
     throw new Error((isNoRight ? ['common.noPrermission'] : keys).map((key) => I18n.t(key)).join('\n'));
   };

@@ -4,7 +4,6 @@ import { WeekdayPicker } from '#/components/form/WeekdayPicker';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Notice } from '#/components/screen/Notice';
@@ -12,6 +11,7 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -52,7 +52,7 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
     },
     [],
     () => {
-      Toast.success(t('common.saveConfigOk'));
+      toast.success(t('common.saveConfigOk'));
       back(route);
     },
     `timed restart ${network.lnid}`,

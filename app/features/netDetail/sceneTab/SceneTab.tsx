@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicatorText } from '#/components/common/ActivityIndicatorText';
 import { TwoDevices } from '#/components/network/MixPictures';
+import { ActivityIndicatorText } from '#/components/screen/ActivityIndicatorText';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';

@@ -14,6 +14,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { syncEnd } from '#/model/sync/syncRun';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
+import { joinWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
 import { pressTool } from './pressTool';
 import { getSceneFeature, initSceneListName, type LegacySceneConfig } from './sceneFeatures';
@@ -270,6 +271,20 @@ test('a reset on site that nobody answers may have been done', async () => {
   answer(1);
   await expect(jobs[0]?.()).rejects.toThrow('may be going back');
   line.mend();
+});
+
+test("whoever has gone to another network's Wi-Fi learns that nothing was reset or restarted here", async () => {
+  const network = { ...(await onSite(sim, 'harborview0001')), skills: hotel().skills };
+  const join = (ssid: string) => {
+    for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
+  };
+  join('MapleStreet');
+  for (const key of ['networkReset', 'networkRestart']) {
+    const { jobs, answer } = press(key, network, false);
+    answer(1);
+    await expect(jobs[0]?.()).rejects.toThrow('belongs to another network');
+  }
+  join('HarborView-Staff');
 });
 
 test('a project is deleted only once its devices have taken the reset', async () => {

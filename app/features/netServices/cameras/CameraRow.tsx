@@ -1,7 +1,7 @@
-import { Toast } from '#/components/overlay/Toast';
 import { Row } from '#/components/screen/Row';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -19,7 +19,7 @@ export function CameraRow({ network, camera, placeOf }: Props) {
   const { source, mac, name, sn, isOnline } = camera;
   const isPlaced = !!mac && !!sn;
   const open = () => {
-    if (!isPlaced) return Toast.message(I18n.t(mac ? 'ipc.showIpcDetailFailTip2' : 'ipc.showIpcDetailFailTip1'));
+    if (!isPlaced) return toast.showCenterTips(I18n.t(mac ? 'ipc.showIpcDetailFailTip2' : 'ipc.showIpcDetailFailTip1'));
     const { port, portId } = camera;
     navigate('IpcDetail', { network, ipcName: name, ipcMac: mac, source, isOnline, sn, port, portId });
   };

@@ -2,11 +2,11 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askName } from '#/components/overlay/askName';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
-import { Toast } from '#/components/overlay/Toast';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps, setParams } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -41,7 +41,7 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
     keys,
     (name) => {
       setParams(route, { ipcName: name });
-      Toast.success(t('ipc.editStaNameSuccess'));
+      toast.success(t('ipc.editStaNameSuccess'));
     },
   );
   const askForName = () => {
@@ -60,7 +60,7 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
     () => readCameraPort(camera),
     [],
     ({ poeStatus }) => {
-      if (poeStatus !== 'On') return Toast.message(t('ipc.ipcUplinkPoeNoPower'));
+      if (poeStatus !== 'On') return toast.showCenterTips(t('ipc.ipcUplinkPoeNoPower'));
       trackEvent(eventRecords.evRestartIpc, undefined, { network, sn, portId, poeStatus });
       askToConfirm(t('ipc.isSureRebootIpc'), restart.run);
     },
@@ -69,7 +69,7 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
     () => removeCamera(camera),
     keys,
     () => {
-      Toast.success(t('ipc.deleteIpcSuccess'));
+      toast.success(t('ipc.deleteIpcSuccess'));
       back(route);
     },
   );

@@ -5,7 +5,6 @@ import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
@@ -13,6 +12,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -55,7 +55,7 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
     cameraKey(network),
     ({ areConnected }) => {
       if (!areConnected) return;
-      Toast.success(t('ipc.connected'));
+      toast.success(t('ipc.connected'));
       back(route);
     },
   );
@@ -63,7 +63,7 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
     setChecked(true);
     const at = drafts.findIndex(({ fields, saved }) => Object.keys(wrongFields(fields, !!saved)).length);
     if (at < 0) obtain.run();
-    else Toast.message(t('ipc.checkRecorder', { NVRNumEn: at + 1 }));
+    else toast.showCenterTips(t('ipc.checkRecorder', { NVRNumEn: at + 1 }));
   };
 
   const remove = useWrite(async ({ key, saved }: RecorderEntry) => {

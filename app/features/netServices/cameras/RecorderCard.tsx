@@ -5,12 +5,12 @@ import { Press } from '#/components/kit/Press';
 import { ActionListSheet } from '#/components/overlay/ActionListSheet';
 import { askName } from '#/components/overlay/askName';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
-import { Toast } from '#/components/overlay/Toast';
 import { IconTile } from '#/components/screen/IconTile';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -49,7 +49,7 @@ export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: P
   const remove = useWrite(
     () => deleteRecorder(network, recorder),
     keys,
-    () => Toast.success(t('deliveryReport.deleteSuccess')),
+    () => toast.success(t('deliveryReport.deleteSuccess')),
   );
 
   const edit = () => navigate('SmartSceneLoginNVR', { network, isEdit: true, editItem: recorder });

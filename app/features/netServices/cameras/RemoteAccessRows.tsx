@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
-import { Toast } from '#/components/overlay/Toast';
 import { tell } from '#/components/overlay/tell';
 import { Row } from '#/components/screen/Row';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { space } from '#/components/theme';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -27,7 +27,7 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
   }, key);
   const url = `http://${access?.link}/`;
   const open = () => void openLink(url).catch(() => tell('common.notice', t('home2.cannotOpen')));
-  const copy = () => void clipboard.setString(url).then(() => Toast.success(t('diagnoise.copySuccess')));
+  const copy = () => void clipboard.setString(url).then(() => toast.success(t('diagnoise.copySuccess')));
   if (read.error && !read.data) {
     const again = () => void read.refetch();
     return <Row title={t('ipc.remoteAccess')} note={t('ipc.remoteAccessUnread')} onPress={again} arrow={false} />;

@@ -2,10 +2,10 @@ import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
@@ -43,8 +43,8 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
     },
     cameraKey(network),
     ({ isConnected, text }) => {
-      if (isConnected) Toast.success(t(known ? 'ipc.editSuccess' : 'ipc.addSuccess'));
-      else Toast.message(sentences(t(known ? 'ipc.editSuccess1' : 'ipc.addSuccess1'), text), 4 * SECONDS);
+      if (isConnected) toast.success(t(known ? 'ipc.editSuccess' : 'ipc.addSuccess'));
+      else toast.showCenterTips(sentences(t(known ? 'ipc.editSuccess1' : 'ipc.addSuccess1'), text), 4 * SECONDS);
       back(route);
     },
   );

@@ -86,22 +86,25 @@ export const changeRecorder = async (
   if (body.nvrIp !== nvrIp) await endRecorderAccess(network, nvrIp);
 };
 
-/** Lasts as long as the form: whether the recorder at this address may be its own, from a press without an answer. */
-export type RecorderDraft = { sentTo?: string };
+/** Lasts as long as the form. The recorder at the address `sentTo` may be its own, from a press without an answer; then `id`. */
+export type RecorderDraft = { sentTo?: string; id?: NvrRecord['id'] };
 
 /** A press after a lost answer changes what is there already. Another recorder at the address stays as it is. */
 export const addRecorder = async (network: NetworkRecord, recorder: RecorderFields, draft: RecorderDraft = {}) => {
   const { nvrPwd = '', nvrIp, ...fields } = recorder;
-  const sameAddress = async () => (await readRecorders(network)).find((one) => one.nvrIp === nvrIp);
-  const known = await sameAddress();
-  if (known && draft.sentTo === nvrIp) return changeRecorder(network, known.id, recorder);
-  demandFree(nvrIp, known ? [known] : []);
+  const all = await readRecorders(network);
+  const own = all.find((one) => (draft.id === undefined ? one.nvrIp === draft.sentTo : one.id === draft.id));
+  if (own) {
+    draft.id = own.id;
+    return changeRecorder(network, own.id, recorder);
+  }
+  demandFree(nvrIp, all);
   const body = { groupId: network.nimboGroupId, ...trimmed({ ...fields, nvrIp, nvrPwd }), ipcUplinkSw } as const;
   draft.sentTo = nvrIp;
   await changeAtCloud(
     network,
     () => addNvr(body),
-    async () => !!(await sameAddress()),
+    async () => (await readRecorders(network)).some((one) => one.nvrIp === nvrIp),
   );
 };
 

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -75,14 +76,16 @@ export function PosterForm({ params, stored }: Props) {
     <>
       <Screen
         top={<Steps step={0} />}
-        foot={[
-          <Button key="preview" onPress={preview}>
-            {t('scanConnectWifi.preview')}
-          </Button>,
-          <Button key="next" type="primary" loading={saving.isBusy} onPress={next}>
-            {t('common.next')}
-          </Button>,
-        ]}
+        foot={
+          lookOnlyNote(network) ?? [
+            <Button key="preview" onPress={preview}>
+              {t('scanConnectWifi.preview')}
+            </Button>,
+            <Button key="next" type="primary" loading={saving.isBusy} onPress={next}>
+              {t('common.next')}
+            </Button>,
+          ]
+        }
       >
         <Card title={t('scanConnectWifi.selectQrCodeTmp')}>
           <TemplateChoice {...content} value={selectTmp} onChange={(template) => change({ selectTmp: template })} />

@@ -18,6 +18,12 @@ import {
 } from './posters';
 import { deleteCustomizeQr, getScanSource, uploadQrImg } from './qrMaterials';
 
+// The simulated world's clock runs as much faster.
+jest.mock('#/core/helpers/time', () => ({
+  ...jest.requireActual('#/core/helpers/time'),
+  commonDelay: (ms: number) => new Promise((resolve) => setTimeout(resolve, ms / 100)),
+}));
+
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim, '/');
 let office: NetworkRecord;

@@ -1,5 +1,6 @@
 import { accepted, Unanswered } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { changeWhole } from '#/core/changeWhole';
+import { insist, makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { keepSsids, readCloudSsids } from '#/model/settings/getWireless';
@@ -69,13 +70,18 @@ export const isClosed = ({ encryptionMode, ppskEnable, password }: Ssid): boolea
 const listed = (entries: PosterEntry[]) =>
   JSON.stringify(entries.map(({ wlanId, confTemplate }) => [`${wlanId}`, confTemplate]));
 
-const writeEntries = async (network: NetworkRecord, paramsReq: PosterEntry[]) => {
-  const conf = { qrcodeEnable: paramsReq.length > 0, paramsReq };
-  await changeAtCloud(
-    network,
-    () => setScanWifi(network, conf),
-    async () => listed(await readEntries(network)) === listed(paramsReq),
-  );
+const isSame = (some: PosterEntry[], others: PosterEntry[]) => listed(some) === listed(others);
+
+/** The cloud takes the whole list at once. */
+const changeEntries = (network: NetworkRecord, edit: (entries: PosterEntry[]) => PosterEntry[]) => {
+  const read = () => readEntries(network);
+  const write = (paramsReq: PosterEntry[]) =>
+    changeAtCloud(
+      network,
+      () => setScanWifi(network, { qrcodeEnable: paramsReq.length > 0, paramsReq }),
+      async () => isSame(await read(), paramsReq),
+    );
+  return changeWhole({ read, write, isSame }, edit);
 };
 
 // What the cloud keeps of a poster.
@@ -96,10 +102,10 @@ const change = async (found: ScanSourceMaterial, info: MaterialInfo, { picture, 
   const { id, materialUrl, materialTitle, materialNote } = found;
   const wanted = { materialTitle, materialNote, ...texts };
   if (wanted.materialTitle !== materialTitle || wanted.materialNote !== materialNote) {
-    await accepted(updateRecondConf({ ...info, ...wanted, id }));
+    await insist(() => accepted(updateRecondConf({ ...info, ...wanted, id })));
   }
-  if (picture) await accepted(updateSource(id, picture));
-  else if (picture === null && materialUrl) await accepted(deleteSource(id));
+  if (picture) await insist(() => accepted(updateSource(id, picture)));
+  else if (picture === null && materialUrl) await insist(() => accepted(deleteSource(id)));
 };
 
 /**
@@ -120,12 +126,16 @@ export const saveMaterial = async (
   const found = await readMaterial(network, ssid, kind);
   if (found) return change(found, info, changes);
   const all = { ...info, ...texts };
-  const { success, msg } = await (picture ? uploadQrImg(all, picture) : addSourceRecord(all));
-  if (success) return;
-  // A colleague was quicker, or the answer was lost.
-  const there = await readMaterial(network, ssid, kind).catch(() => undefined);
-  if (!there) throw new Error(msg);
-  await change(there, info, changes);
+  try {
+    await accepted(picture ? uploadQrImg(all, picture) : addSourceRecord(all));
+  } catch (error) {
+    // A colleague was quicker, or the answer was lost.
+    const there = await readMaterial(network, ssid, kind).catch(() => {
+      throw error instanceof Unanswered ? new Unanswered() : error;
+    });
+    if (!there) throw error;
+    await change(there, info, changes);
+  }
 };
 
 /** Keeps a poster, and names it among the network's. */
@@ -136,10 +146,11 @@ export const savePoster = async (
   changes: MaterialChanges,
 ) => {
   await saveMaterial(network, ssid, 'qrCode', changes, texts);
-  const entries = await readEntries(network);
   const entry = { confTemplate: texts.materialNote, wlanId: Number(ssid.wlanId) };
-  const at = entries.findIndex(isOf(ssid));
-  await writeEntries(network, at < 0 ? [...entries, entry] : entries.with(at, { ...entries[at], ...entry }));
+  await changeEntries(network, (entries) => {
+    const at = entries.findIndex(isOf(ssid));
+    return at < 0 ? [...entries, entry] : entries.with(at, { ...entries[at], ...entry });
+  });
 };
 
 const kinds = ['qrCode', 'conSuccess', 'conFail'] as const;
@@ -153,9 +164,8 @@ const forget = async (network: NetworkRecord, ssid: Ssid, kind: MaterialType) =>
 
 /** Takes a poster away. Its texts and pictures go only after that, so that one that stays is whole. Gives what is left. */
 export const deletePoster = async (network: NetworkRecord, ssid: Ssid): Promise<{ warning?: string }> => {
-  const { ssids, entries } = await readSsidsAndPosters(network);
-  const left = entries.filter((entry) => !isOf(ssid)(entry) && ssids.some(isOf(entry)));
-  await writeEntries(network, left);
+  const ssids = await readSsids(network);
+  await changeEntries(network, (entries) => entries.filter((entry) => !isOf(ssid)(entry) && ssids.some(isOf(entry))));
   const ends = await Promise.allSettled(kinds.map((kind) => forget(network, ssid, kind)));
   const failures = ends.flatMap((end) => (end.status === 'rejected' ? [end.reason] : []));
   if (!failures.length) return {};

@@ -119,6 +119,7 @@ export const getScanWifi = cloudCall(
   ({ nimboGroupId }: { nimboGroupId?: number }): Row<{ data: ScanWifiConf | null }> => ({
     method: 'GET',
     route: urls.getScanWifiConf(nimboGroupId),
+    mayLack: ['data'],
     ...slow,
   }),
 );

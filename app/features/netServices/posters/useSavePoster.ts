@@ -1,6 +1,6 @@
 import type { RefObject } from 'react';
 import type { View } from 'react-native';
-import { Toast } from '#/components/overlay/Toast';
+import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { platformName } from '#/platform/phone';
@@ -19,7 +19,7 @@ export const useSavePoster = (poster: Place, onDone?: (isSaved: boolean) => void
     () => saveDrawn(`wifi-poster.${format}`, () => capturePoster(poster)),
     [],
     (isSaved) => {
-      if (isSaved) Toast.success(I18n.t('scanConnectWifi.posterSaved'), 2000);
+      if (isSaved) toast.success(I18n.t('scanConnectWifi.posterSaved'), 2000);
       onDone?.(isSaved);
     },
   );

@@ -8,7 +8,6 @@ import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -97,7 +96,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
     printersKey(network),
     (printer) => {
       if (isEdit) {
-        Toast.success(words('saveSuccess'), 2000);
+        toast.success(words('saveSuccess'), 2000);
         refreshData?.();
         return back(route);
       }

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { FlatList, StyleSheet, Text } from 'react-native';
-import { NoData } from '#/components/common/NoData';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
+import { NoData } from '#/components/screen/NoData';
 import { Row } from '#/components/screen/Row';
 import { SearchField } from '#/components/screen/SearchField';
 import { space, type } from '#/components/theme';

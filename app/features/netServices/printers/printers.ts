@@ -1,3 +1,5 @@
+import { accepted } from '#/core/accepted';
+import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -84,10 +86,8 @@ export const savePrinter = async (
   return printer;
 };
 
-export const removePrinter = async (network: NetworkRecord, printer: CloudPrinterEntry) => {
-  const { code, msg } = await inGroup(network, (groupId) => delCloudPrinter({ groupId, ...printer }));
-  if (code === 0) return;
-  // Its answer was lost, or a colleague was quicker.
-  const left = await readPrinters(network).catch(() => undefined);
-  if (!left || left.some(hasId(printer.id))) throw new Error(msg);
-};
+export const removePrinter = (network: NetworkRecord, printer: CloudPrinterEntry): Promise<void> =>
+  makeChange(
+    () => inGroup(network, (groupId) => accepted(delCloudPrinter({ groupId, ...printer }))),
+    async () => !(await readPrinters(network)).some(hasId(printer.id)),
+  );

@@ -1,4 +1,4 @@
-import { Toast } from '#/components/overlay/Toast';
+import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -22,7 +22,7 @@ export const usePrinters = (network: NetworkRecord) => {
   const removal = useWrite(
     (printer: CloudPrinterEntry) => removePrinter(network, printer),
     key,
-    () => Toast.success(I18n.t('CloudPrinter.delSuccess')),
+    () => toast.success(I18n.t('CloudPrinter.delSuccess')),
   );
   return { read, removal };
 };

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { Toast } from '#/components/overlay/Toast';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -48,7 +48,7 @@ export default function VpnAddAccount({ route }: ScreenProps<'VpnAddAccount'>) {
   const copy = (user: VpnAccount) => {
     trackVpn(network, eventRecords.evVpnClickCopyInfo);
     clipboard.setString(`${title}\n${textFor(user)}`).then(
-      () => Toast.success(t('diagnoise.copySuccess')),
+      () => toast.success(t('diagnoise.copySuccess')),
       () => toast.showCenterTips(t('vpnConfig.notCopied')),
     );
   };
@@ -81,17 +81,19 @@ export default function VpnAddAccount({ route }: ScreenProps<'VpnAddAccount'>) {
           </View>
         </Rows>
       ))}
-      <Rows>
-        <Row
-          icon="plus"
-          iconColor={Colors.primary5}
-          title={t('vpnConfig.accountConfig')}
-          note={users.length < maxAccountNum ? undefined : t('vpnConfig.userLimit')}
-          disabled={users.length >= maxAccountNum}
-          arrow={false}
-          onPress={() => setAdding(true)}
-        />
-      </Rows>
+      {lookOnlyNote(network) ?? (
+        <Rows>
+          <Row
+            icon="plus"
+            iconColor={Colors.primary5}
+            title={t('vpnConfig.accountConfig')}
+            note={users.length < maxAccountNum ? undefined : t('vpnConfig.userLimit')}
+            disabled={users.length >= maxAccountNum}
+            arrow={false}
+            onPress={() => setAdding(true)}
+          />
+        </Rows>
+      )}
       {isAdding ? <VpnAccountSheet onSave={addAccCallBack} onClose={() => setAdding(false)} /> : null}
     </Screen>
   );

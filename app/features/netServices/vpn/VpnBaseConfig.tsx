@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
-import { Toast } from '#/components/overlay/Toast';
 import { Screen } from '#/components/screen/Screen';
 import { vpnBaseFault } from '#/core/helpers/checkVpnBaseArgs';
 import { toast } from '#/core/helpers/toast';
@@ -33,7 +32,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
     },
     remoteAccessKey(network),
     () => {
-      Toast.success(t('common.saveConfigOk'));
+      toast.success(t('common.saveConfigOk'));
       back(route);
     },
     `change VPN ${network.lnid}`,

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
@@ -39,11 +39,12 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   const [known, setKnown] = useState(accountMap);
   const [unsent, setUnsent] = useState('');
   const [sent] = useState(() => new Set<string>());
+  const draft = useRef({}).current;
 
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveConfig, { accountNum: Object.keys(accounts).length });
-      await startVpn(network, baseInfo, line, first);
+      await startVpn(network, baseInfo, line, first, draft);
       const reason = await sendUsers(network, changedUsers(known, accounts), known, sent).then(
         () => '',
         (error) => reasonOf(error) || t('common.unknownError'),

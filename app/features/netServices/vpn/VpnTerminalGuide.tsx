@@ -2,7 +2,6 @@ import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { Toast } from '#/components/overlay/Toast';
 import type { Drawing, PictureNode } from '#/components/picture/drawing';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
@@ -10,6 +9,7 @@ import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { captureView } from '#/platform/screenshot';
@@ -38,7 +38,7 @@ export default function VpnTerminalGuide() {
   const saving = useWrite(
     () => saveDrawn('vpnTerminalGuide.png', () => captureView(guide)),
     [],
-    (isSaved) => isSaved && Toast.success(t('vpnConfig.pictureSaved')),
+    (isSaved) => isSaved && toast.success(t('vpnConfig.pictureSaved')),
   );
   return (
     <Screen

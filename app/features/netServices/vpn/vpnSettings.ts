@@ -78,16 +78,28 @@ export const changeVpn = async (network: NetworkRecord, first: VpnBaseArgs, info
   await writeVpn(network, { ...(await readVpnConfig(network)), ...changesOf(first, info) });
 };
 
+/** Lasts as long as the form: the settings that it sent last, which may hold though no answer came. */
+export type VpnDraft = { sent?: VpnBaseArgs };
+
 /** Switches the remote access on. `first`: the settings that the user found there, if it was on already. */
-export const startVpn = async (network: NetworkRecord, info: VpnBaseArgs, line?: RouterPort, first?: VpnBaseArgs) => {
+export const startVpn = async (
+  network: NetworkRecord,
+  info: VpnBaseArgs,
+  line?: RouterPort,
+  first?: VpnBaseArgs,
+  draft: VpnDraft = {},
+) => {
   const now = await readVpnConfig(network, true);
   if (isVpnOn(now)) {
     if (first) return changeVpn(network, first, info);
-    // An earlier try may have done it.
-    if (hasChanged(baseInfoOf(now), info)) throw new Error(I18n.t('vpnConfig.isOnAlready'));
-    return;
+    const there = baseInfoOf(now);
+    const isOwn = !!draft.sent && !hasChanged(there, draft.sent);
+    if (!isOwn && hasChanged(there, info)) throw new Error(I18n.t('vpnConfig.isOnAlready'));
+    draft.sent = info;
+    return changeVpn(network, there, info);
   }
   if (!line) throw new Error(I18n.t('vpnConfig.noLine'));
+  draft.sent = info;
   const config = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(info), ...proposals };
   await writeVpn(network, { ...config, ipsecIntfAlais: interfaceOf(line) }, sceneProgramKeyList.longOffice.key);
   expectPrograms(network);

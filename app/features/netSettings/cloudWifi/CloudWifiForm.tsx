@@ -4,7 +4,6 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askBefore } from '#/components/overlay/askBefore';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -13,6 +12,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
@@ -49,6 +49,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   const changes = cloudChangesOf(form, ssid, tried);
 
   const keys = cloudWifiKey(network);
+  // The end of another one's save leads nobody away from this one.
   const name = `cloud wifi ${network.lnid}`;
   const log = (event: 'wifiNew' | 'wifiSave' | 'wifiDelete') => {
     const { wirelessConfig } = userLogData;
@@ -62,10 +63,12 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
       onEdited();
       log(ssid ? 'wifiSave' : 'wifiNew');
       await savePortal?.(Number(wlanId), form.ssidName);
+      return ssid?.wlanId;
     },
     keys,
-    () => {
-      Toast.success(t('common.saveConfigOk'));
+    (saved) => {
+      if (saved !== ssid?.wlanId) return;
+      toast.success(t('common.saveConfigOk'));
       leave();
     },
     name,
@@ -76,9 +79,10 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
       await deleteSsid(network, home, ssid);
       onEdited();
       log('wifiDelete');
+      return ssid.wlanId;
     },
     keys,
-    leave,
+    (deleted) => deleted === ssid?.wlanId && leave(),
     name,
   );
   const isBusy = save.isBusy || remove.isBusy;

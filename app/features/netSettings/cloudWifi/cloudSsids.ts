@@ -76,6 +76,7 @@ export const readSsids = async (network: NetworkRecord, home: Home): Promise<Clo
       ? route`/service/api/ac/${home.controller}/ssids?access_token=`
       : Urls.nimboPath.getWiFiList(home.templateId),
     timeout: TIMEOUT,
+    mayLack: ['ssidList'],
   };
   return (await ask(network, row)).ssidList ?? [];
 };

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -12,6 +11,7 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -85,7 +85,7 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
     },
     [],
     () => {
-      Toast.success(t('createNet.takeEffectOneMin'));
+      toast.success(t('createNet.takeEffectOneMin'));
       back(route);
     },
     `flow ${network.lnid}`,

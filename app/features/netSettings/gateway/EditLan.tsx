@@ -4,7 +4,6 @@ import { AddressFields } from '#/components/form/AddressFields';
 import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ask } from '#/components/overlay/ask';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -14,6 +13,7 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { type } from '#/components/theme';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -68,7 +68,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
     },
     [],
     () => {
-      Toast.success(t('createNet.configOk'));
+      toast.success(t('createNet.configOk'));
       back(route);
     },
     `lan ${network.lnid}`,

@@ -3,12 +3,13 @@ import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { WanConfigForm } from '#/components/network/WanConfigForm';
 import { ask } from '#/components/overlay/ask';
-import { Toast } from '#/components/overlay/Toast';
+import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { Constant } from '#/core/constants/Constant';
 import { goBackToPage } from '#/core/helpers/goBack';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -17,6 +18,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { askToChangeLines } from './askToChangeLines';
+import { comesOnline } from './comesOnline';
 import { readGatewaySettings } from './gatewayConfig';
 import { type Around, configOf, isSameConfig, lineFault } from './lines';
 import { SaveFoot } from './SaveFoot';
@@ -62,12 +64,15 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   const save = useWrite(
     async () => {
       trackEvent(eventRecords.ChangeNetSet, t(kinds[line.proto ?? ''] ?? 'common.unknow'), { network, fromNimbo });
-      return saveFirstLine({ network, fromNimbo }, line, before, !!around.mayTag);
+      const place = { network, fromNimbo };
+      const { isRouterNow } = await saveFirstLine(place, line, before, !!around.mayTag);
+      return { isRouterNow, isOnline: isRouterNow || (await comesOnline(place)) };
     },
     [],
-    ({ isRouterNow }) => {
+    ({ isRouterNow, isOnline }) => {
       if (!isRouterNow) {
-        Toast.success(t('createNet.configOk'));
+        if (isOnline) toast.success(t('createNet.configOk'));
+        else tell('createNet.configWANSuccess', t('createNet2.notOnline'));
         return back(route);
       }
       ask({

@@ -19,6 +19,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { askToChangeLines } from './askToChangeLines';
+import { comesOnline } from './comesOnline';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { type Around, lineFault, lineName } from './lines';
 import {
@@ -80,20 +81,21 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
   const fault = lineFault(inUse, around, before.lines.slice(0, before.count)) ?? sharingFault(form, before);
 
   const save = useWrite(
-    () => {
+    async () => {
       setTried(form);
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.wanConfigFinish, network.nimboGroupId, network.lnid);
       trackEvent(eventRecords.saveMultiWanConfig, undefined, { network });
       // How the lines share the load is a programme of the network.
       const edits = editsOf(form, base, !!around.mayTag);
-      return saveGateway({ network, fromNimbo }, edits).finally(() => expectPrograms(network));
+      await saveGateway({ network, fromNimbo }, edits).finally(() => expectPrograms(network));
+      return comesOnline({ network, fromNimbo });
     },
     [],
-    () =>
+    (isOnline) =>
       ask({
-        title: t('common.notice'),
-        message: t('createNet.configOkWanTip'),
+        title: t(isOnline ? 'common.notice' : 'createNet.configWANSuccess'),
+        message: t(isOnline ? 'createNet.configOkWanTip' : 'createNet2.notOnline'),
         buttons: [{ text: t('common.confirm'), onPress: () => back(route) }],
         cancelable: false,
       }),

@@ -6,6 +6,7 @@ import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi
 import { useSimulator } from '#/testing/simulator';
 import { leaveWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
+import { comesOnline } from './comesOnline';
 import { flowFaults, flowFormOf, withFlow } from './flowForm';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { beginningAt, type LanForm, lanFaults, lanFormOf, movedPool, questionsOf, withLan } from './lanForm';
@@ -43,6 +44,18 @@ const readForm = async (place: { network: NetworkRecord; fromNimbo: boolean }) =
 };
 
 describe('Internet lines', () => {
+  test('on site it shows whether they lead to the Internet', async () => {
+    const [hotel] = sim.world.lans.filter(({ id }) => id === gateway.lanId);
+    if (!hotel) throw new Error('There is no hotel.');
+    hotel.internet = false;
+    expect(await comesOnline({ network: site })).toBe(false);
+    const late = comesOnline({ network: site });
+    setTimeout(() => Object.assign(hotel, { internet: true }), 100);
+    expect(await late).toBe(true);
+    line.fault = () => 'cut';
+    expect(await comesOnline({ network: site })).toBe(true);
+  });
+
   test.each([
     ['through the cloud', () => ({ network: cloud, fromNimbo: true })],
     ['on site', () => ({ network: site, fromNimbo: false })],

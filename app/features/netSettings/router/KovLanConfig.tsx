@@ -5,13 +5,13 @@ import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { ask } from '#/components/overlay/ask';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
@@ -62,7 +62,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     },
     [],
     () => {
-      Toast.success(t('createNet.configLANSuccess'));
+      toast.success(t('createNet.configLANSuccess'));
       back(route);
     },
     `router ${network.lnid}`,

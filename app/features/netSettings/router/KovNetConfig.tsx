@@ -2,17 +2,19 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { WanConfigForm } from '#/components/network/WanConfigForm';
-import { Toast } from '#/components/overlay/Toast';
+import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { configKovNetwork } from '#/model/wan/kovLines';
+import { comesOnline } from '../gateway/comesOnline';
 import { SaveFoot } from '../gateway/SaveFoot';
 import { changedLines, entryOf, isHeldBy, overPresent, type RouterEntries, routerFault, switched } from './lineEdits';
 import { changeRouter, type RouterLines } from './routerLines';
@@ -44,9 +46,9 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const fault = routerFault(opened, entries);
 
   const save = useWrite(
-    () => {
+    async () => {
       let wanConfigMap = changed;
-      return changeRouter(
+      await changeRouter(
         network,
         router,
         (now) => {
@@ -55,10 +57,12 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
         },
         (now) => isHeldBy(now, wanConfigMap),
       );
+      return comesOnline(route.params);
     },
     [],
-    () => {
-      Toast.success(t('createNet.configWANSuccess'));
+    (isOnline) => {
+      if (isOnline) toast.success(t('createNet.configWANSuccess'));
+      else tell('createNet.configWANSuccess', t('createNet2.notOnline'));
       back(route);
     },
     `router ${network.lnid}`,

@@ -1,8 +1,8 @@
 import { NewPassword } from '#/components/form/NewPassword';
 import { useHeader } from '#/components/header/useHeader';
-import { Toast } from '#/components/overlay/Toast';
 import { tell } from '#/components/overlay/tell';
 import { Unanswered } from '#/core/accepted';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -24,7 +24,7 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
       try {
         await (fromNimbo ? set() : atMainDevice(network, set));
         trackEvent(eventRecords.ChangeKestroPW, undefined, { network });
-        if (!fromNimbo) Toast.success(t('kestroPassword.success'));
+        if (!fromNimbo) toast.success(t('kestroPassword.success'));
       } catch (error) {
         tell(error instanceof Unanswered ? 'common.notice' : 'createNet.modPwdFailed', reasonOf(error));
       }

@@ -14,7 +14,7 @@ import { useWrite } from '#/core/useWrite';
 import { wifiKey } from '#/model/readKeys';
 import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import { bandsOf } from './bands';
-import { readWifi, saveWifi } from './saveWifi';
+import { changeWifis, readWifi } from './changeWifis';
 import { sameSsid } from './ssids';
 
 /** By these names the network's page keeps whether a group is on. */
@@ -33,7 +33,7 @@ export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
   );
   const toggle = useWrite(
     async ({ type, ssidList }: HomeWifiGroup, isOn: boolean) => {
-      await saveWifi(network, fromNimbo, (now) =>
+      await changeWifis(network, fromNimbo, (now) =>
         now.map((ssid) => (ssidList.some((one) => sameSsid(one, ssid)) ? { ...ssid, enable: `${isOn}` } : ssid)),
       );
       loadData?.({ name: statusNames[type], status: isOn });

@@ -16,7 +16,7 @@ import { wifiKey } from '#/model/readKeys';
 import { isSsidOff } from '#/model/settings/ssidSigns';
 import type { Ssid } from '#/services/device/wireless';
 import { bandsOf } from './bands';
-import { readWifi } from './saveWifi';
+import { readWifi } from './changeWifis';
 import { isGuestSsid, whyFull } from './ssids';
 
 /** The Wi-Fis of a network. */

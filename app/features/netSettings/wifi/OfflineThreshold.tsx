@@ -4,7 +4,6 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Slider } from '#/components/kit/Slider';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
-import { Toast } from '#/components/overlay/Toast';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -12,6 +11,7 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -68,7 +68,7 @@ export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshol
     () => saveThresholds(network, edited),
     ['radioTemplate', network.lnid],
     () => {
-      Toast.success(I18n.t('netInfo.saved'));
+      toast.success(I18n.t('netInfo.saved'));
       back(route);
     },
   );

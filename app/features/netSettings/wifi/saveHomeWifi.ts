@@ -1,7 +1,7 @@
 import { formatHomeWifiConfig, type HomeWifiGroup, setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { changeWifis } from './changeWifis';
 import { type HomeWifiForm, homeSsidsOf, isOfGroup, withEdits } from './homeForm';
-import { saveWifi } from './saveWifi';
 
 /** Saves one Wi-Fi of a home. `before`: as the form began; `tried` lasts as long: what it has sent. */
 export const saveHomeWifi = (
@@ -12,7 +12,7 @@ export const saveHomeWifi = (
   form: HomeWifiForm,
   tried: HomeWifiForm[] = [],
 ): Promise<void> =>
-  saveWifi(
+  changeWifis(
     network,
     fromNimbo,
     (now) => {

@@ -5,7 +5,7 @@ import { endFilter, endFormerFilters } from '#/model/clients/staFilter';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
-import { saveWifi } from './saveWifi';
+import { changeWifis } from './changeWifis';
 import { changesOf, type SsidForm } from './ssidForm';
 import { checkHomeSsidList, freePlaces, isHomeRouter, mayDelete, sameSsid, withChanges } from './ssids';
 
@@ -40,7 +40,7 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
 export const saveSsid = (network: NetworkRecord, fromNimbo: boolean, draft: SsidDraft, form: SsidForm) => {
   const { ssid, before, tried } = draft;
   const changes = changesOf(form, before, fromNimbo, tried);
-  return saveWifi(
+  return changeWifis(
     network,
     fromNimbo,
     (now) => withForm(network, now, draft, form, changes),
@@ -54,7 +54,7 @@ export const saveSsid = (network: NetworkRecord, fromNimbo: boolean, draft: Ssid
 
 /** Another press goes on where it broke off. */
 export const deleteSsid = async (network: NetworkRecord, fromNimbo: boolean, gone: Ssid) => {
-  await saveWifi(
+  await changeWifis(
     network,
     fromNimbo,
     (list) => {

@@ -1,5 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
+import { isHidden, isSsidOff, isSteering, isWifi6 } from '#/model/settings/ssidSigns';
 import { checkSsid, checkVlan, checkWifiPassword } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
 import { sameSsid } from './ssids';
@@ -28,7 +29,7 @@ export type SsidForm = {
   wlanDownRate: string;
 };
 
-const yes = (value: unknown) => value === 'true';
+const yes = (value: unknown) => `${value}` === 'true';
 
 /** The cloud keeps rates in kilobytes; 0 is no limit. */
 const rateTrans = (rate: unknown) => (Number(rate) ? ((Number(rate) * 8) / 1024).toFixed(1) : '');
@@ -45,10 +46,10 @@ export const formOf = (ssid: Ssid, isGuest = false): SsidForm => ({
   ssidEncode: `${ssid.ssidEncode || 'utf-8'}`,
   password: ssid.password ?? '',
   open: isOpen(ssid),
-  ishidden: yes(ssid.ishidden),
-  bandSelectEnable: yes(ssid.bandSelectEnable),
-  wifi6Enable: yes(ssid.axMode),
-  enable: ssid.enable === undefined || yes(ssid.enable),
+  ishidden: isHidden(ssid),
+  bandSelectEnable: isSteering(ssid),
+  wifi6Enable: isWifi6(ssid),
+  enable: !isSsidOff(ssid),
   isGuest,
   isNat: ssid.fowardType === 'nat',
   relatedRadio: (ssid.relatedRadio ?? '').replaceAll(' ', ''),

@@ -10,10 +10,10 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
+import { changeWifis, readWifi } from './changeWifis';
 import { homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing, withEdits } from './homeForm';
 import { setMainSsid } from './mainSsid';
 import { deleteSsid, type SsidDraft, saveSsid } from './saveSsid';
-import { readWifi, saveWifi } from './saveWifi';
 import { changesOf, faultsOf, formOf, newForm } from './ssidForm';
 import { checkHomeSsidList, isGuestSsid, mayDelete, whyFull, withChanges } from './ssids';
 
@@ -54,10 +54,10 @@ describe('a save', () => {
     const form = { ...formOf(ssid), password: `It's "${fromNimbo}" & 2027` };
     const name = `Added meanwhile ${fromNimbo}`;
     const added = { ssidName: name, password: 'welcome-2027', relatedRadio: '1' };
-    await saveWifi(cloud, true, (now) => withChanges(now, undefined, added));
+    await changeWifis(cloud, true, (now) => withChanges(now, undefined, added));
     await initSmartScene(network(), fromNimbo);
     expect(hasProgramsOf(network(), fromNimbo)).toBe(true);
-    await saveWifi(network(), fromNimbo, (now) => withChanges(now, ssid, changesOf(form, formOf(ssid), fromNimbo)));
+    await changeWifis(network(), fromNimbo, (now) => withChanges(now, ssid, changesOf(form, formOf(ssid), fromNimbo)));
     // The network's page asks again which of its programmes are in use, such as the guests' Wi-Fi.
     expect(hasProgramsOf(network(), fromNimbo)).toBe(false);
     for (const list of [await readWifi(cloud, true), await readWifi(local, false)]) {
@@ -70,12 +70,12 @@ describe('a save', () => {
     const other = guests(await readWifi(local, false));
     const change = (password: string) => (now: Ssid[]) => withChanges(now, other, { password });
     line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
-    await saveWifi(local, false, change('answer lost'));
+    await changeWifis(local, false, change('answer lost'));
     line.fault = (asked) => (isWrite(asked) ? 'cut' : undefined);
-    await expect(saveWifi(local, false, change('never sent'))).rejects.toThrow();
+    await expect(changeWifis(local, false, change('never sent'))).rejects.toThrow();
     line.mend();
     // Another try does nothing where there is nothing to do.
-    await saveWifi(local, false, change('answer lost'));
+    await changeWifis(local, false, change('answer lost'));
     expect(line.asked.filter(isWrite)).toEqual([]);
     expect(guests(await readWifi(cloud, true)).password).toBe('answer lost');
   });
@@ -83,15 +83,15 @@ describe('a save', () => {
   test('that renames or deletes the Wi-Fi of the phone takes the phone along', async () => {
     const own = staff(await readWifi(local, false));
     await wifiFindAndConnect(own.ssidName, own.password ?? '');
-    await saveWifi(local, false, (now) => withChanges(now, own, { ssidName: 'Staff, 2nd floor' }));
+    await changeWifis(local, false, (now) => withChanges(now, own, { ssidName: 'Staff, 2nd floor' }));
     expect(await readCurrentSsid()).toBe('Staff, 2nd floor');
-    await saveWifi(local, false, (now) => now.filter(({ wlanId }) => wlanId !== own.wlanId));
+    await changeWifis(local, false, (now) => now.filter(({ wlanId }) => wlanId !== own.wlanId));
     expect(await readCurrentSsid()).not.toBe('Staff, 2nd floor');
     const another = (await readWifi(local, false)).find(({ ssidName }) => !/Guest/.test(ssidName)) as Ssid;
     expect(await readCurrentSsid()).toBe(another.ssidName);
 
     // The cloud has answered by then, so nobody waits for the phone.
-    await saveWifi(cloud, true, (now) => withChanges(now, another, { ssidName: 'Staff again' }));
+    await changeWifis(cloud, true, (now) => withChanges(now, another, { ssidName: 'Staff again' }));
     expect(await poll(readCurrentSsid, (ssid) => ssid === 'Staff again', { every: 50, tries: 50 })).toBeTruthy();
   });
 
@@ -175,7 +175,7 @@ describe('a save', () => {
     line.fault = ({ method, route }) => (method === 'GET' && /wifi$/.test(route) ? { code: 0 } : undefined);
     const bar = { ssidName: 'Bar', password: 'bar, 2027', relatedRadio: '1,2' };
     // Half an answer is no empty list.
-    await expect(saveWifi(cloud, true, (now) => withChanges(now, undefined, bar))).rejects.toThrow();
+    await expect(changeWifis(cloud, true, (now) => withChanges(now, undefined, bar))).rejects.toThrow();
     const names = onDevices().map(nameOf);
     let isSlow = true;
     line.fault = async ({ method, route }) => {
@@ -187,7 +187,8 @@ describe('a save', () => {
       await commonDelay(0);
       return undefined;
     };
-    const save = (ssid: Ssid, password: string) => saveWifi(cloud, true, (now) => withChanges(now, ssid, { password }));
+    const save = (ssid: Ssid, password: string) =>
+      changeWifis(cloud, true, (now) => withChanges(now, ssid, { password }));
     await save(guests(opened), 'his, 2027');
     line.mend();
     const passwords = () => [guests(onDevices()).password, staff(onDevices()).password];
@@ -322,6 +323,8 @@ test('what an SSID holds already keeps nobody from changing the rest', () => {
   const stored = ssid(1, '1,2', { qosEnable: 'true', downRate: 1280, upRate: 0, wlanQosEnable: 'true', wlanUpRate: 5 });
   const form = { ...formOf(stored), password: 'another-2026' };
   expect(form).toMatchObject({ downRate: '10.0', upRate: '' });
+  // Some devices tell their signs without quotes.
+  expect(formOf({ ...stored, ishidden: true, enable: true })).toMatchObject({ ishidden: true, enable: true });
   expect(faultsOf(form, stored, [stored])).toEqual({});
   expect(Object.keys(faultsOf({ ...form, downRate: '0' }, stored, [stored]))).toEqual(['downRate']);
 });

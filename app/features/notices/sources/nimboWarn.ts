@@ -8,7 +8,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { type CloudResult, cloudCall, failed, route } from '#/services/cloud/cloudCall';
 import { getWarnLog, type WarnQuery } from '#/services/cloud/monitor';
-import { callInTenant } from '#/services/cloud/tenants';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
 import { addGlobleNoticeHandler, type NoticeClassSummary } from '../registry/accountNotices';
 import type { NoticeData, NoticeRecord, Outcome } from '../registry/NoticeRecord';
 import { addNoticeRemoteHandler, expireCurrentNotices } from '../registry/networkNotices';
@@ -70,7 +70,7 @@ const removeAlarm = cloudCall(
 const change = async (network: NetworkRecord | undefined, ask: () => Promise<CloudResult>): Promise<Outcome> => {
   try {
     if (network) await demandWriting(network);
-    await insist(() => accepted(callInTenant(network ?? {}, ask)));
+    await insist(() => withTenant(network ?? {}, () => accepted(ask())));
     return { success: true, msg: '' };
   } catch (error) {
     return failed(error);

@@ -2,7 +2,7 @@ import { accepted } from '#/core/accepted';
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { type CloudResult, cloudCall, failText, type Reply, type Row } from '#/services/cloud/cloudCall';
+import { type CloudResult, cloudCall, failText, type Reply, type Row, UPLOAD } from '#/services/cloud/cloudCall';
 
 // The partner programme: accounts and their roles, applications, sales people and coupons.
 
@@ -237,7 +237,7 @@ export const getVadList = cloudCall(
 export const certifyPartner = cloudCall(
   (review: object) => ({
     ...partnerRow<unknown>(partnerIntlPath.certifyPartner, review),
-    wait: 60000,
+    wait: UPLOAD,
     quiet: true,
   }),
   withData,

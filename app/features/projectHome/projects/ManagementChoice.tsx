@@ -8,33 +8,46 @@ import { radius, size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
+import { lacksInternet } from './internetCheck';
 
 type Props = { name: string; onCloud: () => void; onSite: () => void };
 
-const ManagementChoice = ({ name, onCloud, onSite }: Props) => (
-  <>
-    <SheetHead
-      title={name}
-      right={
-        <Press onPress={onSite} style={styles.site}>
-          <Text style={styles.siteText}>{I18n.t('projectV2.sceneManage')}</Text>
-          <Iconfont name="youbian" size={20} color={Colors.primary5} />
-        </Press>
-      }
-    />
-    <Press onPress={onCloud} style={styles.cloud} pressedStyle={styles.pressed}>
-      <IconTile name="yunguanli" size={72} round style={styles.tile} />
-      <View style={styles.words}>
-        <Text style={styles.title}>{I18n.t('projectV2.cloudManage')}</Text>
-        <Text numberOfLines={2} style={styles.note}>
-          {I18n.t('projectV2.remoteManageProj')}
-        </Text>
-      </View>
-    </Press>
-  </>
-);
+const ManagementChoice = ({ name, onCloud, onSite }: Props) => {
+  const t = I18n.t;
+  const cloud = {
+    ...{ title: t('projectV2.cloudManage'), note: t('projectV2.remoteManageProj') },
+    ...{ icon: 'yunguanli', open: onCloud },
+  };
+  const site = {
+    ...{ title: t('projectV2.sceneManage'), note: t('NetInfoDetail.joinWifiText') },
+    ...{ icon: 'wifi_y', open: onSite },
+  };
+  const [first, other] = lacksInternet() ? [site, cloud] : [cloud, site];
+  return (
+    <>
+      <SheetHead
+        title={name}
+        right={
+          <Press onPress={other.open} style={styles.other}>
+            <Text style={styles.otherText}>{other.title}</Text>
+            <Iconfont name="youbian" size={20} color={Colors.primary5} />
+          </Press>
+        }
+      />
+      <Press onPress={first.open} style={styles.first} pressedStyle={styles.pressed}>
+        <IconTile name={first.icon} size={72} round style={styles.tile} />
+        <View style={styles.words}>
+          <Text style={styles.title}>{first.title}</Text>
+          <Text numberOfLines={2} style={styles.note}>
+            {first.note}
+          </Text>
+        </View>
+      </Press>
+    </>
+  );
+};
 
-/** Through the cloud, which is what most come for, or on site? The back button and a tap beside the sheet close it. */
+/** Through the cloud, which is what most come for where there is Internet, or on site? The back button and a tap beside the sheet close it. */
 export const chooseManagement = ({ name, onCloud, onSite }: Props): void => {
   overlays.show({
     kind: 'element',
@@ -61,9 +74,9 @@ export const chooseManagement = ({ name, onCloud, onSite }: Props): void => {
 
 const styles = StyleSheet.create({
   sheet: { minHeight: 300, paddingBottom: space.l },
-  site: { flexDirection: 'row', alignItems: 'center', height: size.touch, paddingLeft: space.m },
-  siteText: { ...type.label, color: Colors.primary5 },
-  cloud: {
+  other: { flexDirection: 'row', alignItems: 'center', height: size.touch, paddingLeft: space.m },
+  otherText: { ...type.label, color: Colors.primary5 },
+  first: {
     flexGrow: 1,
     alignItems: 'center',
     justifyContent: 'center',

@@ -36,6 +36,11 @@ const addresses = () => [
   ...(Constant.isIntlVersion() ? ['1.1.1.1', '8.8.8.8'] : ['223.5.5.5', '119.29.29.29']),
 ];
 
+let isSilent = false;
+
+/** Whether there was no Internet when somebody last looked. */
+export const lacksInternet = (): boolean => isSilent;
+
 /** Whether the phone has no working Internet, looked at anew while the screen is in front. */
 export const useNoInternet = (): boolean => {
   const isFocused = useIsFocused();
@@ -45,7 +50,9 @@ export const useNoInternet = (): boolean => {
     const judge = createInternetJudge();
     const results = speedTestAddListener('pingTestCallback', 'pingtest', (result) => {
       const hasNet = judge(result);
-      if (hasNet !== undefined) setNoNet(!hasNet);
+      if (hasNet === undefined) return;
+      isSilent = !hasNet;
+      setNoNet(isSilent);
     });
     const look = () => {
       try {

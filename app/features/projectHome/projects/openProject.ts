@@ -64,6 +64,16 @@ const _onClickKestro = async (network: NetworkRecord) => {
   userLogConfig(userLogData.project, userLogData.project.vanloProjectLocal, network.nimboGroupId, network.lnid);
 };
 
+/** Says so when the cloud refuses a network because its owner has ended the sharing. The list loses it then. */
+const whyNotShared = async (network: NetworkRecord, error: unknown): Promise<string | undefined> => {
+  if (!isShared(network) || error instanceof RequestError) return undefined;
+  // A run under way may have read the list before that.
+  await syncEnd();
+  await syncShareNetworks();
+  if (listShareNetworks().some(({ lnid }) => lnid === network.lnid)) return undefined;
+  return I18n.t('projectV2.noLongerShared', { name: network.networkName });
+};
+
 const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
   track('remoteMode', network, true);
   userLogConfig(userLogData.project, userLogData.project.myProject, network.nimboGroupId, network.lnid);
@@ -73,6 +83,7 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
     await import('#/features/netDetail').then(({ askForNetwork }) => askForNetwork(network)).catch(() => {});
     if (!flag?.stop) navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
   };
+  const { tenantId } = network;
   await waitFor(async (flag) => {
     try {
       if (!(await mayUseCloud())) return;
@@ -87,17 +98,11 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
         closeOnBackdrop: true,
       });
     } catch (error) {
-      const { networkName: name, lnid } = network;
-      let reason = failure ?? (error as Error).message;
-      // The cloud has answered, and refuses: its owner may have ended the sharing.
-      if (isShared(network) && !(error instanceof RequestError)) {
-        // A run under way may have read the list before that.
-        await syncEnd();
-        await syncShareNetworks();
-        if (!listShareNetworks().some((shared) => shared.lnid === lnid))
-          reason = I18n.t('projectV2.noLongerShared', { name });
-      }
-      if (!flag.stop) toast.showCenterTips(reason, 3000);
+      const ending = await whyNotShared(network, error);
+      if (flag.stop) return;
+      // It was handed over since, and its new owner shares it.
+      if (!ending && network.tenantId !== tenantId) return void _onClickNimbo(network, failure);
+      toast.showCenterTips(ending ?? failure ?? (error as Error).message, 3000);
     }
   });
 };
@@ -113,7 +118,14 @@ const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: numbe
     let remote = !!answer && answer.lossRate < 100 && !!network.onlineBridge;
     if (remote && !flag.stop) {
       if (!(await mayUseCloud())) return;
-      remote = await withTenant(network, async () => true, { stopFlag: flag }).catch(() => false);
+      try {
+        await withTenant(network, async () => {}, { stopFlag: flag });
+      } catch (error) {
+        remote = false;
+        const reason = await whyNotShared(network, error);
+        if (reason && !flag.stop) toast.showCenterTips(reason, 3000);
+        if (reason) return;
+      }
     }
     if (!flag.stop) open(remote);
   });

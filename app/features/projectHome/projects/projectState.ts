@@ -3,7 +3,7 @@ import { Constant } from '#/core/constants/Constant';
 import { formatDateTime } from '#/core/helpers/format';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { tryLater } from '#/core/text/tryLater';
+import { isStoredText } from '#/core/text/storedTexts';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getCommonTypeInfoList, sumCounts } from '#/model/topology/typeCounts';
@@ -77,7 +77,7 @@ export const projectState = (project: NetworkRecord, now = Date.now()): ProjectS
   const say = (tone: Tone, word: string, line: string) => ({ tone, word: I18n.t(`projectV2.${word}`), line });
   const { syncNimboStatus, syncErrorMsg, syncMsg, productTypeCountList = [], syncNimboTime = 0 } = project;
   // Without a connection the cloud was not even asked.
-  const isRefused = syncNimboStatus === 'SYNCERR' && syncErrorMsg !== tryLater();
+  const isRefused = syncNimboStatus === 'SYNCERR' && !isStoredText('common.failedForNow', syncErrorMsg);
   if (isRefused) return say('warning', 'syncFailed', syncErrorMsg || I18n.t('Search.notSynced'));
   if (syncNimboStatus !== 'SYNCOK') return say('neutral', 'notSynced', I18n.t('Search.notSynced'));
   if (!isStateKnown(project, now)) return say('neutral', 'stateUnknown', syncedText(syncNimboTime, now));

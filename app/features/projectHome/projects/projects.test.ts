@@ -5,7 +5,7 @@ import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { tryLater } from '#/core/text/tryLater';
+import { storedTexts } from '#/core/text/storedTexts';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
 import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
@@ -131,7 +131,8 @@ test('a state that nobody knows by now is not shown', async () => {
 test('a new project counts as refused only when the cloud was asked', () => {
   const wordOf = (syncErrorMsg: string) => projectState({ lnid: 'new', syncNimboStatus: 'SYNCERR', syncErrorMsg }).word;
   expect(wordOf('bound to another account')).toBe(I18n.t('projectV2.syncFailed'));
-  expect(wordOf(tryLater())).toBe(I18n.t('projectV2.notSynced'));
+  const unasked = storedTexts['common.failedForNow'].map(wordOf);
+  expect(new Set(unasked)).toEqual(new Set([I18n.t('projectV2.notSynced')]));
 });
 
 test('a bridge that answers is opened through the cloud, one that is offline on site', async () => {
@@ -144,6 +145,12 @@ test('a bridge that answers is opened through the cloud, one that is offline on 
     ['BridgeNetworkDetail', { fromNimbo: true }],
     ['BridgeNetworkDetail', { fromNimbo: false }],
   ]);
+  // Its owner has ended the sharing: the cloud lets nobody else in.
+  openProject({ ...bridge, lnid: 'ended', tenantId: 1 });
+  const told = () => overlays.list().flatMap(({ entry }) => (entry.kind === 'toast' ? [entry.text] : []));
+  await until(() => told().length);
+  expect(told()).toEqual([I18n.t('projectV2.noLongerShared', { name: bridge.networkName })]);
+  expect(opened).toHaveLength(2);
 });
 
 test('a row that was drawn before its record was read stands for it, and the last of several presses counts', async () => {
@@ -158,6 +165,15 @@ test('who signs in again is known to the push service again', () => {
   const setAlias = jest.spyOn(push, 'setAlias');
   for (const account of ['a@example.com', undefined, 'a@example.com']) initJPush(account);
   expect(setAlias.mock.calls).toEqual(Array(2).fill([{ sequence: 0, alias: 'a@example.com' }]));
+});
+
+test('a shared network that was handed over since opens with its new owner', async () => {
+  const cafe = Object.assign(named('Old Town Café'), { productTypeCountList: [] });
+  const owner = sim.world.accounts.find(({ email }) => email === 'owner@example.com');
+  Object.assign(sim.world.networks.find(({ lnid }) => lnid === cafe.lnid) ?? {}, { tenantId: owner?.defaultTenantId });
+  openProject(cafe);
+  await until(() => opened.length);
+  expect(opened).toMatchObject([['NetInfoDetailTabs', { network: { tenantId: owner?.defaultTenantId } }]]);
 });
 
 test('a network that may only be read says so before it opens', async () => {

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Tabs } from '#/components/screen/Tabs';
 import { hairline, space, tones, type } from '#/components/theme';
@@ -43,7 +42,7 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
   const change = useWrite(
     (warning: CommunityWarning, status: WarningStatus) => handleWarning(network, warning, status),
     communityKey(network),
-    () => Toast.success(words('updateSuccess')),
+    () => toast.success(words('updateSuccess')),
   );
   const look = (itemInfo: CommunityWarning) => {
     const tab = COMMUNITY_TAB.find(({ nimboType }) => nimboType === itemInfo.deviceType);

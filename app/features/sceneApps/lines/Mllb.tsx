@@ -1,9 +1,9 @@
-import { Toast } from '#/components/overlay/Toast';
 import type { SceneCardProps } from '#/components/scene/sceneCards';
 import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
@@ -30,7 +30,7 @@ export default function Mllb({ network }: SceneCardProps) {
     },
     key,
     (isOn) => {
-      Toast.success(t('common.setSuccess'));
+      toast.success(t('common.setSuccess'));
       if (!isOn) closeCheckedScene();
     },
     `balance ${network.lnid}`,

@@ -29,6 +29,7 @@ import { freeWlanId, remover } from './openItem';
 import { openNote } from './SceneSteps';
 import type { SceneState } from './sceneState';
 import { useScene } from './useScene';
+import { useSettled } from './useSettled';
 
 const words = (key: string, params?: object) => I18n.t(`NoneGwConfig.${key}`, params);
 const common = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
@@ -77,7 +78,8 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       }),
   );
 
-  const onBack = useWayBack(route, isChanged && !apply.isBusy);
+  const settled = useSettled(network, route, () => scene && apply.run(scene));
+  const onBack = useWayBack(route, isChanged);
   useHeader({ title: common('title'), subtitle: network.networkName, onBack });
 
   if (!scene) {
@@ -162,7 +164,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       <Screen
         foot={
           lookOnlyNote(network) ?? (
-            <Button type="primary" disabled={!canApply} loading={apply.isBusy} onPress={() => apply.run(scene)}>
+            <Button type="primary" disabled={!canApply} loading={apply.isBusy || settled.isBusy} onPress={settled.run}>
               {common('applySetting')}
             </Button>
           )

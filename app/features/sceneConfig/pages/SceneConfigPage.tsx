@@ -29,6 +29,7 @@ import { openTopology } from './openTopology';
 import { SceneStep, type StepName } from './SceneSteps';
 import type { SceneState } from './sceneState';
 import { useScene } from './useScene';
+import { useSettled } from './useSettled';
 
 type Props = Omit<SceneSource, 'masterType'> &
   Partial<Pick<SceneSource, 'masterType'>> & { opsid?: number | string; jumpStep?: number };
@@ -83,7 +84,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
       }),
   );
   const route = useRoute();
-  const leave = useWayBack(route, isChanged && !apply.isBusy) ?? (() => back(route));
+  const leave = useWayBack(route, isChanged) ?? (() => back(route));
   const goBack = () => (step > 0 ? setStep(step - 1) : leave());
   useHeader({ title: words('title'), subtitle: network.networkName, onBack: goBack });
   useBackButton(goBack);
@@ -92,10 +93,18 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
     change(openFlowControl);
     setStep(step + 1);
   };
-  const submit = (work: SceneState) => {
-    const problem = problemOf(work, masterType);
-    if (problem) return toast.showCenterTips(problem, 3000);
-    apply.run(work);
+  const isSound = () => {
+    const problem = scene && problemOf(scene, masterType);
+    if (problem) toast.showCenterTips(problem, 3000);
+    return !problem;
+  };
+  const send = () => {
+    if (scene && isSound()) apply.run(scene);
+  };
+  const settled = useSettled(network, route, send);
+  const submit = () => {
+    if (isFirstEnter) send();
+    else if (isSound()) settled.run();
   };
 
   if (!scene) {
@@ -126,7 +135,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
     </Button>,
     isLast ? (
       (lookOnlyNote(network) ?? (
-        <Button key="apply" type="primary" loading={apply.isBusy} onPress={() => submit(scene)}>
+        <Button key="apply" type="primary" loading={apply.isBusy || settled.isBusy} onPress={submit}>
           {words('applySetting')}
         </Button>
       ))

@@ -1,7 +1,13 @@
+import { toast } from '#/core/helpers/toast';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
+import { changeWifis } from '#/features/netSettings/wifi/changeWifis';
 import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { untilSettled } from '#/model/scene/config/untilSettled';
 import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { applyScene } from './applyScene';
 import { takeWireless } from './edits';
@@ -41,6 +47,32 @@ test('who applies a scene while the devices still take that of a colleague loses
   await impatiently(() => Promise.all([own, next].map((scene) => applyScene(to, scene))));
   while (!names().includes('Roof')) await new Promise((resolve) => setTimeout(resolve, 100));
   expect(names()).toEqual(expect.arrayContaining(['Terrace', 'Bar']));
+});
+
+test('a Wi-Fi that is changed from afar waits for the devices, too', async () => {
+  const office = networkOf(sim, 'maplestreet001');
+  const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
+  const asked: string[] = [];
+  line.fault = ({ method, route }) => {
+    const isLook = /exec_device_log/.test(route);
+    if (isLook || method !== 'GET') asked.push(isLook ? 'look' : 'write');
+    return isLook && asked.length === 1 ? { code: 0, execDevLogs: [running] } : undefined;
+  };
+  const rename = (now: Ssid[]) => now.map((ssid, at) => (at ? ssid : { ...ssid, ssidName: 'Maple' }));
+  await impatiently(() => changeWifis(office, true, rename));
+  expect(asked.slice(0, 3)).toEqual(['look', 'look', 'write']);
+});
+
+test('who is signed out while he waits is let go at once: his change would not follow', async () => {
+  const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
+  line.fault = ({ route }) => (/exec_device_log/.test(route) ? { code: 0, execDevLogs: [running] } : undefined);
+  const told = jest.spyOn(toast, 'showTopTips');
+  const waiting = untilSettled(networkOf(sim, 'harborview0001'));
+  while (!told.mock.calls.length) await new Promise((resolve) => setTimeout(resolve, 20));
+  const { nimboAuth } = store.getState().app;
+  store.dispatch(appActions.setNimboAuth({ account: '' } as NimboAuth));
+  await waiting;
+  store.dispatch(appActions.setNimboAuth(nimboAuth));
 });
 
 test('a device that is offline, with its command still in the queue, holds nobody up', async () => {

@@ -58,12 +58,16 @@ export const applyNoneGw = async (
     const { success, msg } = await perpareCommonData(network);
     if (!success) throw new Error(msg);
   }
-  const wirelessList = scene.canAddSsid ? await settleWifis(network, scene, tried) : [];
-  const seconds = await pushNoneGwScene(network, sceneSelected, opsid, {
-    lineNetList: scene.lineNetList,
-    wirelessList,
-    master: network.masterList?.[0],
-    switches: scene.loqDevList,
+  const { seconds, wirelessList } = await inSceneTurn(network, async () => {
+    await untilSettled(network);
+    const wifis = scene.canAddSsid ? await settleWifis(network, scene, tried) : [];
+    const row = {
+      lineNetList: scene.lineNetList,
+      wirelessList: wifis,
+      master: network.masterList?.[0],
+      switches: scene.loqDevList,
+    };
+    return { seconds: await pushNoneGwScene(network, sceneSelected, opsid, row), wirelessList: wifis };
   });
   const mainSsid = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;
   if (mainSsid) await keepOnRecord(network, { mainSsid }, true);

@@ -1,10 +1,14 @@
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { buildNoneGwPush } from '#/model/scene/config/noneGwPush';
 import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import { defaultLineNetItem } from '#/model/scene/config/sceneDefaults';
+import { untilSettled } from '#/model/scene/config/untilSettled';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
+import { applyNoneGw } from './applyScene';
+import { takeWireless } from './edits';
 import { loadNoneGw, readWifis } from './loadNoneGw';
+import { newWireless } from './openItem';
 import { wifisOver } from './wifisOver';
 
 const sim = useSimulator({ speed: 50, site: 'kuma' });
@@ -120,6 +124,23 @@ test('ports that nobody has chosen stay as a colleague may have set them, those 
   expect(portsFor({ lineNetList: [], switches: loqDevList.map((one) => ({ ...one, loqVlanMode: '1' })) })).toEqual(
     links,
   );
+});
+
+test('who applies while the devices still take the last change takes nothing of it away', async () => {
+  const pages = [await load('AP', false), await load('AP', false)];
+  const to = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
+  const names = async () => (await readWifis(to.network)).map(({ wireCfg }) => wireCfg.ssidName);
+  await impatiently(() =>
+    Promise.all(
+      pages.map((scene, at) => {
+        const item = newWireless(scene);
+        const wireCfg = { ...item.wireCfg, ssidName: `Event ${at}` };
+        return applyNoneGw(to, takeWireless(scene, { ...item, vlan: '1', wireCfg }));
+      }),
+    ),
+  );
+  await impatiently(() => untilSettled(to.network));
+  expect(await names()).toEqual(expect.arrayContaining(['Event 0', 'Event 1']));
 });
 
 test('a switch as main device gives the network no Wi-Fi, so none is offered', async () => {

@@ -2,11 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askBefore } from '#/components/overlay/askBefore';
-import { Toast } from '#/components/overlay/Toast';
 import { Notice } from '#/components/screen/Notice';
 import { NotRenewed } from '#/components/screen/NotRenewed';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
 import { push, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
@@ -61,7 +61,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   const remove = useWrite(
     (item: DeviceRecord) => removeDevice({ network, fromNimbo, item }),
     key,
-    () => Toast.success(I18n.t('devDetail.delOffDevSuccess')),
+    () => toast.success(I18n.t('devDetail.delOffDevSuccess')),
   );
   const askToRemove = (device: DeviceRecord) =>
     askBefore(

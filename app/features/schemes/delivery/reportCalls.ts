@@ -1,5 +1,5 @@
 import { files } from '#/platform/files';
-import { cloudCall, type GroupId, given, type Row, route } from '#/services/cloud/cloudCall';
+import { cloudCall, type GroupId, given, type Row, route, UPLOAD } from '#/services/cloud/cloudCall';
 import type {
   CatalogueCamera,
   CloudMonitorRow,
@@ -71,12 +71,9 @@ export const getDeliveryPdfInfo = cloudCall(
   }),
 );
 
-const UPLOAD = 120000;
-
 const sendPdfInfo = cloudCall((info: DeliveryPdfInfo) => ({
   ...write('POST', '/pdfinfo?', info, true),
   timeout: UPLOAD,
-  // A picture takes its time on a slow line.
   ...(info.logo && { wait: UPLOAD }),
 }));
 

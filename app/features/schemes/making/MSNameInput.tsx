@@ -18,7 +18,7 @@ import { type Made, makeScheme } from './makeScheme';
 import { begunAt, dropDraft, keepDraft } from './quoteDraft';
 import { StepFrame } from './StepFrame';
 import { schemeEdition } from './schemeEdition';
-import type { SchemeWish } from './schemeService';
+import { demandLogin, type SchemeWish } from './schemeService';
 import { track } from './track';
 import { schemesKey } from './useSavedSchemes';
 
@@ -30,9 +30,10 @@ const isAwaited = (wish: SchemeWish) => {
   return routeName === 'MSNameInput' && begunAt(params as SchemeWish) === begunAt(wish);
 };
 
-/** Who can't be told what became of it learns that from the write itself. */
+/** Who can't be told what became of it, or has to sign in first, learns that from the write itself. */
 const unlessUnknown = (error: Error) => {
   if (error instanceof Unanswered) throw error;
+  demandLogin();
   return { kind: 'lost' as const };
 };
 

@@ -2,7 +2,6 @@ import { type ReactElement, useRef, useState } from 'react';
 import { ActionListSheet } from '#/components/overlay/ActionListSheet';
 import { ask } from '#/components/overlay/ask';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
-import { Toast } from '#/components/overlay/Toast';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
@@ -11,6 +10,7 @@ import { PagesEnd } from '#/components/screen/PagesEnd';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import type { Begun } from '#/core/goOn';
+import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
@@ -38,8 +38,8 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
   });
   const edit = useWrite(openScheme, [], (result) => navigate('MSEdit', { result, key: 'MakeSchemes' }));
   const begun = useRef<Begun>({}).current;
-  const copy = useWrite(copySaved, schemesKey(), () => Toast.success(schemeText('copied')));
-  const remove = useWrite(deleteSaved, schemesKey(), () => Toast.success(schemeText('deleted')));
+  const copy = useWrite(copySaved, schemesKey(), () => toast.success(schemeText('copied')));
+  const remove = useWrite(deleteSaved, schemesKey(), () => toast.success(schemeText('deleted')));
   const isOpening = open.isBusy || edit.isBusy;
 
   const { data, error, isRefetching, isFetchNextPageError, refetch, readOn } = pages;

@@ -6,7 +6,7 @@ import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { openScheme, readNewest } from './savedSchemes';
 import type { SchemeResult } from './schemeRecords';
-import { calculateScheme, type SchemeWish } from './schemeService';
+import { calculateScheme, demandLogin, type SchemeWish } from './schemeService';
 
 /** `refused`: the cloud can't calculate it. `nothing`: no devices fit. */
 export type Made = { kind: 'made'; result: SchemeResult } | { kind: 'refused' | 'nothing' };
@@ -25,8 +25,9 @@ const readIds = async (): Promise<Ids> => (await readNewest()).map(({ schemeId }
 
 /** Has the cloud make a quote. Fails when no answer comes. */
 export const makeScheme = async (name: string, isShowPrice: boolean, wish: SchemeWish): Promise<Made> => {
+  demandLogin();
   const { nimboAuth } = store.getState().app;
-  const what = JSON.stringify([nimboAuth?.account, name, isShowPrice, wish]);
+  const what = JSON.stringify([nimboAuth?.userFlag, name, isShowPrice, wish]);
   const asked = await kvStorage.readData<Asked>(KEY).catch(() => undefined);
   const earlier = asked?.what === what ? asked.before : undefined;
   const before = earlier ?? (await readIds().catch(() => undefined));

@@ -7,7 +7,7 @@ import type { SchemeWish } from './schemeService';
 const request = (begun: number, name: string): SchemeWish => ({
   scheme: { begun, sceneType: 'hotel', answers: { name } } as SchemeRequest,
 });
-const signIn = (account: string) => store.dispatch(appActions.setNimboAuth({ account, userFlag: account }));
+const signIn = (account: string, userFlag = account) => store.dispatch(appActions.setNimboAuth({ account, userFlag }));
 
 test('the latest quote is kept for who has begun it, until it is made', async () => {
   signIn('ann');
@@ -17,6 +17,8 @@ test('the latest quote is kept for who has begun it, until it is made', async ()
   expect(await readDraft()).toBeUndefined();
   signIn('ann');
   const kept = { step: 'MSNameInput', wish: { scheme: { answers: { name: 'Seaview' } } } };
+  expect(await readDraft()).toMatchObject(kept);
+  signIn('ann@example.com', 'ann');
   expect(await readDraft()).toMatchObject(kept);
 
   const inn = { scene: 'hotel', grade: 'small', begun: 3, name: 'Inn' };

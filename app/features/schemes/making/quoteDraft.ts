@@ -1,4 +1,6 @@
 import { kvStorage } from '#/core/storage/kvStorage';
+import { store } from '#/core/store/store';
+import { namesOf } from '#/features/account';
 import { getOwner } from '#/model/store/ownership';
 import type { SchemeWish } from './schemeService';
 import type { SchemeStep } from './schemeSteps';
@@ -10,6 +12,14 @@ export type QuoteDraft = { wish: SchemeWish; step: SchemeStep; owner: string };
 const KEY = 'quoteDraft';
 
 const owner = () => getOwner() ?? '';
+
+/** Its maker may have come in under another of his names. */
+const isOwn = async ({ owner: maker }: QuoteDraft) => {
+  const { account, userFlag } = store.getState().app.nimboAuth ?? {};
+  const names = account ? await namesOf(account, userFlag) : new Set([owner()]);
+  return !maker || names.has(maker);
+};
+
 const unkept = (error: unknown) => console.warn('The answers for the quote can’t be kept:', error);
 
 /** When the quote was begun, by which it is known until the cloud has made it. */
@@ -27,7 +37,7 @@ export const keepDraft = async (wish: SchemeWish, step: SchemeStep): Promise<voi
 /** Undefined when there is none, or somebody else's. */
 export const readDraft = async (): Promise<QuoteDraft | undefined> => {
   const draft = await kvStorage.readData<QuoteDraft>(KEY).catch(() => undefined);
-  return draft && (!draft.owner || draft.owner === owner()) ? draft : undefined;
+  return draft && (await isOwn(draft)) ? draft : undefined;
 };
 
 /** The quote is made, or nobody wants it any more. Another one that was begun meanwhile stays. */

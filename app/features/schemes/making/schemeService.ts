@@ -9,9 +9,13 @@ import type { SchemeListEntry, SchemeRequest, SchemeResult } from './schemeRecor
 
 type Id = string | number;
 
-/** Whose login has run out would find nothing of his own, and the call fails. */
-const asOwner: typeof asUser = (path, more) => {
+/** Fails for somebody whose login has run out: the cloud would be asked in nobody's name. */
+export const demandLogin = (): void => {
   if (!store.getState().app.nimboAuth && getOwner()) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
+};
+
+const asOwner: typeof asUser = (path, more) => {
+  demandLogin();
   return asUser(path, more);
 };
 

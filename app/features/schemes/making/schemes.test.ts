@@ -139,7 +139,10 @@ test('a quote that was made while nobody listened is found when it is asked for 
 
 test('who is signed out while he asks for a quote gets none in nobody’s name', async () => {
   line.fault = () => async () => store.dispatch(appActions.clearAccount());
-  await expect(makeScheme('Nobody', true, { scheme: hotel() })).rejects.toThrow(I18n.t('cloudCommon.sessionNotValid'));
+  const reason = I18n.t('cloudCommon.sessionNotValid');
+  const ask = () => expect(makeScheme('Nobody', true, { scheme: hotel() })).rejects.toThrow(reason);
+  await ask();
+  await ask();
   expect(line.asked.filter(({ route }) => route.includes('calculatorV4'))).toEqual([]);
 });
 

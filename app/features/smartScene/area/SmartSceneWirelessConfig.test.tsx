@@ -1,10 +1,11 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { queryClient } from '#/core/useRead';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import { readVlanPools } from '#/model/scene/smart/asking';
+import { readSceneSsids, readVlanPools } from '#/model/scene/smart/asking';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import SmartSceneWirelessConfig from './SmartSceneWirelessConfig';
@@ -26,20 +27,25 @@ beforeAll(async () => {
 });
 afterAll(() => queryClient.clear());
 
-test('who wants the old name again after half a change can save that', async () => {
+/** The form of the visitors' Wi-Fi, drawn anew for each `key`. */
+const openVisitors = async () => {
   const network = networkOf(sim, 'maplestreet001');
   await perpareCommonData(network, true, false);
   const form = await visitorWifi(network);
   if (!form) throw new Error('There is no Wi-Fi for visitors.');
-  const shown = jest.spyOn(overlays, 'show').mockImplementation();
-  const params = { ...form, network };
-  render(
-    <QueryClientProvider client={queryClient}>
-      <SmartSceneWirelessConfig route={{ key: 'a', name: 'SmartSceneWirelessConfig', params }} />
-    </QueryClientProvider>,
+  const draw = (key: string) => (
+    <QueryClientProvider key={key} client={queryClient}>
+      <SmartSceneWirelessConfig route={{ key, name: 'SmartSceneWirelessConfig', params: { ...form, network } }} />
+    </QueryClientProvider>
   );
+  return { network, ssidName: form.initState.wireCfg.ssidName, draw };
+};
+
+test('who wants the old name again after half a change can save that', async () => {
+  const { network, ssidName, draw } = await openVisitors();
+  const shown = jest.spyOn(overlays, 'show').mockImplementation();
+  render(draw('a'));
   const nameOfVlan = async () => (await readVlanPools(network, true)).find(({ vlanId }) => vlanId === 30)?.desc;
-  const { ssidName } = form.initState.wireCfg;
   fireEvent.changeText(screen.getByDisplayValue(ssidName), 'Lounge');
   line.fault = ({ method, route }) =>
     method === 'POST' && route.includes('network/ssid') ? { code: 9, msg: 'busy' } : undefined;
@@ -54,3 +60,40 @@ test('who wants the old name again after half a change can save that', async () 
   await waitFor(() => expect(mockReplace).toHaveBeenCalled(), { timeout: 9000 });
   expect(await nameOfVlan()).toBe(ssidName);
 }, 15000);
+
+test('what is typed while a change waits for the devices stays, in its form and in another one', async () => {
+  mockReplace.mockClear();
+  const { network, ssidName, draw } = await openVisitors();
+  const shown = jest.spyOn(overlays, 'show').mockReturnValue({ close: () => {}, update: () => {} } as never);
+  const device = sim.world.devices.find(({ networkId }) => networkId === network.lnid);
+  /** The devices are busy until the line is mended. */
+  const saveAndWait = async () => {
+    const running = { id: 1, devSn: device?.serialNumber, status: 'RUNNING', createTime: Date.now() };
+    line.fault = ({ route }) => (/exec_device_log/.test(route) ? { code: 0, execDevLogs: [running] } : undefined);
+    shown.mockClear();
+    fireEvent.press(screen.getByText('Save'));
+    await waitFor(() => expect(shown).toHaveBeenCalledWith(expect.objectContaining({ kind: 'toast' })));
+  };
+  const expectOnAir = (name: string) =>
+    waitFor(async () => expect((await readSceneSsids(network)).map((one) => one.ssidName)).toContain(name), {
+      timeout: 9000,
+    });
+
+  render(draw('first'));
+  fireEvent.changeText(screen.getByDisplayValue(ssidName), 'Lounge');
+  await saveAndWait();
+  fireEvent.changeText(screen.getByDisplayValue('Lounge'), 'Bar');
+  line.mend();
+  await expectOnAir('Lounge');
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Save' })).toBeEnabled(), { timeout: 9000 });
+
+  await saveAndWait();
+  screen.unmount();
+  render(draw('second'));
+  fireEvent.changeText(screen.getByDisplayValue(ssidName), 'Roof');
+  line.mend();
+  await expectOnAir('Bar');
+  await commonDelay(4000);
+  expect(screen.getByDisplayValue('Roof')).toBeTruthy();
+  expect(mockReplace).not.toHaveBeenCalled();
+}, 40000);

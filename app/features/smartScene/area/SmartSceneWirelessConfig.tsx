@@ -23,8 +23,9 @@ import { readWanVlans } from '#/model/scene/readWanVlans';
 import { mayWrite } from '#/model/share/isShared';
 import { followChange } from './followChange';
 import { planKey } from './readPlan';
-import { type Draft, faultOf, isHalfMade, nameOfBusiness, removeWifi, saveWifi } from './saveWifi';
+import { type Draft, faultOf, hasSent, nameOfBusiness, removeWifi, saveWifi } from './saveWifi';
 import { usePoolOffer } from './usePoolOffer';
+import { useUnlessEdited } from './useUnlessEdited';
 import { VlanIpRangeInput } from './VlanIpRangeInput';
 
 const GUARANTEE = 'per_ip';
@@ -70,8 +71,10 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const pool = usePoolOffer(params, item, change);
 
   const follow = (startSetTime: number) => followChange(params, startSetTime);
-  const name = `scene Wi-Fi ${network.lnid} ${wlanId ?? 'new'}`;
-  const save = useWrite(() => saveWifi(params, item, rules, draft.current), planKey(network), follow, name);
+  // The form's own: one that is opened meanwhile has a change of its own.
+  const name = route.key;
+  const followSave = useUnlessEdited(follow, item);
+  const save = useWrite(() => saveWifi(params, item, rules, draft.current), planKey(network), followSave, name);
   const remove = useWrite(() => removeWifi(params, draft.current), planKey(network), follow, name);
   const isBusy = save.isBusy || remove.isBusy;
 
@@ -98,7 +101,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const inVlan = [item, ...params.allItemList.filter((one) => one.key !== item.key && one.vlan === vlan)];
   const beside = inVlan.filter((one) => one.wireCfg.wlanId !== GUESTS);
   const isWithGuests = vlan !== '1' && beside.length > 0 && beside.length < inVlan.length;
-  const isUnchanged = JSON.stringify(item) === JSON.stringify(initState) && !isHalfMade(draft.current);
+  const isUnchanged = JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft.current);
   const Flow = isLimited ? LimitBlock : GuaranteeBlock;
   return (
     <Screen

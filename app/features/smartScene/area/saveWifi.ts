@@ -7,7 +7,6 @@ import { endFormerFilters } from '#/model/clients/staFilter';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { freeNumber } from '#/model/scene/config/initNewItem';
-import { demandUnchanged } from '#/model/scene/config/meanwhile';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import { readSceneSsids, takeAll } from '#/model/scene/smart/asking';
@@ -15,6 +14,7 @@ import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { passingOn as passOn } from '#/model/scene/smart/memberPorts';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import { wifiRemoval, wifiSteps } from '#/model/scene/smart/wirelessWrites';
+import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { inUse, readBusinesses } from './readPlan';
@@ -87,6 +87,9 @@ export type Draft = { begun?: Begun; ready?: Wifi; saved?: Wifi };
 
 /** Whether a part of a change has yet to be made, or to be taken back: also who wants the old again has something to save. */
 export const isHalfMade = ({ begun }: { begun?: Begun }): boolean => !!begun?.way || !!begun?.wayBack;
+
+/** Whether a form has sent something, even if only in part. */
+export const hasSent = (draft: { begun?: Begun; saved?: unknown }): boolean => !!draft.saved || isHalfMade(draft);
 
 type Form = Pick<BusinessParams, 'network' | 'isEdit' | 'initState'>;
 

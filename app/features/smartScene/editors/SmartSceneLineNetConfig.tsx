@@ -34,8 +34,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   const [isExplained, setExplained] = useState(!!params.isFirstEnter);
 
   const follow = (startSetTime: number) => followChange(params, startSetTime);
-  const name = `wired business ${network.lnid} ${isEdit ? initState.vlan : 'new'}`;
-  const remove = useWrite(() => removeWired(params, draft.current), planKey(network), follow, name);
+  const remove = useWrite(() => removeWired(params, draft.current), planKey(network), follow, key);
   const pressDelete = () => {
     trackEvent(eventRecords.evClickDelSmartSceneLineItem, {}, { network });
     askBefore(
@@ -63,7 +62,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
             params={{ ...params, allItemList: all }}
             situation={situation}
             draft={draft.current}
-            name={name}
+            name={key}
             onDone={follow}
           />
         )}

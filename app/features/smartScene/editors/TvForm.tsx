@@ -18,6 +18,7 @@ import { checkItemParams } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { planKey } from '../area/readPlan';
+import { useUnlessEdited } from '../area/useUnlessEdited';
 import type { PortSituation } from './readPorts';
 import { saveTv, type TvDraft } from './saveTv';
 
@@ -46,8 +47,7 @@ export function TvForm({ params, situation }: Props) {
   const save = useWrite(
     () => saveTv(params, item, { before: situation, now: ports.marks }, draft.current),
     planKey(network),
-    follow,
-    `television ${network.lnid}`,
+    useUnlessEdited(follow, item, ports.marks),
   );
   const pressSave = () => {
     trackEvent(eventRecords.evClickSaveSmartSceneIptv, {}, { network });

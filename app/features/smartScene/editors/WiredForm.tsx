@@ -15,8 +15,9 @@ import { CheckedField, PortFields, type PortMarks, usePorts } from '#/features/s
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { planKey } from '../area/readPlan';
-import { isHalfMade } from '../area/saveWifi';
+import { hasSent } from '../area/saveWifi';
 import { usePoolOffer } from '../area/usePoolOffer';
+import { useUnlessEdited } from '../area/useUnlessEdited';
 import { VlanIpRangeInput } from '../area/VlanIpRangeInput';
 import { portsWith } from './ownPorts';
 import type { readMemberPorts } from './readPorts';
@@ -26,7 +27,7 @@ type Props = {
   params: Routes['SmartSceneLineNetConfig'];
   situation: Awaited<ReturnType<typeof readMemberPorts>>;
   draft: Draft;
-  /** Of the write: one at a time, whether it saves or deletes. */
+  /** Of the form's write: one at a time, whether it saves or deletes. */
   name: string;
   onDone: (startSetTime: number) => void;
 };
@@ -57,13 +58,13 @@ export function WiredForm({ params, situation, draft, name, onDone }: Props) {
   const save = useWrite(
     () => saveWired(params, item, { before: situation, now: ports.marks }, wanVlanList, draft),
     planKey(network),
-    onDone,
+    useUnlessEdited(onDone, item, ports.marks),
     name,
   );
 
   const portsIn = (marks: PortMarks) => [...portsWith(marks, markOf(first))].sort().join();
   const isUnchanged =
-    JSON.stringify(item) === JSON.stringify(first) && portsIn(situation) === portsIn(ports.marks) && !isHalfMade(draft);
+    JSON.stringify(item) === JSON.stringify(first) && portsIn(situation) === portsIn(ports.marks) && !hasSent(draft);
   const faultOf = () => {
     const present = allItemList.find(({ key }) => key === item.key);
     const fault = faultOfWired(item, networkVlanDhcpList, allItemList, present, wanVlanList);

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
-import { NoData } from '#/components/common/NoData';
+import { NoData } from '#/components/screen/NoData';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import type { StoreState } from '#/core/store/types';

@@ -119,7 +119,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
         label: t('components.more'),
         icon: 'hengdian',
         onPress: withRight((desk) => mayChange(desk, business.workType, true) && setSheet('more')),
-        disabled: remove.isBusy,
+        disabled: remove.isBusy || save.isBusy,
       },
   });
   const add = (kind: SceneBusinessItem['workType']) => withDesk((desk) => void addBusiness(desk, kind));

@@ -16,7 +16,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { changesOf, faultOfPermitted, formOf, type PortForm, portRateText, ratesOf } from '#/model/switch/portForm';
-import { isLayer3Port } from '#/model/switch/portState';
+import { hasPower, isLayer3Port, isLinked } from '#/model/switch/portState';
 import { savePort } from '#/model/switch/savePort';
 import { formAfterFailure } from './formAfterFailure';
 import { toShownPort, trackPort } from './shownPort';
@@ -72,11 +72,11 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
 
   /** Whose connection the change may cost. */
   const riskOf = (): string | undefined => {
-    const { linkDevMacArray: behind, uplink, status } = port;
+    const { linkDevMacArray: behind, uplink } = port;
     const isOff = changed.enable && !form.enable;
     if (uplink && (isOff || changed.vlan || changed.rate)) return t('switch.swConnBoktaTip1');
-    if (isOff && status === 'Up') return t('switch.portOffTip');
-    return changed.vlan && (behind ? behind.length : status === 'Up') ? t('switch.swConnBoktaTip') : undefined;
+    if (isOff && isLinked(port)) return t('switch.portOffTip');
+    return changed.vlan && (behind ? behind.length : isLinked(port)) ? t('switch.swConnBoktaTip') : undefined;
   };
   const confirm = () => {
     setChecked(true);
@@ -91,7 +91,7 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
 
   const rates = ratesOf(port, isLoq && !fromNimbo);
   // On site smart switches take no word on power.
-  const hasPower = !!port.poeStatus && port.poeStatus !== 'Unsupport' && (fromNimbo || !isLoq);
+  const mayPower = hasPower(port) && (fromNimbo || !isLoq);
   const isChanged = Object.values(changed).some(Boolean);
   return (
     <Screen
@@ -113,7 +113,7 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
             change({ enable });
           }}
         />
-        {hasPower ? (
+        {mayPower ? (
           <SwitchRow title={t('switch.poeSW')} value={form.poe} disabled={save.isBusy} onChange={supply} />
         ) : null}
         <Row title={t('switch.speedDuplex')} value={portRateText(form)} onPress={() => setOpen(true)} />

@@ -70,7 +70,6 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
       <ModalSheet
         isOpen={isOpen}
         position="bottom"
-        coverScreen
         backdropPressToClose={false}
         label={t('switch.connDev')}
         onClosed={() => setOpen(false)}

@@ -4,6 +4,7 @@ import { I18n, numberText } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
+import { hasPower } from '#/model/switch/portState';
 import { callInTenant } from '#/services/cloud/tenants';
 import { portMsg } from '#/services/switch/cloud/ports';
 import type { SwitchInUse } from './shownPort';
@@ -35,7 +36,6 @@ export function PortFacts({ device: { network, item, fromNimbo }, port }: Props)
     ? [data?.counted?.totalOutputPkts, data?.counted?.totalInputPkts]
     : [port.totalOutputBytes, port.totalInputBytes];
   const power = powerOf(port);
-  const supplies = !!port.poeStatus && port.poeStatus !== 'Unsupport';
   return (
     <Rows title={t('switch.portNow')}>
       <Row title={t('switch.sent')} value={rate(port.outBits)} />
@@ -45,7 +45,7 @@ export function PortFacts({ device: { network, item, fromNimbo }, port }: Props)
       {power ? (
         <Row
           title="PoE"
-          value={supplies && port.powerUsed ? listed([power, `${setPowerDw(port.powerUsed)} W`]) : power}
+          value={hasPower(port) && port.powerUsed ? listed([power, `${setPowerDw(port.powerUsed)} W`]) : power}
         />
       ) : null}
     </Rows>

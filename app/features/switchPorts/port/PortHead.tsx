@@ -3,7 +3,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type Tone, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { type PortMark, type ShownPort, setPowerDw } from '#/model/switch/panelRows';
-import { isLayer3Port } from '#/model/switch/portState';
+import { isLayer3Port, isLinked, isSwitchedOn } from '#/model/switch/portState';
 import { groupOf } from './shownPort';
 
 const marks: Record<PortMark, [key: string, tone: Tone]> = {
@@ -13,8 +13,8 @@ const marks: Record<PortMark, [key: string, tone: Tone]> = {
   abnormal: ['switch.powerErr', 'danger'],
 };
 
-const linkTone = ({ enable, errorMsg, status }: ShownPort): Tone =>
-  errorMsg ? 'danger' : enable !== 'false' && status === 'Up' ? 'success' : 'neutral';
+const linkTone = (port: ShownPort): Tone =>
+  port.errorMsg ? 'danger' : isSwitchedOn(port) && isLinked(port) ? 'success' : 'neutral';
 
 /** Which port it is, and how it stands. */
 export function PortHead({ port }: { port: ShownPort }) {

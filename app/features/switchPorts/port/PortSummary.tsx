@@ -3,23 +3,23 @@ import { Rows } from '#/components/screen/Rows';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { portRateText } from '#/model/switch/portForm';
-import { isLayer3Port } from '#/model/switch/portState';
+import { hasPower, isLayer3Port, isLinked, isPowerOn, isSwitchedOn, isTrunk } from '#/model/switch/portState';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
 
 /** How the port is set. */
 export function PortSummary({ port, hasVlans }: { port: ShownPort; hasVlans: boolean }) {
   const t = I18n.t;
-  const { enable, status, poeStatus, poeAdminStatus, speed, duplexModeCurrent = '', type, vlan, vlanList } = port;
-  const permitted = type === 'Trunk' ? numExTora(vlansIn(vlanList)) : '';
+  const { speed, duplexModeCurrent = '', type, vlan, vlanList } = port;
+  const permitted = isTrunk(port) ? numExTora(vlansIn(vlanList)) : '';
   const isShown = hasVlans && !!Number(vlan) && !isLayer3Port(port);
   const name = Number(vlan) === 1 ? t('switch.selAliasDefault', { selAliasEn: 1 }) : `${vlan}`;
   return (
     <Rows title={t('switch.portSettings')}>
-      <Row title={t('switch.portSW')} value={t(enable === 'false' ? 'switch.hasClose' : 'switch.hasOpen')} />
-      {poeStatus && poeStatus !== 'Unsupport' ? (
-        <Row title={t('switch.poeSW')} value={t(poeAdminStatus === 'On' ? 'switch.hasOpen' : 'switch.hasClose')} />
+      <Row title={t('switch.portSW')} value={t(isSwitchedOn(port) ? 'switch.hasOpen' : 'switch.hasClose')} />
+      {hasPower(port) ? (
+        <Row title={t('switch.poeSW')} value={t(isPowerOn(port) ? 'switch.hasOpen' : 'switch.hasClose')} />
       ) : null}
-      {speed && enable !== 'false' && status === 'Up' ? (
+      {speed && isSwitchedOn(port) && isLinked(port) ? (
         <Row title={t('switch.speedNow')} value={portRateText({ speed, duplex: duplexModeCurrent })} />
       ) : null}
       {isShown ? <Row title={t('switch.vlanType')} value={type ?? t('common.unknow')} /> : null}

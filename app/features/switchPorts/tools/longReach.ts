@@ -8,8 +8,9 @@ import { changeAtSwitch } from '#/model/switch/atSwitch';
 import { type FepPanel, getFepPortInfoList } from '#/model/switch/fepPanel';
 import { getLoqPortInfoList } from '#/model/switch/loqPanel';
 import { portObjChangeToArray, type ShownPort } from '#/model/switch/panelRows';
-import { groupOf, isGrouped } from '#/model/switch/portGroup';
+import { groupOf } from '#/model/switch/portGroup';
 import { isSetMediaType } from '#/model/switch/portRules';
+import { isSwitchedOn } from '#/model/switch/portState';
 import { putPortsAll } from '#/model/switch/putPortsAll';
 import { modelOf, readPort } from '#/model/switch/readPort';
 import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPorts';
@@ -74,7 +75,7 @@ const setOnSite = async (
     return kestroUpdatePortCommon(ip, login, 'devConfig.update', 'port_base', rows);
   }
   for (const enable of [1, 0] as const) {
-    const alike = ports.filter((port) => (port.enable === 'false' ? 0 : 1) === enable).map(({ port }) => port);
+    const alike = ports.filter((port) => Number(isSwitchedOn(port)) === enable).map(({ port }) => port);
     if (!alike.length) continue;
     const code = speedCodeOf(speed, duplexMode);
     const reply = await loqSetPortConfDouble(ip, login, alike, enable, code, isLong ? 1 : 0);
@@ -100,9 +101,7 @@ const setReach = async (device: SwitchInUse, ports: SwitchPort[], isLong: boolea
   if (!left.length) return;
   if (device.isFep) trackEvent(eventRecords.evSetFepLongDistance, {}, contextOf(device));
   const members = joined({ found: left, groups });
-  // What a group is set to, its members don't tell.
-  const isSet = async () =>
-    (await readNow(device, left)).found.every((port) => isGrouped(port) || isLongReach(port) === isLong);
+  const isSet = async () => (await readNow(device, left)).found.every((port) => isLongReach(port) === isLong);
   await changeAtSwitch(
     device,
     () => setInCloud(device, members, isLong),

@@ -21,7 +21,7 @@ import { useWrite } from '#/core/useWrite';
 import { switchVlansKey } from '#/model/readKeys';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { groupOf } from '#/model/switch/portGroup';
-import { isLayer3Port } from '#/model/switch/portState';
+import { isLayer3Port, isTrunk } from '#/model/switch/portState';
 import type { Vlan } from '#/model/switch/vlans';
 import { toraExNumVlan } from '#/services/switch/vlanText';
 import { changeSwitch } from './changeSwitch';
@@ -43,11 +43,11 @@ const namesOf = (ports: ShownPort[]) => {
 /** Access ports by their names, trunks with what they let through. */
 function Members({ ports }: { ports: ShownPort[] }) {
   const trunks = new Map<string, ShownPort[]>();
-  for (const port of ports.filter((one) => one.type === 'Trunk')) {
+  for (const port of ports.filter(isTrunk)) {
     const list = toraExNumVlan(port.vlanList);
     trunks.set(list, [...(trunks.get(list) ?? []), port]);
   }
-  const access = ports.filter((port) => port.type !== 'Trunk');
+  const access = ports.filter((port) => !isTrunk(port));
   if (!ports.length) return <Text style={type.note}>{I18n.t('switch.vlanNoPort')}</Text>;
   return (
     <>

@@ -4,6 +4,7 @@ import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Switch } from '#/components/kit/Switch';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { getImage } from '#/components/picture/getImage';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
@@ -147,6 +148,8 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     rows.put(next.state ? next : afterFailure(one, new Error(next.errorMsg)));
   }, []);
   const isBusy = write.isBusy || again.isBusy;
+  const lookOnly = lookOnlyNote(network, fromNimbo);
+  const isLocked = isBusy || !!lookOnly;
   const changed = ready.filter((one) => isOpen(one) && isEdited(one));
   const turn = (targets: SnoopSwitch[], enable: boolean) => {
     if (!enable) setWaiting(waiting.filter((name) => targets.every((one) => one.serialNumber !== name)));
@@ -161,11 +164,12 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
       refreshing={read.isRefetching}
       onRefresh={() => void read.refetch()}
       foot={
-        changed.length ? (
+        lookOnly ??
+        (changed.length ? (
           <Button type="primary" loading={write.isBusy} onPress={() => write.run(changed, true)}>
             {t('common.save')}
           </Button>
-        ) : undefined
+        ) : undefined)
       }
     >
       <Reading
@@ -190,7 +194,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                   title={t('NetDevDhcpSnooping.all')}
                   value={isOn}
                   loading={write.isBusy}
-                  disabled={!ready.length || !isRead}
+                  disabled={!ready.length || !isRead || !!lookOnly}
                   onChange={(enable) => turn(ready, enable)}
                 />
               )}
@@ -207,7 +211,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                           {t('NetDevLoopSwitch.retrieve')}
                         </Button>
                       ) : one.state ? (
-                        <Switch value={isOpen(one)} disabled={isBusy} onChange={(enable) => turn([one], enable)} />
+                        <Switch value={isOpen(one)} disabled={isLocked} onChange={(enable) => turn([one], enable)} />
                       ) : undefined
                     }
                   />
@@ -215,7 +219,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                 {isShowPort && isOpen(one) ? (
                   <SwitchPortPicker
                     slots={marked(one.panel, chosenIn(one))}
-                    selAlias={isBusy ? undefined : (port) => press(one, port)}
+                    selAlias={isLocked ? undefined : (port) => press(one, port)}
                     titleText={t('NetDevDhcpSnooping.plsChooseTrustPort')}
                     fromNimbo={fromNimbo}
                   />

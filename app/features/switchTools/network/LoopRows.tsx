@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { isEligible, type LoopSwitch } from './loops';
 import type { useLoopSwitches } from './useLoopSwitches';
 
-type Props = Pick<ReturnType<typeof useLoopSwitches>, 'switches' | 'set' | 'retry' | 'isBusy'>;
+type Props = Pick<ReturnType<typeof useLoopSwitches>, 'switches' | 'set' | 'retry' | 'isBusy' | 'lookOnly'>;
 
 const noteOf = (one: LoopSwitch) => {
   if (!one.isOnline) return undefined;
@@ -14,7 +14,7 @@ const noteOf = (one: LoopSwitch) => {
 };
 
 /** The switches, each with its guard. */
-export const LoopRows = ({ switches, set, retry, isBusy }: Props) => (
+export const LoopRows = ({ switches, set, retry, isBusy, lookOnly }: Props) => (
   <Rows>
     {switches.map((one) => (
       <DeviceRow
@@ -27,7 +27,7 @@ export const LoopRows = ({ switches, set, retry, isBusy }: Props) => (
               {I18n.t('NetDevLoopSwitch.retrieve')}
             </Button>
           ) : isEligible(one) ? (
-            <Switch value={one.enable} disabled={isBusy} onChange={(enable) => set([one], enable)} />
+            <Switch value={one.enable} disabled={isBusy || !!lookOnly} onChange={(enable) => set([one], enable)} />
           ) : undefined
         }
       />

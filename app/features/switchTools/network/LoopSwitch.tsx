@@ -21,18 +21,19 @@ export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
   const loops = useLoopSwitches(route.params, fromNimbo, (isOn) => {
     if (Constant.isIntlVersion()) showInScene(isOn);
   });
-  const { read, isRead, eligible, set, isBusy } = loops;
+  const { read, isRead, eligible, set, isBusy, lookOnly } = loops;
   const open = eligible.filter(({ enable }) => !enable);
   return (
     <Screen
       refreshing={read.isRefetching}
       onRefresh={() => void read.refetch()}
       foot={
-        isRead && open.length ? (
+        lookOnly ??
+        (isRead && open.length ? (
           <Button type="primary" loading={isBusy} onPress={() => set(open, true, true)}>
             {t('NetDevLoopSwitch.oneClickOpen')}
           </Button>
-        ) : undefined
+        ) : undefined)
       }
     >
       <LoopReading read={read} isRead={isRead}>

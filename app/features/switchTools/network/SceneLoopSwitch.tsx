@@ -13,14 +13,14 @@ import { useLoopSwitches } from './useLoopSwitches';
 export default function SceneLoopSwitch({ network }: SceneCardProps) {
   const t = I18n.t;
   const loops = useLoopSwitches({ network }, true, showInScene);
-  const { read, isRead, eligible, set, isBusy } = loops;
+  const { read, isRead, eligible, set, isBusy, lookOnly } = loops;
   const isOn = eligible.some(({ enable }) => enable);
   const hasBegun = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the switches are known
   useEffect(() => {
     if (!isRead || hasBegun.current) return;
     hasBegun.current = true;
-    if (eligible.length && !isOn) set(eligible, true, true);
+    if (eligible.length && !isOn && !lookOnly) set(eligible, true, true);
   }, [isRead]);
 
   const all = (enable: boolean) => {
@@ -40,12 +40,13 @@ export default function SceneLoopSwitch({ network }: SceneCardProps) {
   };
   return (
     <LoopReading read={read} isRead={isRead}>
+      {lookOnly}
       <Rows note={t('NetDevLoopSwitch.preventLoopTip')}>
         <SwitchRow
           title={t('pageLoopSwitch.oneKeyOpen')}
           value={isOn}
           loading={isBusy}
-          disabled={!eligible.length}
+          disabled={!eligible.length || !!lookOnly}
           onChange={all}
         />
       </Rows>

@@ -1,10 +1,16 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
+import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { isReadOnly } from '#/model/share/isShared';
 import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
+import SceneLoopSwitch from './SceneLoopSwitch';
 import { useLoopSwitches } from './useLoopSwitches';
 
 jest.mock('@react-navigation/native', () => ({
@@ -19,16 +25,17 @@ beforeAll(async () => {
   for (const level of ['log', 'debug'] as const) jest.spyOn(console, level).mockImplementation(() => {});
   await signIn();
 });
+beforeEach(() => line.mend());
 afterAll(() => queryClient.clear());
+
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
 
 test('where no switch takes the guard, the programme stays open and its list says why', async () => {
   const onChanged = jest.fn();
   const params = { network: networkOf(sim, 'harborview0001') };
-  const { result } = renderHook(() => useLoopSwitches(params, true, onChanged), {
-    wrapper: ({ children }: { children: ReactNode }) => (
-      <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
-    ),
-  });
+  const { result } = renderHook(() => useLoopSwitches(params, true, onChanged), { wrapper });
   await waitFor(() => expect(result.current.isRead).toBe(true), { timeout: 20000 });
   const turnOn = async () => {
     act(() => result.current.set(result.current.eligible, true, true));
@@ -44,3 +51,18 @@ test('where no switch takes the guard, the programme stays open and its list say
   await turnOn();
   expect(onChanged).toHaveBeenCalledWith(true);
 }, 60000);
+
+test('who may only look sees the guards, and switches none on by opening the programme', async () => {
+  const { id = 0, account } = sim.world.accounts.find((one) => one.account === 'colleague@example.com') ?? {};
+  const office = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
+  office?.shares.push({ accountId: id, privilege: 'READ', shareCode: '', since: 0 });
+  await signIn(account);
+  const network: NetworkRecord = { ...networkOf(sim, 'maplestreet001'), isShared: true, syncNimboStatus: 'SYNCOK' };
+  await withTenant(network, () => isReadOnly(network));
+  render(<SceneLoopSwitch {...({ network, fromNimbo: true } as SceneCardProps)} />, { wrapper });
+  await waitFor(() => expect(screen.getAllByRole('switch')).toHaveLength(2), { timeout: 20000 });
+  for (const one of screen.getAllByRole('switch')) expect(one).toBeDisabled();
+  expect(screen.getByText(I18n.t('projectV2.onlyReadSharedProject'))).toBeTruthy();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(screen.queryByText(I18n.t('common.noPrermission'))).toBeNull();
+});

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -93,5 +94,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     set,
     retry: again.run,
     isBusy: change.isBusy || again.isBusy,
+    /** Shown to those who may only look. */
+    lookOnly: lookOnlyNote(network, fromNimbo),
   };
 };

@@ -2,17 +2,19 @@ import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { IconTile } from '#/components/screen/IconTile';
+import { Notice } from '#/components/screen/Notice';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { versionLabel } from '../versionLabel';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import { groupCards } from './groups';
 import { upgradeKey } from './useInstallation';
 
-/** Every device of the network runs the firmware that the cloud recommends. */
+/** Every device of the network that is online runs the firmware that the cloud recommends. */
 export default function NoUpgrade({ route }: ScreenProps<'NoUpgrade'>) {
   const { network, fromNimbo } = route.params;
   useHeader({
@@ -27,24 +29,32 @@ export default function NoUpgrade({ route }: ScreenProps<'NoUpgrade'>) {
   const read = useRead(upgradeKey(network, 'devices'), () => getDevicesList(network, true));
   return (
     <CardPage read={read} failure={I18n.t('deviceUpdate.notRead')}>
-      {({ deviceList }) => (
-        <CardList
-          read={read}
-          above={
-            <Empty
-              picture={<IconTile name="chenggong" tone="success" size={56} round />}
-              title={I18n.t('deviceUpdate.upToDate')}
-              text={I18n.t('deviceUpdate.upToDateNote')}
-            />
-          }
-          cards={groupCards(deviceList)}
-          keyOf={({ serialNumber }) => serialNumber}
-        >
-          {(device) => (
-            <DeviceRow device={device} notes={[device.serialNumber, versionLabel(device.softwareVersion)]} />
-          )}
-        </CardList>
-      )}
+      {({ deviceList }) => {
+        const away = deviceList.filter((device) => !isOnlineNow(device)).length;
+        return (
+          <CardList
+            read={read}
+            above={
+              <>
+                {away ? <Notice text={I18n.t('deviceUpdate.awayUnread', { count: away })} /> : null}
+                {away && away === deviceList.length ? null : (
+                  <Empty
+                    picture={<IconTile name="chenggong" tone="success" size={56} round />}
+                    title={I18n.t(away ? 'deviceUpdate.upToDateNote' : 'deviceUpdate.upToDate')}
+                    text={away ? undefined : I18n.t('deviceUpdate.upToDateNote')}
+                  />
+                )}
+              </>
+            }
+            cards={groupCards(deviceList)}
+            keyOf={({ serialNumber }) => serialNumber}
+          >
+            {(device) => (
+              <DeviceRow device={device} notes={[device.serialNumber, versionLabel(device.softwareVersion)]} />
+            )}
+          </CardList>
+        );
+      }}
     </CardPage>
   );
 }

@@ -2,10 +2,10 @@ import { useEffect } from 'react';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
-import { Toast } from '#/components/overlay/Toast';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -68,11 +68,11 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
     if (found.status === 'EXECUTING') {
       return follow(route.params, { id: found.jobUniqueId, isWaiting: found.isScheduleUpgrade, isOther: true });
     }
-    Toast.fail(I18n.t('notice.updateNoticeError'));
+    toast.fail(I18n.t('notice.updateNoticeError'));
     back(route);
   };
   const tellBegun = () => {
-    Toast.message(I18n.t('deviceUpdate.hasBegun'));
+    toast.showCenterTips(I18n.t('deviceUpdate.hasBegun'));
     openRunning(route.params, jobUniqueId);
   };
 

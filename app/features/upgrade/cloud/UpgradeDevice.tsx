@@ -6,13 +6,13 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { ask } from '#/components/overlay/ask';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { IconTile } from '#/components/screen/IconTile';
 import { Row } from '#/components/screen/Row';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -104,7 +104,7 @@ function ChooseDevices({
   );
 
   const upgrade = (hour?: Hour) => {
-    if (!snList.length) return Toast.fail(I18n.t('deviceUpdate.snListEmptyTips'));
+    if (!snList.length) return toast.fail(I18n.t('deviceUpdate.snListEmptyTips'));
     const selected = {
       network,
       fromNimbo,

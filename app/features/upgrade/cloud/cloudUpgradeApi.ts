@@ -82,6 +82,7 @@ const devicesRow = (groupId: GroupId): Row<{ totalCount: number; deviceList: Rec
   method: 'GET',
   route: route`/service/api/recommendUpgrade/devices?group_id=${groupId}&status=ON&page=1&per_page=1000&access_token=`,
   timeout: 12000,
+  mayLack: ['totalCount', 'deviceList'],
 });
 
 /** The day is that of `beginDate`, the time of day that of `startInterval`. */

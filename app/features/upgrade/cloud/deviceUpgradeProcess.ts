@@ -1,4 +1,4 @@
-import { Toast } from '#/components/overlay/Toast';
+import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { stillHere } from '#/core/stillHere';
 import { I18n } from '#/core/text/I18n';
@@ -25,7 +25,7 @@ export const deviceUpgradeProcess = async (
   });
   if (!isHere()) return;
   if (result.status === 'ERROR') {
-    Toast.fail(I18n.t('notice.updateNoticeError'));
+    toast.fail(I18n.t('notice.updateNoticeError'));
   } else if (result.status === 'NEEDUPDATE') {
     navigate('UpgradeDevice', { ...owner, deviceList: result.deviceList, isScheduleJob: false, sn });
   } else if (result.status === 'NONEED') {

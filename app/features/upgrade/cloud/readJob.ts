@@ -1,6 +1,7 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isOlder } from '../local/firmwareNeed';
 import { getLatestLogDetails, type RecommendUpgradeDevice } from './cloudUpgradeApi';
@@ -36,10 +37,11 @@ export const readJob = async (network: NetworkRecord, jobId?: string): Promise<J
   // A controller that is offline lists none of its access points.
   const isWhole = network.businessType !== 'AC';
   const all = logList.map((entry): JobDevice => {
-    const { softwareVersion, onlineStatus } = present.get(entry.deviceSn) ?? {};
+    const now = present.get(entry.deviceSn);
+    const softwareVersion = now?.softwareVersion;
     const wanted = entry.recommendSoftwareVersion ?? entry.targetVersion ?? '';
     const isNew = !!softwareVersion && (softwareVersion === wanted || isOlder(wanted, softwareVersion));
-    const state = isNew ? 'done' : onlineStatus === 'ON' ? 'old' : 'away';
+    const state = isNew ? 'done' : isOnlineNow(now) ? 'old' : 'away';
     return { ...entry, serialNumber: entry.deviceSn, state, softwareVersion, wanted };
   });
   const gone = all.filter(({ serialNumber }) => isWhole && !present.has(serialNumber));

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { NoData } from '#/components/common/NoData';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { LongRows } from '#/components/screen/LongRows';
+import { NoData } from '#/components/screen/NoData';
 import { SearchField } from '#/components/screen/SearchField';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';

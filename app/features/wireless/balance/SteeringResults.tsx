@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { NoData } from '#/components/common/NoData';
 import { Card } from '#/components/screen/Card';
+import { NoData } from '#/components/screen/NoData';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { hairline, space, type } from '#/components/theme';

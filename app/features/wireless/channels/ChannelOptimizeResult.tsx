@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { SuccessResult } from '#/components/common/SuccessResult';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
+import { SuccessResult } from '#/components/screen/SuccessResult';
 import { space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { back, type ScreenProps } from '#/core/navigation';

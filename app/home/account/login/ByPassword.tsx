@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Link } from '#/components/common/Link';
 import { Button } from '#/components/kit/Button';
+import { Link } from '#/components/kit/Link';
 import { Input } from '#/components/screen/Input';
 import { space } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';

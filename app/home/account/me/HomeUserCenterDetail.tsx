@@ -1,19 +1,21 @@
 import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { askName } from '#/components/overlay/askName';
-import { Toast } from '#/components/overlay/Toast';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { accepted } from '#/core/accepted';
+import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
+import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { usesMail } from '#/features/account';
 import { type AccountInfo, upDataeAccountInfo } from '#/services/cloud/accountInfo';
-import { userKey } from '../../project/homes/useUser';
+import { userKey, useUser } from '../../project/homes/useUser';
 
 const LONGEST = 32;
 
@@ -23,17 +25,17 @@ const checkName = (name: string) => (name && name.length <= LONGEST ? '' : I18n.
 export default function HomeUserCenterDetail() {
   const t = I18n.t;
   useHeader({ title: t('homeMe.detail') });
-  const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
+  const { account } = useUser();
   const user = useSelector(({ tamvelo }: StoreState) => tamvelo.homeUser) as Partial<AccountInfo> | null | undefined;
   const { userName = '', phone, email } = user ?? {};
   const naming = useWrite(
     async (name: string) => {
-      const reply = await upDataeAccountInfo({ userName: name });
-      if (reply.success) store.dispatch(appActions.setHomeUser({ ...user, userName: name }));
-      return reply;
+      // Sent once more, it does no harm.
+      await insist(() => accepted(upDataeAccountInfo({ userName: name })));
+      store.dispatch(appActions.setHomeUser({ ...user, userName: name }));
     },
     userKey(),
-    () => Toast.success(t('common.setSuccess')),
+    () => toast.success(t('common.setSuccess')),
   );
   const rename = () =>
     askName({ title: t('staffCompany.name'), name: userName, check: checkName, onConfirm: naming.run });

@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -54,7 +54,7 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
     },
     [],
     () => {
-      Toast.success(t('common.setSuccess'));
+      toast.success(t('common.setSuccess'));
       back(route);
     },
   );

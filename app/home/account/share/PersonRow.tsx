@@ -1,27 +1,33 @@
 import { Button } from '#/components/kit/Button';
 import { askBefore } from '#/components/overlay/askBefore';
-import { Toast } from '#/components/overlay/Toast';
 import { Row } from '#/components/screen/Row';
+import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { endShare, type Partner, partnersKey } from '#/features/netShare';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { INSTALLER } from './receivers';
+import { FAMILY, INSTALLER } from './receivers';
+
+/** By the label of the invitation. Who came another way, such as the installer who handed the home over, has none. */
+const kinds: Record<string, { icon: string; name: string } | undefined> = {
+  [FAMILY]: { icon: 'home-heart', name: 'netShare.shareText1' },
+  [INSTALLER]: { icon: 'account-tie', name: 'netShare.shareText3' },
+};
 
 type Props = { network: NetworkRecord; person: Partner; onCanceled: () => void };
 
 /** Somebody who can open the home, and the way to end that. */
 export function PersonRow({ network, person, onCanceled }: Props) {
   const t = I18n.t;
-  const { userName, userAliasName } = person;
-  const isInstaller = userAliasName === INSTALLER;
+  const { userName, userAliasName = '' } = person;
+  const kind = kinds[userAliasName];
   const end = useWrite(
     async () => {
       await endShare(network, person);
       onCanceled();
     },
     partnersKey(network),
-    () => Toast.success(t('netShare.endedShare')),
+    () => toast.success(t('netShare.endedShare')),
   );
   const askToEnd = () =>
     askBefore(
@@ -30,9 +36,9 @@ export function PersonRow({ network, person, onCanceled }: Props) {
     );
   return (
     <Row
-      icon={isInstaller ? 'account-tie' : 'home-heart'}
+      icon={kind?.icon ?? 'account'}
       title={userName}
-      note={t(isInstaller ? 'netShare.shareText3' : 'netShare.shareText1')}
+      note={kind && t(kind.name)}
       control={
         <Button
           size="small"

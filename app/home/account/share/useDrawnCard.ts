@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import type { View } from 'react-native';
 import { maySave } from '#/components/media/downloadImgCommon';
-import { Toast } from '#/components/overlay/Toast';
+import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { saveToAlbum } from '#/platform/album';
@@ -19,7 +19,7 @@ export const useDrawnCard = (title: string) => {
     },
     [],
     (isSaved) => {
-      if (isSaved) Toast.success(I18n.t('shareHomeApp.saved'));
+      if (isSaved) toast.success(I18n.t('shareHomeApp.saved'));
     },
   );
   const sending = useWrite(

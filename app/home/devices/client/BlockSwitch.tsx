@@ -1,10 +1,10 @@
 import { ask } from '#/components/overlay/ask';
-import { Toast } from '#/components/overlay/Toast';
 import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { sameMac } from '#/core/helpers/mac';
+import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useFilters, useIsOwn } from '#/features/clients';
 import { filterFor } from '#/model/clients/staFilter';
@@ -20,7 +20,7 @@ export function BlockSwitch({ network, mac, name }: Props) {
   const isOwn = useIsOwn();
   const filters = useFilters(network, true);
   const { run, isBusy } = useBlock(network, (isBlocked) =>
-    Toast.success(t(isBlocked ? 'homeDeviceInfo.addOk' : 'homeDeviceInfo.removeOk')),
+    toast.success(t(isBlocked ? 'homeDeviceInfo.addOk' : 'homeDeviceInfo.removeOk')),
   );
   const change = (isBlocked: boolean) =>
     ask({

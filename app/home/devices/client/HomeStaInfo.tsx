@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { askName } from '#/components/overlay/askName';
-import { Toast } from '#/components/overlay/Toast';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -9,6 +8,7 @@ import { Screen } from '#/components/screen/Screen';
 import { formatUnit } from '#/core/helpers/data';
 import { formatMac, sameMac } from '#/core/helpers/mac';
 import { transformStaInfo } from '#/core/helpers/staInfo';
+import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
@@ -45,7 +45,7 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
       setGiven({ ...given, alias });
     },
     clientsKey(network),
-    () => Toast.success(t('netInfo.updateTerminalNameSuccess')),
+    () => toast.success(t('netInfo.updateTerminalNameSuccess')),
   );
   useHeader({
     title: name,

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { Toast } from '#/components/overlay/Toast';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
@@ -9,6 +8,7 @@ import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { sameMac } from '#/core/helpers/mac';
 import { clientName, transformStaInfo } from '#/core/helpers/staInfo';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ClientRow, isWireless, useClients, useFilters, useIsOwn } from '#/features/clients';
@@ -36,7 +36,7 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
       )
       .sort((a, b) => clientName(a).localeCompare(clientName(b)));
   const { run, isBusy } = useBlock(network, () => {
-    Toast.success(t('homeDeviceInfo.addOk'));
+    toast.success(t('homeDeviceInfo.addOk'));
     back(route);
   });
   const chosen = free(read.data?.staList).filter(({ mac }) => marked.includes(mac));

@@ -1,12 +1,12 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { Toast } from '#/components/overlay/Toast';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useFilters } from '#/features/clients';
@@ -18,7 +18,7 @@ import { useBlock } from './useBlock';
 function BlockedRow({ network, entry }: { network: NetworkRecord; entry: MacEntry }) {
   const t = I18n.t;
   const name = entry.name || entry.mac;
-  const { run, isBusy } = useBlock(network, () => Toast.success(t('homeDeviceInfo.removeOk')));
+  const { run, isBusy } = useBlock(network, () => toast.success(t('homeDeviceInfo.removeOk')));
   return (
     <Row
       icon="account-cancel"

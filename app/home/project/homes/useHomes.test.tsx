@@ -1,7 +1,10 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
+import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -35,6 +38,23 @@ test('a home that was set up without Internet is handed to the cloud while the p
   unmount();
   queryClient.clear();
   jest.useRealTimers();
+});
+
+test('a login that runs out takes the homes out of sight, and only a sign-out takes their passwords off the phone', async () => {
+  const account = 'owner@example.com';
+  const home: NetworkRecord = { lnid: 'linden', syncNimboStatus: 'SYNCOK', kestroPassword: 'flat white 7' };
+  await networkStore.createNetwork({ ...home, nimboUserId: account });
+  const known = () => networkStore.queryNetwork({ filter: ({ lnid }) => lnid === home.lnid });
+  store.dispatch(appActions.setNimboAuth({ account, userFlag: 'u', key: 'k' }));
+  for (const isSigningOut of [false, true]) {
+    store.dispatch(appActions.clearAccount(isSigningOut));
+    const { result, unmount } = renderHook(() => useHomes(''), { wrapper });
+    await act(() => commonDelay(300));
+    expect(result.current.homes).toEqual([]);
+    expect(known()).toMatchObject(isSigningOut ? [] : [home]);
+    unmount();
+  }
+  queryClient.clear();
 });
 
 type Props = { homes: NetworkRecord[]; account: string };

@@ -58,7 +58,7 @@ const readFromCloud = async () => {
   return {};
 };
 
-/** Also what is left of a login that has run out. Its owner gets it back from the cloud. */
+/** Also what a sign-out has left behind that was broken off. */
 const useReleased = (account: string) =>
   useEffect(() => {
     if (!account) void releaseSynced();

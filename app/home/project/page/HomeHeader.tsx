@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Gradient } from '#/components/common/Gradient';
 import { Iconfont, type IconName } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { Gradient } from '#/components/picture/Gradient';
 import { useInsets } from '#/components/screen/useInsets';
 import { radius, size, space, type Tone, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';

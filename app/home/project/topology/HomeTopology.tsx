@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { ActivityIndicatorText } from '#/components/common/ActivityIndicatorText';
 import { Iconfont } from '#/components/icon/Iconfont';
+import { ActivityIndicatorText } from '#/components/screen/ActivityIndicatorText';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';

@@ -5,6 +5,7 @@ import { IconTile } from '#/components/screen/IconTile';
 import { Screen } from '#/components/screen/Screen';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 import { kinds } from './kinds';
 
 /** What a schedule is for, as long as the home has none. */
@@ -16,11 +17,16 @@ export default function HealthModeConfigIndex({ route }: ScreenProps<'HealthMode
   return (
     <Screen
       foot={
-        <Button type="primary" onPress={() => navigate('HealtModeCreate', { network, setType, type: 'add' })}>
+        <Button
+          type="primary"
+          disabled={isLookOnly(network)}
+          onPress={() => navigate('HealtModeCreate', { network, setType, type: 'add' })}
+        >
           {t('healtMode.add')}
         </Button>
       }
     >
+      <LookOnly network={network} />
       <Empty picture={<IconTile name={icon} size={112} round />} title={t(none)} text={t(content)} />
     </Screen>
   );

@@ -2,7 +2,6 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askBefore } from '#/components/overlay/askBefore';
-import { Toast } from '#/components/overlay/Toast';
 import { IconTile } from '#/components/screen/IconTile';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
@@ -10,6 +9,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space, type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
 import type { WeekSchedule } from '#/core/helpers/weekday';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -67,7 +67,7 @@ export default function HealthModePage({ route }: ScreenProps<'HealthModePage'>)
   const end = useWrite(
     () => clearAllHealth(network),
     healthKey(network),
-    () => Toast.success(t('healtMode.clearOk')),
+    () => toast.success(t('healtMode.clearOk')),
   );
   const askToEnd = () =>
     askBefore({ title: t('healtMode.endTitle'), message: t('healtMode.endAsk'), act: t('healtMode.end') }, () =>

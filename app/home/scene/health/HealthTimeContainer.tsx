@@ -4,7 +4,6 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
 import { askBefore } from '#/components/overlay/askBefore';
-import { Toast } from '#/components/overlay/Toast';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
@@ -12,6 +11,7 @@ import { ToolTile } from '#/components/screen/ToolTile';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
 import { formatDateTime } from '#/core/helpers/format';
+import { toast } from '#/core/helpers/toast';
 import { type WeekSchedule, weekdayEn } from '#/core/helpers/weekday';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -52,7 +52,7 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
     },
     healthKey(network),
     (next) => {
-      Toast.success(t(next ? 'healtMode.done' : none));
+      toast.success(t(next ? 'healtMode.done' : none));
       leave();
     },
   );
@@ -97,7 +97,7 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
             <ToolTile
               icon="plus"
               label={t('healtMode.addTime')}
-              disabled={write.isBusy}
+              disabled={write.isBusy || isLookOnly(network)}
               onPress={() => navigate('HealtModeCreate', { network, setType, type: 'add', oldTimeData: ruleInfo })}
             />
             <ToolTile

@@ -1,6 +1,7 @@
 import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
+import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import { allOf, inUse, pairsOf, type SceneChange, type SceneView } from './buildScenePush';
 import { isDefaultVlan } from './cloudVlans';
 import { freeNumber, GUESTS } from './initNewItem';
@@ -12,13 +13,6 @@ import { hasOwnItem } from './transNimboConfigToWorkConfig';
 // What others have made since the scene's page opened: the user neither joins nor overwrites what he has not seen.
 
 const words = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
-
-/** Fails when somebody else has changed the same meanwhile. `shown`: as the user saw it; `wish`: what he has changed. */
-export const demandUnchanged = <T extends object>(name: string, now: T, shown: T, wish: Partial<T>) => {
-  const others = changedIn(now, shown);
-  const isOverwritten = Object.keys(changedIn(wish as T, now)).some((field) => field in others);
-  if (isOverwritten) throw new Error(words('changedMeanwhile', { name }));
-};
 
 /** Fails when a colleague has a VLAN by now that the user has chosen while it was free. `known`: those when the page opened. */
 const demandFreeVlans = ({ before, after, now }: SceneChange, known: SceneVlanDhcpConf[]) => {

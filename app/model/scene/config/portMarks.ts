@@ -1,12 +1,11 @@
 import { checkTolvarPorductByOui } from '#/core/helpers/mac';
+import { askByRelay } from '#/model/cloud/relay';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { failed } from '#/services/cloud/cloudCall';
-import { webcliSendCommand } from '#/services/cloud/commandRelay';
 import { devCommands } from '#/services/cloud/devCommands';
 import { getVuPortInfo } from '#/services/cloud/gateway';
 import { getSmartSceneSwPortVlan } from '#/services/cloud/smartScene';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { callInTenant } from '#/services/cloud/tenants';
 import type { VirtualDevice } from '#/services/cloud/topology';
 import { kestroGetVuMacList } from '#/services/device/ports';
 import { FREE, markOf, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
@@ -83,9 +82,8 @@ const readMacs = async (network: NetworkRecord, fromNimbo: boolean): Promise<Mac
     return success ? data : undefined;
   }
   const sn = gatewaySnOf(network);
-  const echoes = await withTenant(network, () => webcliSendCommand([sn], [devCommands.getVuMacList])).catch(failed);
-  const echo = Array.isArray(echoes) ? echoes[0] : undefined;
-  return echo?.status === 'FINISH' ? echo.cliResponseList?.[0]?.rsp : undefined;
+  const [answer] = await askByRelay(network, sn, [devCommands.getVuMacList]).catch(() => []);
+  return answer?.rsp;
 };
 
 /**

@@ -1,6 +1,8 @@
 import { inTurn } from '#/core/helpers/inTurn';
 import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { getDevicesListFromNimbo } from '#/model/devices/cloudDevices';
@@ -15,6 +17,9 @@ const EVERY = 2000;
 const LONGEST = 180000;
 /** So long one that is offline may take to come back: its settings may have cut it off for a moment. In milliseconds. */
 const ABSENCE = 30000;
+/** The message lies over the page, so it goes and comes back. In milliseconds. */
+const SHOWN = 4000;
+const AGAIN = 20000;
 
 export const isPending = ({ status }: DeviceLog) => status === 'RUNNING' || status === 'QUEUE';
 
@@ -30,17 +35,20 @@ const areBusy = async (network: NetworkRecord): Promise<boolean> => {
 
 /**
  * Waits until the devices have done what they were told last. Until then nobody sees it, and a scene takes the place of all that
- * they hold: whoever writes meanwhile would lose his change to it, or take it away again.
+ * they hold: whoever writes meanwhile would lose his change to it, or take it away again. `isWanted`: whether the user still
+ * waits for it.
  */
-export const untilSettled = async (network: NetworkRecord): Promise<void> => {
+export const untilSettled = async (network: NetworkRecord, isWanted = () => true): Promise<void> => {
+  const login = store.getState().app.nimboAuth;
   const begin = Date.now();
   let isBusy = false;
-  while (Date.now() - begin < LONGEST) {
+  for (let said = 0; Date.now() - begin < LONGEST; await commonDelay(EVERY)) {
     // Settings on their way may cut off the phone, too.
     isBusy = await areBusy(network).catch(() => isBusy);
-    if (!isBusy) return;
-    toast.showTopTips(I18n.t('NetSceneSmart.devicesBusy'), 2 * EVERY);
-    await commonDelay(EVERY);
+    if (!isBusy || !isWanted() || !isCurrentLogin(login)) return;
+    if (Date.now() - said < AGAIN) continue;
+    said = Date.now();
+    toast.showTopTips(I18n.t('NetSceneSmart.devicesBusy'), SHOWN);
   }
 };
 

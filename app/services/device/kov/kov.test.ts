@@ -12,15 +12,12 @@ import {
   kovSetWanInfo,
 } from './interfaces';
 import { kovGetInterfaceList, kovGetWanFlowRate } from './portPanel';
+import { kovGetCwmpStatus, kovIsConfigured, kovSetCwmpInterVal, kovSetDhcpLease } from './spare';
 import {
-  kovGetCwmpStatus,
   kovGetHostName,
   kovGetNetworkIdInfo,
-  kovIsConfigured,
   kovReboot,
   kovSetCwmp,
-  kovSetCwmpInterVal,
-  kovSetDhcpLease,
   kovSetHostName,
   kovSetNetworkIdInfo,
   kovSetTime,

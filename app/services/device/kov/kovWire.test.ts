@@ -3,7 +3,8 @@ import { useOddDevice } from '../oddDevice.fixture';
 import { kovLogin, kovSetWebPassword } from './access';
 import { kovGetDns, kovGetInterfaceMap, kovSetLanInfo, kovSetWanInfo, kovShortIntfName } from './interfaces';
 import { kovGetInterfaceList } from './portPanel';
-import { kovGetCwmpStatus, kovSetCwmpInterVal, kovSetDhcpLease, kovSetTime } from './system';
+import { kovGetCwmpStatus, kovSetCwmpInterVal, kovSetDhcpLease } from './spare';
+import { kovSetTime } from './system';
 
 const device = useOddDevice();
 const AT = '192.168.30.1';

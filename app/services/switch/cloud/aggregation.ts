@@ -1,8 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
-import { store } from '#/core/store/store';
 import { tryLater } from '#/core/text/tryLater';
 import type { Row } from '#/services/cloud/cloudCall';
-import type { AggregateGroup, GroupPort, SwitchPort } from '#/services/switch/SwitchPort';
+import type { AggregateGroup, GroupPort } from '#/services/switch/SwitchPort';
 import { switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
@@ -44,6 +43,7 @@ export const getAggregationListFromNimbo = switchRead(
   (sn: string, pageSize?: number, pageIndex?: number): Row<{ portList: GroupRow[] }> => ({
     method: 'GET',
     route: nimboPath.getAggregationList(sn, pageSize ?? 20, pageIndex ?? 1),
+    mayLack: ['portList'],
   }),
   ({ portList }) =>
     (portList ?? []).map((group) => ({
@@ -66,16 +66,4 @@ export const resetAggreProtList = (rows: { aggregateId: number; portId: number }
 export const _getAggregationPortReset = async (sn: string) => {
   const { code, msg, success, data } = await getAggregationSetNimbo(sn);
   return { code, msg, success, data: resetAggreProtList(success ? (data ?? []) : []) };
-};
-
-/** The members of these groups as `_setAggregationPortFromNimbo` takes them. A port that isn't on screen stays a member. */
-export const _aggregationSetWrap = (groups: AggregateGroup[], sn: string): AggregateRow[] => {
-  const ports = store.getState().app.portListData as SwitchPort[];
-  return groups.flatMap(({ aggregateport, lpid }) =>
-    lpid.map((member) => {
-      const portId = Number(member);
-      const alias = ports?.find(({ port }) => Number(port) === portId)?.alias ?? '';
-      return { portId, alias, aggregateId: Number(aggregateport), sn };
-    }),
-  );
 };

@@ -1,3 +1,4 @@
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { PanelPlace, SwitchPort } from '#/services/switch/SwitchPort';
 import { useSimulator } from '#/testing/simulator';
@@ -5,6 +6,7 @@ import { portsOf } from '../../../../simulator/models';
 import { portsList } from './panel';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim, '/');
 
 test.each(['FEP224-P', 'TAZ806'])('alarms and loops of a %s stand on the ports that they name', async (model) => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -19,10 +21,16 @@ test.each(['FEP224-P', 'TAZ806'])('alarms and loops of a %s stand on the ports t
   const identityKey = ports[4]?.name;
   network.documents.warnings = [{ id: 7, sn, identityKey, warnType: 7012, createTime: 1 }];
 
-  const { data = [], diagnosisInfo } = await portsList(networkOf(sim, 'harborview0001'), sn, model, sn, '1');
-  const read = data.flatMap((slot) => slot.data.flat() as PanelPlace[]).filter((place) => 'port' in place);
-  expect(read.length).toBe(ports.length);
-  const marked = (read as SwitchPort[]).filter(({ abnormalStatus, loopState }) => abnormalStatus || loopState);
+  const read = () => portsList(networkOf(sim, 'harborview0001'), sn, model, sn, '1');
+  const { data = [], diagnosisInfo } = await read();
+  const places = data.flatMap((slot) => slot.data.flat() as PanelPlace[]).filter((place) => 'port' in place);
+  expect(places.length).toBe(ports.length);
+  const marked = (places as SwitchPort[]).filter(({ abnormalStatus, loopState }) => abnormalStatus || loopState);
   expect(marked).toMatchObject([{ name: identityKey, abnormalStatus: 'Abnormal', loopState: false }]);
   expect(diagnosisInfo).toMatchObject([{ identityKey }]);
+
+  // Half an answer is no switch without ports.
+  line.fault = ({ route }) => (/panel\?|\/ports\?/.test(route) ? 'half' : undefined);
+  expect(await read()).toMatchObject({ success: false });
+  line.mend();
 });

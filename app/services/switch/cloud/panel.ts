@@ -111,11 +111,11 @@ const singleBoard = async (
   network: CloudNetwork,
   ...[sn, ...which]: Parameters<typeof readPanel>
 ): Promise<PanelResult> => {
-  const [{ success, code, msg, ports = [] }, alarms] = await Promise.all([
+  const [{ success, code, msg, ports }, alarms] = await Promise.all([
     callInTenant(network, () => readPanel(sn, ...which)),
     readAlarms(network, sn),
   ]);
-  if (!success) return { success, code, msg };
+  if (!success || !ports) return { success: false, code, msg };
   const data = ports.map((row, portLine) =>
     row.map((place) => {
       if (!isPort(place) || !place.name) return {};

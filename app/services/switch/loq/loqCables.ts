@@ -9,6 +9,3 @@ export const setCable = (host: string, token: string, port?: number) =>
   writePage(host, token, loqPath.home, { cmd: 'check_all_cable', ...(port !== undefined && { portid: port }) }, 16000);
 
 export const getPortCableAll = (host: string, token: string) => readPage<LoqCable[]>(host, token, loqPath.allCables);
-
-export const getPortCable = (host: string, token: string, port: number) =>
-  readPage<LoqCable[]>(host, token, `${loqPath.cable}?portid=${port}`);

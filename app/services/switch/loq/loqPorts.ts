@@ -1,7 +1,5 @@
-import { Constant } from '#/core/constants/Constant';
 import { loqPath } from '#/core/constants/paths/loqPath';
-import { I18n } from '#/core/text/I18n';
-import { type LoqReply, readPage, writePage } from './loqPages';
+import { readPage, writePage } from './loqPages';
 
 /** A port as a smart switch reports it. `port` counts from 0; yes is 1. */
 export type LoqPort = {
@@ -49,14 +47,6 @@ type PortStat = Pick<LoqPort, 'port' | 'txSpeed' | 'rxSpeed' | 'txBytes' | 'rxBy
 
 export const loqGetPortListStat = (host: string, token: string) => readPage<PortStat[]>(host, token, loqPath.portStat);
 
-/** `order`: the port's number from 1. */
-export const loqGetportStat = async (host: string, token: string, order: number): Promise<LoqReply<PortStat>> => {
-  const { code, msg, data } = await loqGetPortListStat(host, token);
-  if (code !== 0) return { code, msg };
-  const found = data?.find(({ port }) => Number(port) === order - 1);
-  return found ? { code, msg, data: found } : { code: 1, msg: I18n.t('utils.getPortInfoFail') };
-};
-
 /** `code` is one of `speedCodes`; flow control is 1 or 0. */
 export const loqSetPortConfDouble = (
   host: string,
@@ -79,19 +69,3 @@ export const loqRebootPoePort = (host: string, token: string, port: number) =>
 type LoqMac = { mac: string; port: string };
 
 export const loqGetMacListAll = (host: string, token: string) => readPage<LoqMac[]>(host, token, loqPath.macs);
-
-/** The entries that hold a MAC address, or the beginning of one. */
-export const loqGetMacList = async (host: string, token: string, mac: string): Promise<LoqReply<LoqMac[]>> => {
-  const { code, msg, data } = await readPage<LoqMac[]>(host, token, `${loqPath.macs}?mac=${encodeURIComponent(mac)}`);
-  return { code, msg, data: data ?? [] };
-};
-
-/** The maker's own devices behind the switch. */
-export const loqGetMacListByTolvarOui = async (host: string, token: string): Promise<LoqMac[]> => {
-  const found: LoqMac[] = [];
-  for (const oui of Constant.TOLVAROUI) {
-    const { code, data = [] } = await loqGetMacList(host, token, oui);
-    if (code === 0) found.push(...data);
-  }
-  return found;
-};

@@ -9,12 +9,14 @@ import { ImageUploader, type UploadPicture } from '#/components/media/ImageUploa
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { EVENTS } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
 import { Faces } from './Faces';
 import { findPlace } from './findPlace';
@@ -30,7 +32,6 @@ const PLACE_LENGTH = 200;
 export default function EditAttendance({ route: { key, params } }: ScreenProps<'EditAttendance'>) {
   const t = I18n.t;
   const workshopCode = params?.workshopCode ?? '';
-  useHeader({ title: t('Workshop.uploadInfo') });
   const [pictures, setPictures] = useState<Record<number, UploadPicture | undefined>>({});
   const [location, setLocation] = useState('');
   const [score, setScore] = useState(0);
@@ -43,19 +44,23 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
   };
   const locating = useWrite(findPlace, [], (place) => setLocation(place.slice(0, PLACE_LENGTH)));
   const upload = useWrite(
-    () => uploadReport({ workshopCode, location, score, pictures: taken }),
-    [],
-    () => {
+    async () => {
+      await uploadReport({ workshopCode, location, score, pictures: taken });
+      // Pictures take their time: he may have left.
       toast.showCenterTips(t('Workshop.uploaded'));
-      back({ key });
     },
+    [EVENTS],
+    () => back({ key }),
   );
+  const isFilledIn = !!(taken.length || location || score);
+  const onBack = useWayBack({ key }, isFilledIn && !upload.isBusy);
+  useHeader({ title: t('Workshop.uploadInfo'), onBack });
   if (!workshopCode) return <NoEventChosen />;
   const submit = () => (faults.pictures || faults.score ? setChecked(true) : upload.run());
   return (
     <SignedInScreen
       foot={[
-        <Button key="cancel" onPress={() => back({ key })}>
+        <Button key="cancel" onPress={onBack ?? (() => back({ key }))}>
           {t('common.cancel')}
         </Button>,
         <Button key="send" type="primary" loading={upload.isBusy} onPress={submit}>

@@ -7,24 +7,27 @@ import { useKinds } from '../kinds';
 import { useEventRights } from '../rights';
 import { NewEvent } from './NewEvent';
 
-export default function CreateWorkshop({ route: { params } }: ScreenProps<'CreateWorkshop' | 'EditWorkshop'>) {
+function Waiting({ title }: { title: string }) {
+  useHeader({ title });
+  return (
+    <Screen>
+      <Skeleton kind="rows" rows={5} />
+    </Screen>
+  );
+}
+
+export default function CreateWorkshop({ route }: ScreenProps<'CreateWorkshop' | 'EditWorkshop'>) {
   const t = I18n.t;
+  const { params } = route;
   const { isCseUser, hasRightsToPublic } = useEventRights(params);
   const kinds = useKinds();
   const goToHistory = () => navigate('WorkshopList', { isCseUser, hasRightsToPublic });
-  useHeader({
-    title: t('Workshop.newWorkshop'),
-    right: { label: t('Workshop.history'), icon: 'lishi', onPress: goToHistory },
-  });
-  if (!kinds) {
-    return (
-      <Screen>
-        <Skeleton kind="rows" rows={5} />
-      </Screen>
-    );
-  }
+  const title = t('Workshop.newWorkshop');
+  if (!kinds) return <Waiting title={title} />;
   return (
     <NewEvent
+      route={route}
+      header={{ title, right: { label: t('Workshop.history'), icon: 'lishi', onPress: goToHistory } }}
       kinds={kinds.filter(({ commonType }) => commonType === 'workshop')}
       mayPublish={hasRightsToPublic}
       refresh={params?.refresh}

@@ -1,5 +1,3 @@
-import type { ComponentProps } from 'react';
-import { useHeader } from '#/components/header/useHeader';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useKinds } from '../kinds';
@@ -7,16 +5,14 @@ import { useEventRights } from '../rights';
 import { ExistingEvent } from './ExistingEvent';
 import { NewEvent } from './NewEvent';
 
-function NewKitEvent(props: ComponentProps<typeof NewEvent>) {
-  useHeader({ title: I18n.t('Workshop.newTavrin') });
-  return <NewEvent isKit {...props} />;
-}
-
 /** An event around the branded kit, new or not. */
 export default function EditTavrin({ route }: ScreenProps<'EditTavrin'>) {
   const { edit, item, scheduleType, refresh } = route.params ?? {};
   const rights = useEventRights(route.params);
   const kinds = (useKinds(scheduleType) ?? []).filter(({ commonType }) => commonType === 'tavrin');
-  if (!edit || !item) return <NewKitEvent mayPublish={rights.hasRightsToPublic} {...{ kinds, refresh }} />;
+  if (!edit || !item) {
+    const header = { title: I18n.t('Workshop.newTavrin') };
+    return <NewEvent isKit mayPublish={rights.hasRightsToPublic} {...{ route, header, kinds, refresh }} />;
+  }
   return <ExistingEvent key={item.workshopCode} isKit from={route.key} {...{ item, kinds, rights, refresh }} />;
 }

@@ -3,6 +3,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
 import { askBefore } from '#/components/overlay/askBefore';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { back, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -35,7 +36,8 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
   const { workshopCode } = item;
   /** As it stands in the cloud. */
   const [before, setBefore] = useState(item);
-  const { form, setForm, fields, ifSound } = useEventForm(() => formOf(item, isKit), { isKit, mayPublish, before });
+  const rules = { isKit, mayPublish, before };
+  const { form, setForm, isChanged, fields, ifSound } = useEventForm(() => formOf(item, isKit), rules);
 
   const { data: visits } = useRead([EVENTS, 'visits', workshopCode], () =>
     getScheduleStatistics(ownAccount(), workshopCode, 1, 1),
@@ -81,6 +83,7 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
   useHeader({
     title: t('Workshop.editEvent'),
     subtitle: before.theme,
+    onBack: useWayBack({ key: from }, isChanged && !save.isBusy),
     right: { label: t('common.delete'), icon: 'shanchu', disabled: save.isBusy || remove.isBusy, onPress: onDelete },
   });
 

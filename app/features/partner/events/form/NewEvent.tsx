@@ -1,5 +1,8 @@
 import { useRef } from 'react';
+import type { HeaderOptions } from '#/components/header/HeaderBar';
+import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
@@ -13,6 +16,8 @@ import { createEvent, type NewEvent as Making } from './saveEvent';
 import { useEventForm } from './useEventForm';
 
 type Props = {
+  route: { key: string };
+  header: HeaderOptions;
   kinds: ScheduleTypeEntry[];
   isKit?: boolean;
   mayPublish: boolean;
@@ -20,9 +25,9 @@ type Props = {
 };
 
 /** The form of an event that is still to be made. Its code page takes its place. */
-export function NewEvent({ kinds, isKit, mayPublish, refresh }: Props) {
+export function NewEvent({ route, header, kinds, isKit, mayPublish, refresh }: Props) {
   const rules = { isKit, mayPublish };
-  const { form, fields, ifSound } = useEventForm(
+  const { form, isChanged, fields, ifSound } = useEventForm(
     () => (isKit ? newForm(KIT_KIND, KIT_DESCRIPTION) : newForm(kinds[0]?.type)),
     rules,
   );
@@ -37,6 +42,7 @@ export function NewEvent({ kinds, isKit, mayPublish, refresh }: Props) {
     [EVENTS],
     (code) => replace('QRCode', { ...code, activityType, typeName: kindName(kinds, activityType) }),
   );
+  useHeader({ ...header, onBack: useWayBack(route, isChanged && !save.isBusy) });
   return (
     <SignedInScreen
       foot={

@@ -1,11 +1,14 @@
 import { useState } from 'react';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { type EventForm, type Faults, faultsOf, type Rules } from './eventForm';
+import { changesOf, type EventForm, type Faults, faultsOf, formOf, type Rules } from './eventForm';
 
 /** The form of an event. It shows what is wrong once the user wants to save. */
 export const useEventForm = (start: () => EventForm, rules: Rules) => {
-  const [form, setForm] = useState(start);
+  const [first] = useState(start);
+  const [form, setForm] = useState(first);
+  const saved = rules.before ? formOf(rules.before, rules.isKit) : first;
+  const isChanged = Object.keys(changesOf(form, saved)).length > 0;
   const [isChecked, setChecked] = useState(false);
   const faults = faultsOf(form, rules);
   const ifSound = (save: () => void) => {
@@ -17,5 +20,5 @@ export const useEventForm = (start: () => EventForm, rules: Rules) => {
   };
   const onChange = (changes: Partial<EventForm>) => setForm((now) => ({ ...now, ...changes }));
   const shown: Faults = isChecked ? faults : {};
-  return { form, setForm, fields: { form, onChange, faults: shown }, ifSound };
+  return { form, setForm, isChanged, fields: { form, onChange, faults: shown }, ifSound };
 };

@@ -2,7 +2,7 @@ import type { UploadPicture } from '#/components/media/ImageUploader';
 import { accepted } from '#/core/accepted';
 import { Urls } from '#/core/constants/Urls';
 import { makeChange } from '#/core/surely';
-import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { cloudCall, type Row, UPLOAD } from '#/services/cloud/cloudCall';
 import { getPartnerStatus } from '../../accounts/partnerCalls';
 import { failsWith } from '../../failsWith';
 import type { FocusFields } from '../focus';
@@ -48,7 +48,7 @@ const registerPartner = cloudCall(
     route: Urls.partnerIntlPath.registerPartner,
     data,
     timeout: 8000,
-    wait: 60000,
+    wait: UPLOAD,
     quiet: true,
   }),
 );

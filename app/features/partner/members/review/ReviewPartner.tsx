@@ -12,6 +12,7 @@ import { Input } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import type { Begun } from '#/core/goOn';
 import { toast } from '#/core/helpers/toast';
@@ -58,6 +59,12 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
   const { isBusy } = write;
   const isComplete = isFocusComplete(focus);
   const hasAmount = Number(amount) > 0;
+  const isFilledIn = !!(amount || picture || focus !== noFocus);
+  useHeader({
+    title: t('Partner.reviewTitle'),
+    subtitle: item.companyName,
+    onBack: useWayBack(route, isFilledIn && !isBusy),
+  });
   const submit = () => {
     setChecked(true);
     if (!hasAmount || !picture || !isComplete) return toast.showCenterTips(t('Partner.incomplete'));
@@ -113,12 +120,9 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
   );
 }
 
-/** A distributor certifies a partner by his first order. */
-export default function ReviewPartner({ route }: ScreenProps<'ReviewPartner'>) {
+function NoneChosen() {
   const t = I18n.t;
-  const { params } = route;
-  useHeader({ title: t('Partner.reviewTitle'), subtitle: params?.item?.companyName });
-  if (params?.item && params.roleInfo) return <ReviewForm route={route} params={params} />;
+  useHeader({ title: t('Partner.reviewTitle') });
   return (
     <Screen>
       <Empty
@@ -129,4 +133,10 @@ export default function ReviewPartner({ route }: ScreenProps<'ReviewPartner'>) {
       />
     </Screen>
   );
+}
+
+/** A distributor certifies a partner by his first order. */
+export default function ReviewPartner({ route }: ScreenProps<'ReviewPartner'>) {
+  const { params } = route;
+  return params?.item && params.roleInfo ? <ReviewForm route={route} params={params} /> : <NoneChosen />;
 }

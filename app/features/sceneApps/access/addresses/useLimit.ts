@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ask } from '#/components/overlay/ask';
-import { Toast } from '#/components/overlay/Toast';
+import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -24,7 +24,7 @@ export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: reado
       await changeAtCloud(network, () => unbindForbidNet(sn, enable), isSet);
     },
     keys,
-    () => Toast.success(t('common.setSuccess')),
+    () => toast.success(t('common.setSuccess')),
     `limit ${network.lnid}`,
   );
   const change = (enable: boolean) => {

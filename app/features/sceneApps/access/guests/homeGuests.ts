@@ -1,4 +1,4 @@
-import { readWifi, saveWifi } from '#/features/netSettings';
+import { changeWifis, readWifi } from '#/features/netSettings';
 import { formatHomeWifiConfig, type HomeWifiGroup, setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
@@ -17,7 +17,7 @@ const isOfGuests = ({ wlanId }: Ssid) => [7, 8].includes(Number(wlanId));
 
 /** Takes the guests' SSIDs away and leaves all others as they are. */
 export const endHomeGuests = (network: NetworkRecord, fromNimbo: boolean) =>
-  saveWifi(
+  changeWifis(
     network,
     fromNimbo,
     (now) => now.filter((ssid) => !isOfGuests(ssid)),

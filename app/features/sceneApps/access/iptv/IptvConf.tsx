@@ -13,14 +13,13 @@ import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { iptvKey } from '#/model/readKeys';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { lanNumbers } from '#/model/scene/config/lanNumbers';
-import { demandDone } from '#/model/scene/smart/asking';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
-import { deleteSmartSceneIptv } from '#/model/scene/smart/iptvWrites';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getGwPortStatus } from '#/services/cloud/sceneProbe';
 import { callInTenant } from '#/services/cloud/tenants';
 import { useProgram } from '../../useProgram';
 import { useSwitchOff } from '../../useSwitchOff';
+import { endTelevision } from './endTelevision';
 
 type Iptv = Awaited<ReturnType<typeof getSmartSceneIptvInfo>>;
 
@@ -50,11 +49,7 @@ export default function IptvConf({ network, fromNimbo }: SceneCardProps) {
     keys,
     title: t('sceneApply.closeIptvTitle'),
     message: t('sceneApply.closeIptvText'),
-    work: async () => {
-      const now = await getSmartSceneIptvInfo(network, fromNimbo);
-      // An earlier try, or somebody else, may have ended it.
-      if (now.isOpen) demandDone(await deleteSmartSceneIptv(network, now));
-    },
+    work: () => endTelevision(network),
   });
   return (
     <Reading read={read} loading={<Skeleton kind="block" />} failure={t('sceneApply.iptvNotRead')}>

@@ -2,13 +2,13 @@ import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -57,7 +57,7 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
     },
     targetsKey(network),
     () => {
-      Toast.success(t('IpManager.saveSuccess'));
+      toast.success(t('IpManager.saveSuccess'));
       back({ key: route.key });
     },
   );

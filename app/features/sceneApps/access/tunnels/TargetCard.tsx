@@ -5,13 +5,13 @@ import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { Switch } from '#/components/kit/Switch';
 import { type Act, ActionListSheet } from '#/components/overlay/ActionListSheet';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { IconTile } from '#/components/screen/IconTile';
 import { size, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { dayPattern } from '#/core/helpers/format';
 import { inZone } from '#/core/helpers/timezone';
+import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -54,7 +54,7 @@ export function TargetCard({ network, target }: Props) {
       await deleteTarget(network, target);
     },
     key,
-    () => Toast.success(t('NetSceneSmart.deleteSuccess')),
+    () => toast.success(t('NetSceneSmart.deleteSuccess')),
     own,
   );
 

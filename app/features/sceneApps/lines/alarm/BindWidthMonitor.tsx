@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -11,6 +10,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n, numberText } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -66,7 +66,7 @@ function ThresholdForm({ route, opened }: { route: Props['route']; opened: Opene
     },
     alarmKey(network),
     () => {
-      Toast.success(t('common.saveConfigOk'));
+      toast.success(t('common.saveConfigOk'));
       back(route);
     },
     `line alarm ${network.lnid}`,

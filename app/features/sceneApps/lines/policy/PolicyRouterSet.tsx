@@ -3,7 +3,6 @@ import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
-import { Toast } from '#/components/overlay/Toast';
 import { Empty } from '#/components/screen/Empty';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
@@ -11,6 +10,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { cacuNetMaskNum } from '#/core/helpers/ipv4';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -71,7 +71,7 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
     },
     policyRoutesKey(network),
     () => {
-      Toast.success(t('common.saveConfigOk'));
+      toast.success(t('common.saveConfigOk'));
       back(route);
     },
     `policy routes ${network.lnid}`,

@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
-import { Toast } from '#/components/overlay/Toast';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import type { Begun } from '#/core/goOn';
+import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { MonitorDeviceRow } from '../records';
@@ -36,7 +36,7 @@ function CameraSheet({ editing, row, onClosed }: SheetProps) {
     partKey(network, 'cameras'),
     (done) => {
       onClosed();
-      Toast.success(t(done));
+      toast.success(t(done));
     },
   );
   return (

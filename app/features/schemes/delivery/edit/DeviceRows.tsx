@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { Toast } from '#/components/overlay/Toast';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -39,14 +39,14 @@ export function DeviceRows({ editing }: { editing: Editing }) {
     return addDeliveryDeviceDetails({ ...row, sn });
   };
   const removeModel = useRemoval(editing, 'devices', lists.models, 'deliveryReport.deleteDevListFail', () =>
-    Toast.success(t('deliveryReport.deleteDevListSuccess')),
+    toast.success(t('deliveryReport.deleteDevListSuccess')),
   );
   const onRemoveModel = ({ id }: DeliveryDeviceOverviewRow) => {
     trackEvent(eventRecords.evDeleteDeviceList, undefined, { network });
     removeModel.run(id);
   };
   const removeDevice = useRemoval(editing, 'devices', lists.devices, 'deliveryReport.deleteDevDetailFail', () =>
-    Toast.success(t('deliveryReport.deleteDevDetailSuccess')),
+    toast.success(t('deliveryReport.deleteDevDetailSuccess')),
   );
   const onRemoveDevice = ({ id }: DeliveryDeviceDetailRow) => {
     trackEvent(eventRecords.evDeleteDeviceDetailList, undefined, { network });

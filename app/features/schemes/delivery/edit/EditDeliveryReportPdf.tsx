@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { Toast } from '#/components/overlay/Toast';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
@@ -46,7 +45,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
     (saved) => {
       // What was typed meanwhile is still to be saved.
       setTyped((now) => (now === saved ? {} : now));
-      Toast.success(t('deliveryReport.saveSuccess'));
+      toast.success(t('deliveryReport.saveSuccess'));
     },
   );
   // What is being saved is so also when the page is left.

@@ -40,7 +40,6 @@ export const EntrySheet = ({ kind, onClosed, ...form }: Props) => (
   <ModalSheet
     isOpen={!!kind}
     position="bottom"
-    coverScreen
     backdropPressToClose={false}
     swipeToClose={false}
     onClosed={onClosed}
@@ -122,7 +121,6 @@ function TypeField({ value, onChange, ...field }: TypeProps) {
       <ChoiceField {...field} value={shown} onPress={() => setOpen(true)} />
       <ListPickerModal
         isOpen={isOpen}
-        coverScreen
         modalTitle={I18n.t('deliveryReport.selectDevType')}
         initItem={shown}
         dataList={deviceTypes.map(typeLabel)}

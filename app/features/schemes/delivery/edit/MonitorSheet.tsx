@@ -94,7 +94,6 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
     <ModalSheet
       isOpen
       position="bottom"
-      coverScreen
       backdropPressToClose={false}
       swipeToClose={false}
       onDismiss={() => onStateChange(false, item)}

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { Toast } from '#/components/overlay/Toast';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -30,7 +30,7 @@ export function TeamRows({ editing }: { editing: Editing }) {
     return setDeliveryTeamInfo({ groupId, username, title, phone });
   };
   const remove = useRemoval(editing, 'team', lists.team, 'deliveryReport.deleteTeamMembersFail', () =>
-    Toast.success(t('deliveryReport.deleteTeamMembersSuccess')),
+    toast.success(t('deliveryReport.deleteTeamMembersSuccess')),
   );
   const onRemove = ({ id }: DeliveryTeamMember) => {
     trackEvent(eventRecords.evDeleteProjectMember, undefined, { network });

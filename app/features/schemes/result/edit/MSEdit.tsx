@@ -4,7 +4,6 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askBefore } from '#/components/overlay/askBefore';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -13,6 +12,7 @@ import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import type { Begun } from '#/core/goOn';
+import { toast } from '#/core/helpers/toast';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
@@ -40,7 +40,7 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
     () => storeQuote(begun, result, quote),
     schemesKey(),
     (stored) => {
-      Toast.success(I18n.t('makeSchemes.editTips2'));
+      toast.success(I18n.t('makeSchemes.editTips2'));
       if (key === 'MakeSchemes') replace('MSResult', { result: stored });
       else navigate('MSResult', { result: stored });
     },

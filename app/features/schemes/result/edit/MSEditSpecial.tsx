@@ -5,6 +5,7 @@ import { TextareaItem } from '#/components/kit/TextareaItem';
 import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { advantageNames, advantagesOf } from '../advantages';
@@ -16,9 +17,9 @@ export default function MSEditSpecial({ route }: ScreenProps<'MSEditSpecial'>) {
   const before = advantagesOf(route.params);
   const [texts, setTexts] = useState(before);
   const [tab, setTab] = useState(route.params.tab);
-  useHeader({ title: quoteText('advantages') });
   const names = advantageNames();
   const isChanged = names.some(({ value }) => texts[value] !== before[value]);
+  useHeader({ title: quoteText('advantages'), onBack: useWayBack(route, isChanged) });
   const onSave = () => {
     refresh(texts);
     back(route);

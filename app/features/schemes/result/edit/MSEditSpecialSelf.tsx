@@ -3,20 +3,23 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { track } from '../../making/track';
+import { isSame } from '../quoteChanges';
 import { OwnItemCard } from './OwnItemCard';
 import { blankItem, firstRefusal, itemOf, type OwnItem, rowOf } from './ownItems';
 
 /** What the installer adds to a quote by hand: cables, work, a rack. */
 export default function MSEditSpecialSelf({ route }: ScreenProps<'MSEditSpecialSelf'>) {
   const { itemData, refresh } = route.params;
-  const [items, setItems] = useState<OwnItem[]>(() => [itemData ? itemOf(itemData) : blankItem(0)]);
+  const [before] = useState<OwnItem[]>(() => [itemData ? itemOf(itemData) : blankItem(0)]);
+  const [items, setItems] = useState(before);
   const [isChecked, setChecked] = useState(false);
-  useHeader({ title: I18n.t('common.personalSection') });
+  useHeader({ title: I18n.t('common.personalSection'), onBack: useWayBack(route, !isSame(items, before)) });
 
   const remove = ({ key }: OwnItem) =>
     askToConfirm(I18n.t('common.sureToDelete'), () => setItems((now) => now.filter((item) => item.key !== key)));

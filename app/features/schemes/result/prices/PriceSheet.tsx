@@ -3,7 +3,6 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
-import { Toast } from '#/components/overlay/Toast';
 import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
@@ -53,7 +52,7 @@ export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
     () => storeQuote(begun, result, edited, true),
     schemesKey(),
     (stored) => {
-      Toast.success(words('solutionSaveOk'));
+      toast.success(words('solutionSaveOk'));
       navigate('MSResult', { result: stored });
     },
   );

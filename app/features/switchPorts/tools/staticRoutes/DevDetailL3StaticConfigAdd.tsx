@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { addressKeyboard } from '#/components/form/AddressFields';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -46,10 +46,11 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
   const form = { target, netmask, gateway, intf };
   const othersIn = (list: StaticRouteEntry[]) => list.filter((one) => !routeConfig || !isSameRoute(one, routeConfig));
 
+  const draft = useRef({}).current;
   const write = useWrite(
     async () => {
       trackEvent(eventRecords.evSwitchSaveL3StaticConfig, { fromNimbo }, { network, item, productType });
-      await storeRoute(route.params, form, routeConfig);
+      await storeRoute(route.params, form, routeConfig, draft);
     },
     staticRoutesKey(item),
     () => back(route),

@@ -118,16 +118,22 @@ export const routeOf = ({ intf, gateway, ...form }: RouteForm, known?: StaticRou
   return { ...known, ...form, gateway: isNowhere ? '' : gateway, interface: isWayKept ? known.interface : intf };
 };
 
+/** Lasts as long as the form: what it sent last, which may be there though no answer came. */
+export type RouteDraft = { sent?: StaticRouteEntry };
+
 /** Adds what the form holds, or changes the route that it was opened with. A colleague may have been there since. */
 export const storeRoute = async (
   device: Layer3Switch & { routeAbility?: RouteAbility },
   form: RouteForm,
   opened?: StaticRouteEntry,
+  draft: RouteDraft = {},
 ): Promise<void> => {
   const { l3StaticRouteList: now } = await readRoutes(device);
-  const known = opened && now.find((one) => isSameRoute(one, opened));
+  const find = (route?: StaticRouteEntry) => route && now.find((one) => isSameRoute(one, route));
+  const first = find(opened);
   // An earlier press got through, and nobody could see it.
-  if (!known && now.some((one) => isSameRoute(one, routeOf(form)))) return;
+  if (!first && find(routeOf(form))) return;
+  const known = first ?? find(draft.sent);
   if (opened && !known) throw new Error(I18n.t('switch.l3Gone'));
   const total = device.routeAbility?.ipv4RouteNum ?? Number.POSITIVE_INFINITY;
   if (!known && now.length >= total) throw new Error(I18n.t('switch.l3StaticRouteNumberLimitTips', { total }));
@@ -139,6 +145,7 @@ export const storeRoute = async (
     ),
   );
   if (fault) throw new Error(fault);
+  draft.sent = entry;
   await saveRoute(device, entry, known);
 };
 

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { askName } from '#/components/overlay/askName';
-import { Toast } from '#/components/overlay/Toast';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
@@ -50,7 +49,7 @@ export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'
   const rename = useWrite(
     (name: string) => renamePoint(network, place as Place, name),
     key,
-    () => Toast.success(I18n.t('netInfo.updateTerminalNameSuccess')),
+    () => toast.success(I18n.t('netInfo.updateTerminalNameSuccess')),
   );
 
   const hasPlaces = !!room?.places.length;

@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react';
-import { Toast } from '#/components/overlay/Toast';
 import type { SceneCardProps } from '#/components/scene/sceneCards';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { Urls } from '#/core/constants/Urls';
+import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -17,7 +17,7 @@ const words = (key: string) => I18n.t(`HighDensityLumoOverview.${key}`);
 
 const copyAddress = async () => {
   await clipboard.setString(Urls.nimboWeb);
-  Toast.success(I18n.t('diagnoise.copySuccess'));
+  toast.success(I18n.t('diagnoise.copySuccess'));
 };
 
 /** The crowded room of a network: its access points, and how many of their clients are slow. */

@@ -3,7 +3,6 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
-import { Toast } from '#/components/overlay/Toast';
 import type { Drawing } from '#/components/picture/drawing';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
@@ -11,6 +10,7 @@ import { Phrase } from '#/components/screen/Phrase';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { space, tones, type } from '#/components/theme';
+import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
@@ -74,13 +74,13 @@ export default function HighDensityInstructions({ route }: ScreenProps<'HighDens
     if (!point || !isOnlineNow(point)) {
       // It may have come back by the next time.
       setPoints([]);
-      return void Toast.fail(words('devOffline'));
+      return void toast.fail(words('devOffline'));
     }
     setSn(point.serialNumber);
     find.run(point.serialNumber);
   };
   const offer = (found: DeviceRecord[]) => {
-    if (!found.length) return void Toast.fail(words('getTestDevZero'));
+    if (!found.length) return void toast.fail(words('getTestDevZero'));
     setPoints(found);
     if (found.length === 1) choose(found[0]);
     else setChoosing(true);

@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions } from 'react-native';
 import { LiveChart } from '#/components/chart/LiveChart';
-import { ActivityIndicatorText } from '#/components/common/ActivityIndicatorText';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { PopUp } from '#/components/overlay/PopUp';
+import { ActivityIndicatorText } from '#/components/screen/ActivityIndicatorText';
 import { Notice } from '#/components/screen/Notice';
 import { Pager } from '#/components/screen/Pager';
 import { Screen } from '#/components/screen/Screen';

@@ -6,6 +6,7 @@ import { poll } from '#/core/helpers/poll';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { untilSettled } from '#/model/scene/config/untilSettled';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { demandSsids, getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
@@ -138,14 +139,17 @@ const writeAndFollow = async (
  * Changes the network's Wi-Fis, beginning with what they are now; what is so already is not written again, and what others
  * change at the same time stays. The phone may lose its own Wi-Fi by that, and then joins again.
  */
-export const saveWifi = (
+export const changeWifis = (
   network: NetworkRecord,
   fromNimbo: boolean,
   change: (now: Ssid[]) => Ssid[],
   send: Write = (ssidList, before) => setWireless(network, ssidList, fromNimbo, undefined, undefined, before),
 ): Promise<void> =>
   inWifiTurn(network, async () => {
-    if (fromNimbo) await demandWriting(network);
+    if (fromNimbo) {
+      await demandWriting(network);
+      await untilSettled(network);
+    }
     let before: Ssid[] = [];
     let isSent = false;
     const edit = (now: Ssid[]) => {

@@ -1,7 +1,7 @@
 import { View, type ViewProps } from 'react-native';
 import Svg from 'react-native-svg';
-import { GradientRect } from '../picture/GradientRect';
 import { fill } from '../theme';
+import { GradientRect } from './GradientRect';
 
 type Props = ViewProps & { width: number; height: number /** From top to bottom. */; stopColors?: string[] };
 

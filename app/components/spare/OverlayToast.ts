@@ -1,6 +1,5 @@
 import { showToast } from '#/core/helpers/toast';
-import { overlays } from '#/core/overlays';
-import type { ToastEntry } from './ToastBox';
+import { overlays, type ToastEntry } from '#/core/overlays';
 
 type Options = Partial<Omit<ToastEntry, 'kind'>>;
 

@@ -1,6 +1,9 @@
+import { Urls } from '#/core/constants/Urls';
 import { tryLater } from '#/core/text/tryLater';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { failed } from '#/services/cloud/cloudCall';
+import { nimboPost } from '#/services/cloud/transport';
 import { DeviceError, sessionEnded } from '#/services/device/DeviceError';
 import {
   type DeviceData,
@@ -13,10 +16,32 @@ import {
 import { stamp } from '#/services/device/stamp';
 import type { LanEntry, WanLanConfig, WanLine } from '#/services/device/wanLan';
 import type { ServiceResult } from '#/services/switch/SwitchPort';
+import { inGroup } from './inGroup';
 
-// A gateway's settings at an address that the caller has: that of a tunnel, or a local one. `sid` is the session there.
+// Nobody uses these today.
+
+/** The clients of one SSID. */
+type SsidClients = { ssid: string; list: Record<string, unknown>[] };
+
+type Users =
+  | { success: true; wirelessUserList: SsidClients[]; msg?: undefined }
+  | { success: false; msg: string; wirelessUserList?: undefined };
+
+/** Who is on the network's Wi-Fi. Never fails. */
+export const getNetworkUser = async (network: NetworkRecord): Promise<Users> => {
+  try {
+    return await inGroup(network, async (groupId): Promise<Users> => {
+      const request = { method: 'GET', route: Urls.nimboPath.getNetusers(groupId) };
+      const { code, msg = '', wirelessUserList } = await nimboPost(Urls.nimboPath.proxy, request, {}, 30000, false);
+      return code === 0 ? { success: true, wirelessUserList: wirelessUserList ?? [] } : { success: false, msg };
+    });
+  } catch (error) {
+    return { success: false, msg: failed(error).msg };
+  }
+};
 
 type Method = DeviceRow<'guarded', unknown>['method'];
+
 type Options = Pick<DeviceRow<'guarded', DeviceData>, 'needsData' | 'result' | 'timeout' | 'tellsState'>;
 
 const command = (method: Method, module: string, options: Options) =>
@@ -38,18 +63,26 @@ const failing =
 
 const read = (method: Method, module: string, more: Options = {}) =>
   failing(command(method, module, { timeout: 5000, ...more }));
+
 const write = (method: Method, module: string, timeout: number) =>
   failing(command(method, module, { timeout, needsData: true, result: whole }));
 
 export const kestroTunnelGetFlowCtrl_udp = read('devSta.get', 'flowctrl_udp');
+
 export const kestroTunnelSetFlowCtrl_udp = write('devConfig.set', 'flowctrl_udp', 5000);
+
 export const kestroTunnelGetAccess_ctrl = read('devConfig.get', 'access_ctrl');
+
 export const kestroTunnelAddAccess_ctrl = write('devConfig.add', 'access_ctrl', 15000);
+
 export const kestroTunnelUpdateAccess_ctrl = write('devConfig.update', 'access_ctrl', 15000);
+
 export const kestroTunnelDeleteAccess_ctrl = write('devConfig.del', 'access_ctrl', 15000);
+
 export const kestroTunnelGetMllb = read('devSta.get', 'mllb', { needsData: true });
 
 const setMllb = write('devConfig.set', 'mllb', 5000);
+
 export const kestroTunnelSetMllb = (host: Host, sid: Sid, settings: object) =>
   setMllb(host, sid, stamp({ ...settings, version: '1.0.0' }));
 
@@ -70,17 +103,25 @@ const told =
 const asError = ({ message }: DeviceError) => `Error: ${message}`;
 
 const getVlanPort = told('devSta.get', 'vlan_port', tryLater);
+
 export const kestroTunnelGetVlanPort = (host: Host, sid: Sid, long?: boolean) =>
   getVlanPort(host, sid, undefined, long);
+
 export const kestroTunnelSetVlanPort = told('devSta.set', 'vlan_port', tryLater);
+
 const getPolicyRoute = told('devSta.get', 'policy_route', tryLater);
+
 export const kestroTunnelGetPolicyRoute = (host: Host, sid: Sid, long?: boolean) =>
   getPolicyRoute(host, sid, undefined, long);
+
 export const kestroTunnelAddPolicyRoute = told('devConfig.add', 'policy_route', asError, 15000);
+
 export const kestroTunnelUpdatePolicyRoute = told('devConfig.update', 'policy_route', asError, 15000);
+
 export const kestroTunnelDeletePolicyRoute = told('devConfig.del', 'policy_route', asError, 15000);
 
 const getPorts = read('devConfig.get', 'network', { timeout: 3000, needsData: true });
+
 const setPorts = write('devConfig.set', 'network', 8000);
 
 /** The gateway's lines and LANs. The record remembers the first line, for good with `store`. */

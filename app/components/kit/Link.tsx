@@ -3,8 +3,8 @@ import { type StyleProp, StyleSheet, Text, type TextStyle, type ViewStyle } from
 import { Colors } from '#/core/constants/Colors';
 import { navigateByName, type OpenRoute, type RouteName, type Routes, reset } from '#/core/navigation';
 import { openLink } from '#/platform/links';
-import { Press } from '../kit/Press';
 import { lineOf } from '../theme';
+import { Press } from './Press';
 
 type Props<Name extends RouteName> = {
   value?: string;

@@ -1,6 +1,6 @@
 import Svg from 'react-native-svg';
-import { GradientRect } from '../picture/GradientRect';
 import { fill } from '../theme';
+import { GradientRect } from './GradientRect';
 
 /** Fills the background of its parent with a diagonal gradient. */
 export const Gradient = ({ from, to }: { from: string; to: string }) => (

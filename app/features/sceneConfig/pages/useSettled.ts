@@ -1,0 +1,20 @@
+import { useRef } from 'react';
+import { isOpen } from '#/core/navigation';
+import { useWrite } from '#/core/useWrite';
+import { sceneSetUpKey } from '#/model/readKeys';
+import { untilSettled } from '#/model/scene/config/untilSettled';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/**
+ * Applies a scene as soon as the devices have done what they were told last. That may take minutes: until then its page can be
+ * changed, and left.
+ */
+export const useSettled = (network: NetworkRecord, page: { key: string }, apply: () => void) => {
+  const latest = useRef(apply);
+  latest.current = apply;
+  return useWrite(
+    () => untilSettled(network, () => isOpen(page.key)),
+    sceneSetUpKey(network),
+    () => latest.current(),
+  );
+};

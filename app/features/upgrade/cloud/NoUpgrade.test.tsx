@@ -1,0 +1,38 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { render, screen } from '@testing-library/react-native';
+import { queryClient } from '#/core/useRead';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import NoUpgrade from './NoUpgrade';
+
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+}));
+jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
+jest.mock('./CardList', () => ({ CardList: ({ above }: { above: unknown }) => above }));
+
+const sim = useSimulator();
+const UP_TO_DATE = /^Everything is up to date|^The devices that are online run/;
+
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation();
+  await signIn();
+});
+afterEach(() => queryClient.clear());
+
+test.each([
+  ['some', 'maplestreet001', 1, ['The devices that are online run the firmware that the cloud recommends.']],
+  ['all', 'cedarlane00001', 2, []],
+])('of devices that are offline nobody says that they are up to date: %s', async (_, lnid, count, verdicts) => {
+  const devices = sim.world.devices.filter(({ networkId }) => networkId === lnid);
+  for (const device of devices.slice(-count)) device.status = 'OFF';
+  const params = { network: networkOf(sim, lnid), fromNimbo: true };
+  render(
+    <QueryClientProvider client={queryClient}>
+      <NoUpgrade route={{ key: 'a', name: 'NoUpgrade', params }} />
+    </QueryClientProvider>,
+  );
+  expect(await screen.findByText(new RegExp(`^Offline: ${count}`))).toBeTruthy();
+  expect(screen.queryAllByText(UP_TO_DATE).map(({ props }) => props.children)).toEqual(verdicts);
+});

@@ -1,0 +1,39 @@
+import { accepted, Refused, Unanswered } from '#/core/accepted';
+import { I18n } from '#/core/text/I18n';
+import { inGroup } from '#/model/settings/inGroup';
+import { demandWriting } from '#/model/share/demandWriting';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type CommandEcho, webcliSendCommand } from '#/services/cloud/commandRelay';
+
+// What the cloud has no call for it passes on to a device, as command lines.
+
+/** What a device said to one line: a document, or text. */
+export type Echo = CommandEcho['cliResponseList'][number];
+
+const send = (network: NetworkRecord, sn: string, lines: string[], wait?: number) =>
+  inGroup(network, () => webcliSendCommand([sn], lines, wait, undefined, network.isTolvarDemo));
+
+/** A device's answer to each line, in their order. Fails when the device can't be reached. */
+export const askByRelay = async (
+  network: NetworkRecord,
+  sn: string,
+  lines: string[],
+  wait?: number,
+): Promise<(Echo | undefined)[]> => {
+  const echoes = await send(network, sn, lines, wait);
+  if (!Array.isArray(echoes)) throw new Error(echoes.msg);
+  const [echo] = echoes;
+  if (echo?.status !== 'FINISH') throw new Error(I18n.t('sceneConfig.controlTimeout'));
+  const { cliResponseList: answers = [] } = echo;
+  // The only answer needn't repeat its line.
+  return lines.length === 1 ? [answers[0]] : lines.map((line) => answers.find(({ command }) => command === line));
+};
+
+/** Changes something at a device, unless the user may only look. Fails as `accepted` does. */
+export const changeByRelay = async (network: NetworkRecord, sn: string, line: string): Promise<void> => {
+  await demandWriting(network);
+  const [echo] = (await accepted<CommandEcho[] | object>(send(network, sn, [line]))) as CommandEcho[];
+  const refused = echo?.cliResponseList?.find(({ rsp }) => rsp?.code);
+  if (refused) throw new Refused(refused.rsp.msg, refused.rsp.code);
+  if (echo?.status !== 'FINISH') throw new Unanswered(I18n.t('sceneConfig.controlTimeout'));
+};

@@ -1,0 +1,255 @@
+import { appActions } from '#/core/store/actions';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { asUser } from './asUser';
+import { type AcSta, getAcStaListPage } from './clients';
+import {
+  type CloudNetwork,
+  type CloudResult,
+  cloudCall,
+  failed,
+  failText,
+  type GroupId,
+  given,
+  type Reply,
+  type Row,
+  route,
+  underData,
+} from './cloudCall';
+import { type DeviceList, fetchOvraappDeviceList } from './devices';
+import { getUnreadMsgNums } from './messages';
+import { getWarnLog } from './monitor';
+import type { SwitchPortConf } from './smartScenePorts';
+
+// Nobody uses these today.
+
+/** Changes the configuration of a network that is a scene already. */
+export const setSceneConfig2 = cloudCall((groupId: GroupId, sceneType: string, opsid: string, config: object) => ({
+  method: 'POST',
+  route: route`/service/api/sceneconfv2/reconf/updconf?group_id=${groupId}&scene_type=${sceneType}&ops_id=${opsid}&access_token=`,
+  data: config,
+  failure: failText('utils.configScenceFailed'),
+}));
+
+/** What the application sent when it last configured the network. */
+export const getSceneConfigFromNimbo = cloudCall(
+  (groupId: GroupId): Row<Record<string, unknown>> => ({
+    method: 'GET',
+    route: route`/service/api/sceneconfv2/${groupId}/lastscene/config?access_token=`,
+    failure: failText('utils.getNimboScenceConfigFail'),
+  }),
+  underData,
+);
+
+/** What the cloud's editors have set up for parts of the application. */
+export const getAppModuleConfig = cloudCall(
+  (data: object): Row<Record<string, unknown>> => ({
+    via: 'nimbo4',
+    method: 'POST',
+    route: '/ovraapp/app2/moduleConfig/getConfig',
+    data,
+  }),
+);
+
+export const getUnreadMsgCenterNums = async (): Promise<void> => {
+  const { nimboAuth } = store.getState().app;
+  if (!nimboAuth) return;
+  const { success, msg, totalNum } = await getUnreadMsgNums(nimboAuth.userFlag ?? '');
+  if (!isCurrentLogin(nimboAuth)) return;
+  if (success) store.dispatch(appActions.setUnreadMsgNumber(totalNum ?? 0));
+  else console.log('unread messages could not be counted', msg);
+};
+
+/** Counts the open alarms of all networks. */
+export const getDiagnosisInfoNums = async (): Promise<void> => {
+  const { nimboAuth } = store.getState().app;
+  if (!nimboAuth) return;
+  const { success, msg, totalCount } = await getWarnLog({ page: 1, perPage: 10, isEliminate: false });
+  if (!isCurrentLogin(nimboAuth)) return;
+  if (success) store.dispatch(appActions.setDiagnosisInfoNums(totalCount ?? 0));
+  else console.log('open alarms could not be counted', msg);
+};
+
+/** The devices of a network that are online, without those behind an access controller. */
+export const fetchDeviceListFromNimboOnLine = async (network: CloudNetwork) => {
+  const { success, msg, deviceList } = await fetchOvraappDeviceList(network, {
+    page: 1,
+    perPage: 20,
+    status: 'ON',
+    productType: 'KIV,VUX,ZOQ,LOQ',
+  });
+  return success
+    ? { code: 0, msg, success, data: deviceList ?? [] }
+    : { code: -1, msg: msg || I18n.t('utils.getOnlineDevFail'), success, data: [] };
+};
+
+export const getDeviceListFromNimbo = cloudCall(
+  (
+    { nimboGroupId }: CloudNetwork,
+    query: { page: number; perPage: number; status?: string; common_type?: string },
+  ): Row<DeviceList> => ({
+    method: 'GET',
+    route:
+      route`/service/api/maint/devices?group_id=${nimboGroupId}&product_type=ALL&per_page=${query.perPage}&page=${query.page}` +
+      given('&status=', query.status) +
+      given('&common_type=', query.common_type) +
+      '&access_token=',
+  }),
+);
+
+type Id = string | number;
+
+/** Renames several devices of a network. */
+export const setMultDeviceName = cloudCall(
+  (groupId: Id, data: object) => ({
+    method: 'POST',
+    route: route`/service/api/maint/${groupId}/devices_info?access_token=`,
+    data,
+    failure: failText('utils.batchModDevNameFail'),
+  }),
+  ({ code, msg }) => ({ code, msg, data: null }),
+);
+
+/** Gives the rooms of a hotel their own network names. */
+export const updateHotelSsidName = cloudCall(
+  (templateId: Id, ssidId: Id): Row<{ numsAdd: number; numsRefresh: number }> => ({
+    method: 'PUT',
+    route: route`/domin/api/conf/template/${templateId}/ssid/${ssidId}/apartment_dev_ssids`,
+    data: {},
+    failure: failText('utils.batchApartmentSsidFail'),
+  }),
+  ({ code, msg, numsAdd, numsRefresh }) => ({ code, msg, data: { numsAdd, numsRefresh } }),
+);
+
+/** How many devices of each model a network has, and how many of them are online. */
+export const getProductClassStatisticFromNimbo = cloudCall(
+  ({ nimboGroupId }: CloudNetwork): Row<Record<string, unknown>> => ({
+    method: 'GET',
+    route: route`/service/api/maint/productclass/onlineinfo?group_id=${nimboGroupId}&access_token=`,
+  }),
+  (reply) => reply,
+);
+
+/** The clients behind the network's access controller; none when it has no controller. */
+export const getCurrentUserListDetailFromKUMAAC = async (
+  network: CloudNetwork,
+): Promise<CloudResult<{ list: AcSta[]; totalCount: number }>> => {
+  try {
+    const { success, msg, deviceList } = await fetchOvraappDeviceList(network, {
+      page: 1,
+      perPage: 20,
+      productType: 'AC',
+    });
+    const sn = deviceList?.[0]?.serialNumber;
+    if (!success || !sn) return { success, msg };
+    const reply: Reply<{ list: AcSta[]; totalCount: number }> = await getAcStaListPage({ sn, page: 1 });
+    return { ...reply, success: reply.code === 0, msg: reply.msg ?? '' };
+  } catch (error) {
+    console.log('the clients behind an access controller could not be read', error);
+    return failed(error);
+  }
+};
+
+const readArticles = cloudCall((path: string): Row<{ data: { count: number; list: object[] } }> => {
+  const { userFlag, key } = store.getState().app.nimboAuth ?? {};
+  return {
+    via: 'nimbo4',
+    method: 'POST',
+    route: path + route`?userFlag=${userFlag}&accessKey=${key}`,
+    data: { categoryId: 13, pageIndex: 1, pageSize: 10 },
+    wait: 10000,
+    quiet: true,
+  };
+});
+
+/** Fetches the articles of the home page. Without an answer the stored ones stay. */
+export const getArticleList = async (): Promise<void> => {
+  const { homeData, nimboAuth } = store.getState().app;
+  const path = `${homeData?.focusCard?.list?.[0]?.listApi}`;
+  // The login key goes along: anything but a path could lead it to another host.
+  if (!path.startsWith('/')) return;
+  const { success, data } = await readArticles(path);
+  if (!isCurrentLogin(nimboAuth)) return;
+  if (success && data?.list && data.count !== 0) store.dispatch(appActions.getArticleList(data.list));
+};
+
+const slow = { timeout: 30000, wait: 30000 };
+
+/** Takes a device off the list. */
+export const deleteVerifyDevice = cloudCall((sn: string) => ({
+  method: 'DELETE',
+  route: route`/service/api/device_verify?sn=${sn}&access_token=`,
+  data: {},
+  quiet: true,
+  ...slow,
+}));
+
+/** A saved quote. */
+export type CloudScheme = { schemeId?: string | number; projectName?: string; [field: string]: unknown };
+
+/** One page of ten of the user's saved schemes, counted from 1. */
+export const getSchemeList = cloudCall(
+  (pageIndex: number): Row<{ list: CloudScheme[]; count: number; data: CloudScheme[]; totalCount: number }> => ({
+    ...asUser(
+      (key, flag) =>
+        route`/cauthscheme/scheme/list?accessKey=${key}&userFlag=${flag}&page_index=${pageIndex}&page_size=10`,
+      { version: 8 },
+    ),
+    failure: { data: [], totalCount: 0 },
+  }),
+  ({ list, count }) => ({ data: list ?? [], totalCount: count ?? 0 }),
+);
+
+export const delScheme = cloudCall(
+  (id: string | number) =>
+    asUser((key, flag) => route`/cauthscheme/scheme/delete?accessKey=${key}&userFlag=${flag}`, { id, version: 8 }),
+  () => ({}),
+);
+
+/** Whether a model may stand behind the main device in a market demonstration. */
+export const checkMarketDeviceClass = cloudCall(
+  (mainDeviceSn: string, productClass: string, business: unknown, params: unknown) =>
+    asUser<Record<string, unknown>>((key, flag) => route`/demobox/deviceClassCheck?accessKey=${key}&userFlag=${flag}`, {
+      mainDeviceSn,
+      productClass,
+      business,
+      params,
+    }),
+  (reply) => reply,
+);
+
+export const configSmartSceneSwPortVlan = cloudCall(
+  (groupId: GroupId, sn: string, ports: SwitchPortConf[], program?: string) => ({
+    method: 'POST',
+    route: route`/service/api/smartscene/network/swvlanport?group_id=${groupId}&sn=${sn}&smartscene_conf_type=${program}&access_token=`,
+    data: ports,
+    ...slow,
+  }),
+);
+
+export const isFinishTopo = cloudCall((groupId: GroupId, opsid: string) => ({
+  method: 'GET',
+  route: route`/service/api/sceneconfv2/${groupId}/isfinishtopo?ops_id=${opsid}&access_token=`,
+  data: {},
+  ...slow,
+}));
+
+/** Tells the run that its devices belong to the network now. */
+export const bindDevToNet = cloudCall((opsid: string) => ({
+  method: 'POST',
+  route: route`/service/api/sceneconfv2/measure/ops/bindovra/${opsid}?access_token=`,
+  data: {},
+  quiet: true,
+  ...slow,
+}));
+
+/** What the cloud can find wrong. */
+export const getSmartSceneBusinessWarnType = cloudCall(
+  (): Row<{ data: unknown[] }> => ({
+    method: 'GET',
+    route: '/service/api/bizmap/support_abnormal?access_token=',
+    data: {},
+    ...slow,
+  }),
+);

@@ -1,0 +1,17 @@
+import { store } from '#/core/store/store';
+import type { AggregateGroup, SwitchPort } from '#/services/switch/SwitchPort';
+import type { AggregateRow } from './aggregation';
+
+// Nobody uses these today.
+
+/** The members of these groups as `_setAggregationPortFromNimbo` takes them. A port that isn't on screen stays a member. */
+export const _aggregationSetWrap = (groups: AggregateGroup[], sn: string): AggregateRow[] => {
+  const ports = store.getState().app.portListData as SwitchPort[];
+  return groups.flatMap(({ aggregateport, lpid }) =>
+    lpid.map((member) => {
+      const portId = Number(member);
+      const alias = ports?.find(({ port }) => Number(port) === portId)?.alias ?? '';
+      return { portId, alias, aggregateId: Number(aggregateport), sn };
+    }),
+  );
+};

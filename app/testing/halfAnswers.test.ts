@@ -1,0 +1,44 @@
+import { getSegAllIpList } from '#/features/clients/ip/ipCells';
+import { findTemplate, readSsids } from '#/features/netSettings/cloudWifi/cloudSsids';
+import { checkUpdate } from '#/features/upgrade/cloud/cloudUpgradeApi';
+import { getHighDensityDetail } from '#/features/wireless/density/room/service';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { getWireless } from '#/model/settings/getWireless';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { IpSegment } from '#/services/cloud/ipManagement';
+import { useSimulator } from '#/testing/simulator';
+
+// The cloud may leave out what is empty. What it leaves out once isn't shown as nothing.
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+const range: IpSegment = {
+  ...{ id: 7, vlan: 1, netSegment: '192.168.110.1', type: 'DHCP', remark: 'Guests' },
+  ...{ startIp: '192.168.110.2', endIp: '192.168.110.251' },
+};
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+  for (const { lnid, documents } of sim.world.networks) if (lnid === 'harborview0001') documents.ipRanges = [range];
+});
+
+test.each<[string, RegExp, (hotel: NetworkRecord) => Promise<unknown>]>([
+  ['the Wi-Fis', /wifi$/, (hotel) => getWireless(hotel)],
+  ['the Wi-Fis of its template', /ssids$/, async (hotel) => readSsids(hotel, await findTemplate(hotel))],
+  ['new firmware', /recommendUpgrade\/devices/, async (hotel) => (await checkUpdate(hotel)).status],
+  ['who has which address', /ip_detail/, (hotel) => getSegAllIpList(hotel, range)],
+  ['a crowded room', /highdensitywifi\/conf/, getHighDensityDetail],
+])('%s: half an answer is asked for again', async (_, route, read) => {
+  const hotel = networkOf(sim, 'harborview0001');
+  const whole = await read(hotel);
+  let isHalved = false;
+  line.fault = (asked) => {
+    if (isHalved || !route.test(asked.route)) return undefined;
+    isHalved = true;
+    return 'half';
+  };
+  expect(await read(hotel)).toEqual(whole);
+  expect(isHalved).toBe(true);
+});
