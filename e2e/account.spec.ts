@@ -177,6 +177,15 @@ for (const { edition, newName, join } of editions) {
       await signIn(again, account);
       await expect(again.getByText('You are signed out.')).toBeHidden();
     });
+    await expireLogins(request, account);
+    await step(again, 'is signed out once more, and hands the phone on without his projects', async () => {
+      await openTab(again, 'Me');
+      await expect(again.getByText('You have been signed out. Sign in again.')).toBeVisible();
+      await signOut(again);
+      const next = await restart(again);
+      await expect(next.getByRole('button', { name: 'Sign in' })).toBeVisible();
+      await expect(project(next, 'Corner Bakery')).toBeHidden();
+    });
   });
 
   test(`${edition}: an installer has forgotten his password`, async ({ page, context, request }) => {

@@ -49,8 +49,6 @@ test('intl: a gateway that refuses its password begins a project with the right 
     await field(page, /^Device password/).fill(password);
     await press(page, 'Begin a project with it');
     await press(page, 'OK');
-    await field(page, 'Project name').fill('Gate cafe');
-    await press(page, 'Create');
   };
   await begin(page, 'intl', await newAccount(page.request, 'intl'));
   await press(page, 'New project');
@@ -58,11 +56,15 @@ test('intl: a gateway that refuses its password begins a project with the right 
   await phone(page, 'camera', { show: `VU31;SN:${gateway?.serialNumber};MAC:0E8C40ABCDEF` });
   await step(page, 'mistypes the password', async () => {
     await type('Gate-2062');
+    await field(page, 'Project name').fill('Gate cafe');
+    await press(page, 'Create');
     await expect(page.getByText('The device refuses this password')).toBeVisible();
   });
   await step(page, 'types it anew', async () => {
     await press(page, 'Change');
     await type('Gate-2026');
+    await expect(field(page, 'Project name')).toHaveValue('Gate cafe');
+    await press(page, 'Create');
     await expect(page.getByRole('heading', { name: 'The cloud has taken the device' })).toBeVisible();
   });
 });

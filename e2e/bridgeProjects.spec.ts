@@ -78,7 +78,7 @@ test.describe('projects of wireless bridges', () => {
       await page.getByRole('button', { name: 'Take it back' }).last().click();
       await page.getByRole('textbox').last().fill('Colleague-1');
       await press(page, 'OK');
-      await expect(page.getByRole('heading', { name: 'South' })).toBeVisible();
+      await expect(page.getByText(/^Gone, or in another project by now/)).toBeVisible();
       expect(pair).toMatchObject(pair.map(() => his));
     });
   });

@@ -59,13 +59,12 @@ test.describe("networks that were made on the cloud's own pages", () => {
       await press(page, 'Back');
       await page.getByRole('button', { name: /^Night watch/ }).click();
       await field(page, 'Password').fill('Watch-2027');
-      const save = page.getByRole('button', { name: 'Save', exact: true });
-      await expect(save).toBeDisabled();
       deliver();
-      await expect(save).toBeEnabled();
-      await expect(field(page, 'Password')).toHaveValue('Watch-2027');
+      await expect.poll(() => JSON.stringify(wifisOf('museum'))).toContain('Planets-2027');
+      await press(page, 'Save');
+      await expect(page.getByRole('button', { name: 'Add a Wi-Fi' })).toBeVisible();
+      expect(wifisOf('museum').at(-1)).toMatchObject({ password: 'Watch-2027' });
       await page.unroute(/proxy/, slow);
-      await press(page, 'Back');
     });
     await step(page, 'finds those of the campus in its controller', async () => {
       await press(page, 'Back');

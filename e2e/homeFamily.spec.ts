@@ -10,10 +10,12 @@ test.describe('a family and its Wi-Fi', () => {
     await press(page, 'OK');
   };
   /** It may be night, or Sunday: then the Wi-Fi goes off at once, which is asked about. */
-  const useHours = async (page: Page) => {
+  const applyHours = async (page: Page) => {
     await press(page, 'Use these hours');
     const isOffNow = page.getByRole('alertdialog').getByRole('button', { name: 'Use these hours' });
-    const isUsed = page.getByRole('button', { name: 'Use these hours', disabled: true }).or(page.getByText(/^Mon – Sat:/));
+    const isUsed = page
+      .getByRole('button', { name: 'Use these hours', disabled: true })
+      .or(page.getByText(/^Mon – Sat:/));
     await expect(isOffNow.or(isUsed).first()).toBeVisible();
     if (await isOffNow.isVisible()) await isOffNow.click();
   };
@@ -86,7 +88,7 @@ test.describe('a family and its Wi-Fi', () => {
         await isRefused;
         await route.fulfill({ json: { code: 1, msg: 'busy' } });
       });
-      await useHours(page);
+      await applyHours(page);
       await press(page, 'Back');
       await answer(page, 'Cancel');
       refuse();
@@ -97,7 +99,7 @@ test.describe('a family and its Wi-Fi', () => {
       await press(page, /^Sun 06:00/);
       await press(page, 'Delete');
       await expect(page.getByText('No Wi-Fi all day: Sun')).toBeVisible();
-      await useHours(page);
+      await applyHours(page);
       await expect(page.getByText('Mon – Sat: 06:00 – 22:00')).toBeVisible();
     });
     const { mon, sun } = ssid('Studio').tmngt.ssidTmngInfo;
@@ -110,5 +112,15 @@ test.describe('a family and its Wi-Fi', () => {
       await tile(page, /^Wi-Fi hours Off or quiet at night Off/);
     });
     expect(ssid('Studio').tmngt.tmmode).toBe('all');
+
+    await step(page, 'a change waits for the routers, which have no power', async () => {
+      for (const device of town.world.devices) if (device.lanId === 'home') device.status = 'OFF';
+      await page.reload();
+      await expect(page.getByText('Your home is offline')).toBeVisible();
+      await page.getByRole('tab', { name: 'Family' }).click();
+      await press(page, /^Guest Wi-Fi/);
+      await press(page, 'Save');
+      await acknowledge(page, 'It takes them over once it is back.');
+    });
   });
 });

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { begin, openTool, ownTown, press, project, step } from './road';
+import { answer, begin, field, openTool, ownTown, phone, press, project, step } from './road';
 
 test.describe('a network is set up for what it is for', () => {
   const town = ownTown({ speed: 5 });
@@ -41,6 +41,62 @@ test.describe('a network is set up for what it is for', () => {
       await expect(page.getByText('All devices work as planned')).toBeVisible({ timeout: 30000 });
       expect(access.ports[4]?.vlan).toBe(70);
       expect(office.documents.vlanNames).toMatchObject({ 70: 'Cameras' });
+    });
+  });
+
+  test('who applies while the devices are busy can go on, and keeps his work when it is refused', async ({
+    browser,
+  }) => {
+    const office = town.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
+    const gateway = town.world.devices.find(({ hostName }) => hostName === 'Office gateway');
+    const passwords = () =>
+      town.world.lans
+        .find(({ id }) => id === 'office')
+        ?.documents.wireless.ssidList.map(({ password }: { password: string }) => password);
+    if (!office || !gateway) throw new Error('there is no such office');
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await project(page, 'Maple Street Office').click();
+    await press(page, /^Manage through the cloud/);
+    await press(page, /^Set up all networks at once/);
+    const wish = async (password: string) => {
+      await press(page, /MapleStreet-Visitors/);
+      await field(page, 'Password').fill(password);
+      await press(page, 'Done');
+      await press(page, 'Next');
+      await press(page, 'Next');
+    };
+    await step(page, 'is told that a push message would take his work away while it is being sent', async () => {
+      await wish('Spring-2027');
+      let refuse = () => {};
+      const isRefused = new Promise<void>((resolve) => {
+        refuse = resolve;
+      });
+      await page.route(/proxy/, async (route) => {
+        if (!route.request().postData()?.includes('sceneconf/quick')) return route.fallback();
+        await isRefused;
+        await route.fulfill({ json: { code: 9, msg: 'The gateway is busy' } });
+      });
+      await press(page, 'Apply');
+      await expect(page.getByText('Sending the settings…')).toBeVisible();
+      const extras = { openMode: 'local', pageName: 'Project' };
+      await phone(page, 'happen', { name: 'notification', data: { type: 'opened', extras } });
+      await answer(page, 'Cancel');
+      refuse();
+      await expect(page.getByText('The gateway is busy')).toBeVisible();
+      await page.unroute(/proxy/);
+    });
+    await step(page, 'changes his mind while the devices still take what a colleague has sent', async () => {
+      const running = { id: 1, devSn: gateway.serialNumber, status: 'RUNNING', createTime: town.world.clock.now() };
+      office.documents.sceneLog = [running];
+      await press(page, 'Apply');
+      await expect(page.getByText(/^The devices are still taking the last change/)).toBeVisible();
+      await press(page, 'Back');
+      await press(page, 'Back');
+      await wish('Summer-2027');
+      running.status = 'SUCCESS';
+      await expect(page.getByText('The network is ready')).toBeVisible({ timeout: 30000 });
+      expect(passwords()).toContain('Summer-2027');
     });
   });
 });

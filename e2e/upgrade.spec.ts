@@ -62,6 +62,7 @@ test.describe('firmware', () => {
         await expect(page.getByText(/^Access points offline/)).toBeHidden();
         for (const device of upgraded) device.awayUntil = 0;
         await page.getByRole('button', { name: 'Firmware upgrade' }).click();
+        await expect(page.getByRole('progressbar', { name: 'Installing the new firmware' })).toBeVisible();
       });
       await step(page, 'reads which device was not upgraded', async () => {
         await expect.poll(() => clock.now()).toBeGreaterThan(ends);

@@ -1,5 +1,6 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, field, openTool, ownTown, project, step } from './road';
+import type { Doc } from '../simulator/world';
+import { acknowledge, begin, field, openTool, ownTown, press, project, step } from './road';
 
 const HOTEL = 'Harbor View Hotel';
 const STAFF = 'HarborView-Staff';
@@ -57,6 +58,34 @@ test.describe('the Wi-Fi of a hotel', () => {
         });
         await save(page);
         await acknowledge(page, 'The Wi-Fi settings are saved');
+        await page.unrouteAll();
+      });
+      await step(page, 'adds two, the second while the first is still on its way', async () => {
+        let deliver = () => {};
+        const sent = new Promise<void>((resolve) => {
+          deliver = resolve;
+        });
+        await page.route(/\/networks\/\d+\/wifi/, async (route) => {
+          if (route.request().method() === 'POST') await sent;
+          await route.continue();
+        });
+        await openTool(page, 'Wi-Fi');
+        const add = async (name: string) => {
+          await press(page, 'Add a Wi-Fi');
+          await field(page, 'Name').fill(name);
+          await field(page, 'Password').fill('Season 2027');
+        };
+        await add('Bar');
+        await save(page);
+        await press(page, 'Back');
+        await add('Kitchen');
+        deliver();
+        const names = () =>
+          town.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless.ssidList.map((one: Doc) => one.ssidName);
+        await expect.poll(names).toContain('Bar');
+        await save(page);
+        await acknowledge(page, 'The Wi-Fi settings are saved');
+        expect(names()).toEqual(expect.arrayContaining(['Bar', 'Kitchen']));
         await page.unrouteAll();
       });
       await step(page, 'finds it on site', async () => {

@@ -55,8 +55,11 @@ const otherWords = (language: string, key: string, original: string, text: strin
     .flatMap(({ en, words: { [language]: stems = en } }) => (stems.split('/').some(isThere) ? [] : `${en} (${stems})`));
 };
 
-/** Names of places, which English takes from the cloud, and parts of the day, by which only English and Chinese tell time. */
-const MAY_LACK = /^(places\.|deviceUpdate\.about[A-Z])/;
+/**
+ * Names of places and programmes, which English takes from the cloud, and parts of the day, by which only English and Chinese
+ * tell time.
+ */
+const MAY_LACK = /^(places\.|programmes\.|deviceUpdate\.about[A-Z])/;
 
 const problems: string[] = [];
 const english = new Set<string>();

@@ -9,6 +9,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
+import { useUnlessEdited } from './useUnlessEdited';
 import { useWrite } from './useWrite';
 
 type Reply = { success: boolean; msg?: string; name?: string };
@@ -123,6 +124,21 @@ test('who comes back to a covered screen finds what was changed there at its end
   expect(opening.onDone).not.toHaveBeenCalled();
 });
 
+test('what was edited after the press stays, also behind another screen', async () => {
+  const leave = jest.fn();
+  let end = () => {};
+  const work = () => new Promise<void>((resolve) => (end = resolve));
+  const form = ({ name }: { name: string }) => useWrite(work, ['wifi'], useUnlessEdited(leave, name));
+  const { result, rerender } = renderHook(form, { wrapper: Screen, initialProps: { name: 'Bar' } });
+  act(() => result.current.run());
+  rerender({ name: 'Barn' });
+  isFocused = false;
+  await act(async () => end());
+  isFocused = true;
+  comeBack();
+  expect(leave).not.toHaveBeenCalled();
+});
+
 test('who comes back to a tab that he had left is led nowhere', async () => {
   navigator = 'tab';
   const { run, runs, onDone } = open({ keys: ['clients'] });
@@ -207,8 +223,9 @@ test('a screen that shows its failures leads to sign in as well', async () => {
   expect(told()).toMatchObject([{ message: ended, buttons }]);
 
   run('two');
-  await runs[1]?.end(new Error(ended));
-  expect(result.current.fault).toBe(ended);
+  await runs[1]?.end(new Error(`Not added. ${ended}`));
+  expect(result.current.fault).toBe(`Not added. ${ended}`);
+  expect(told()).toMatchObject([{}, { message: ended, buttons }]);
   signIn('second');
   comeBack();
   expect(result.current.fault).toBeUndefined();

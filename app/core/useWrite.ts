@@ -28,8 +28,9 @@ const attempt = async <Result>(work: () => Promise<Result>): Promise<{ result: R
 
 const isSignedIn = () => !!store.getState().app.nimboAuth;
 
+/** Many say first what could not be done. */
 const isOfLogin = (fault: string) =>
-  ['cloudCommon.sessionNotValid', 'components.loginEnded'].some((key) => I18n.t(key) === fault);
+  ['cloudCommon.sessionNotValid', 'components.loginEnded'].some((key) => fault.includes(I18n.t(key)));
 
 /** Whoever has been signed out by the cloud signs in again from where he is. */
 const waysOn = (isSignedOut: boolean): AlertButton[] =>
@@ -120,9 +121,10 @@ export const useWrite = <Args extends unknown[], Result>(
       const hasEnded = !!front && !!login && !isSignedIn();
       if ('result' in outcome) {
         // Where it began, the user may have typed on meanwhile.
-        (front === place ? onDone : front?.onDone)?.(outcome.result);
+        const end = (one: Place<Result>) => (one === place ? onDone : one.onDone)?.(outcome.result);
+        if (front) end(front);
         const [covered] = front || !keys.length || !isCurrentLogin(login) ? [] : places;
-        if (covered) covered.late = () => covered.onDone?.(outcome.result);
+        if (covered) covered.late = () => end(covered);
         // Until then the screen shows what was there before.
         await renewed;
       } else if (fault && (isCurrentLogin(login) || hasEnded)) {

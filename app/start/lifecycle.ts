@@ -8,7 +8,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { completeTexts, setLanguage } from '#/core/text/I18n';
-import { openBridgeProjects } from '#/features/legacyBridges';
+import { olderBridgeProjects, openBridgeProjects } from '#/features/legacyBridges';
 import { openProject } from '#/features/projectHome';
 import { initEngines, openProjectsWith } from '#/features/search';
 import { networkStore } from '#/model/store/networkStore';
@@ -77,7 +77,7 @@ export const onMount = () => {
   else {
     void openBridgeProjects();
     initEngines();
-    openProjectsWith(openProject);
+    openProjectsWith(openProject, olderBridgeProjects.list);
   }
   startListener(({ uri }) => {
     updateSysLogSingleton();

@@ -4,11 +4,13 @@ import type { Device, Doc, Network, World } from '../world';
 import { communityAlarms } from './community';
 
 const OFFLINE = 1001;
-const LOOP = 7012;
+const LOOP = 7010;
+const CAMERA_PORT = 7012;
 
 const texts: Record<number, { warnTypeDesc: string; solution: string }> = {
   [OFFLINE]: { warnTypeDesc: 'Device offline', solution: 'Check its power supply and its network cable.' },
   [LOOP]: { warnTypeDesc: 'Loop', solution: 'Unplug one end of the cable that closes the loop.' },
+  [CAMERA_PORT]: { warnTypeDesc: 'Camera without a picture', solution: 'Restart the power of its port.' },
 };
 
 /** Devices that are off left eight days after they had started, or at once. */

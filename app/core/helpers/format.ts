@@ -36,3 +36,15 @@ export const formatMillisecond = (duration: number, unit?: string): string => {
   const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60];
   return I18n.t('utils.duration', { hours, minutes, seconds: seconds % 60 });
 };
+
+const MINUTE = 60;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+
+/** For how long something has been so: "1 d 2 h 5 min". */
+export const durationText = (seconds: number): string => {
+  const [day, hour] = [Math.floor(seconds / DAY), Math.floor((seconds % DAY) / HOUR)];
+  const [min, sec] = [Math.floor((seconds % HOUR) / MINUTE), Math.floor(seconds % MINUTE)];
+  const key = day ? 'days' : hour ? 'hours' : min ? 'minutes' : 'seconds';
+  return I18n.t(`devDetail.linkTIme.${key}`, { day, hour, min, sec });
+};

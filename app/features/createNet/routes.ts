@@ -101,8 +101,10 @@ declare module '#/core/navigation' {
       activeTab?: number;
       /** A device whose code was read already. */
       qrCodeInfo?: Partial<NewDevice>;
+      /** What the new project is to be called, once that was typed. */
+      projectName?: string;
     };
-    ScanCreateNewNet: NewDevice & { activeTab: 0 | 1 };
+    ScanCreateNewNet: NewDevice & { activeTab: 0 | 1; projectName?: string };
     KeepAddDevice: AddDeviceHistoryItem & { network: NetworkRecord };
     FindNeighborLoq: { network: NetworkRecord };
     GetAccountAndPsw: {

@@ -16,6 +16,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { PortState } from '#/services/device/ports';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../simulator/world';
+import { getNoiseChannelUtil } from './blocks/noiseChannelUtil';
 import { changePassword, tellPassword } from './cloud/gateway/passwords';
 import { followRestart, removeDevice, renameDevice, restartDevice, roleOf } from './common/deviceActions';
 import { loginRouter } from './common/loginRouter';
@@ -258,6 +259,14 @@ test('a device is told as it is now, also when the session has ended', async () 
   line.mend();
   await removeDevice({ ...cloud, item });
   expect(point?.networkId).toBe('0');
+});
+
+test('on site an access point tells how noisy its channels are, and how busy', async () => {
+  const { device, site } = await open('maplestreet001', 'KIV24', 'MapleStreet');
+  [36, 85].forEach((chutil, at) => {
+    Object.assign(device.radios[at] ?? {}, { chutil });
+  });
+  expect(getNoiseChannelUtil(await readDevice(site))).toEqual({ noise: [-92, -95], channelUtil: [36, 85] });
 });
 
 test('a device with another password hears the wrong one once', async () => {

@@ -1,5 +1,6 @@
 import { lazyScreen } from '#/core/lazyScreen';
 
+export type { NoiseChannelUtil } from './blocks/noiseChannelUtil';
 export { atRouter } from './common/access';
 export { removeDevice, type Target } from './common/deviceActions';
 export { type DevicePage, navigationToDevDetail, navigationToGetRoute } from './common/devicePage';

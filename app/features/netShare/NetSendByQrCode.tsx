@@ -36,5 +36,6 @@ export default function NetSendByQrCode({ route }: ScreenProps<'NetSendByQrCode'
 const styles = StyleSheet.create({
   card: { alignItems: 'center', gap: space.m, paddingVertical: space.xl },
   code: { alignItems: 'center', gap: space.s, padding: space.s },
-  centred: { textAlign: 'center' },
+  // A long address breaks within the card.
+  centred: { alignSelf: 'stretch', textAlign: 'center' },
 });

@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
+import { getPrivilegeManage } from '#/services/cloud/networkSharing';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { handOver } from './handOver';
@@ -41,6 +42,15 @@ test('a hand-over whose answer is lost counts as done as soon as the cloud says 
   // It went to somebody else than the one who is named now.
   const refusal = I18n.t('projectV2.onlyShareSelfNet');
   await expect(handOver(office, 'colleague@example.com', late)).rejects.toThrow(refusal);
+});
+
+test('half an answer does not say that a project is shared with nobody', async () => {
+  const hotel = networkOf(sim, 'harborview0001');
+  const share = { accountId: 1003, privilege: 'READ' as const, shareCode: '', since: 0 };
+  sim.world.networks.find(({ lnid }) => lnid === hotel.lnid)?.shares.push(share);
+  line.mend();
+  line.fault = ({ count }) => (count ? undefined : 'half');
+  expect((await getPrivilegeManage(hotel.nimboGroupId as number)).managers).toMatchObject([{ privilege: 'READ' }]);
 });
 
 test('a login that may not enter the tenant says so, and nothing is handed over', async () => {

@@ -5,9 +5,17 @@ type Opener = (network: NetworkRecord, failure: string) => void;
 
 let opener: Opener = ({ lnid }) => console.warn('nobody opens projects', lnid);
 
-/** The list of projects says how one is opened: on site, through the cloud, or by choice. */
-export const openProjectsWith = (open: Opener) => {
+let listMore: () => NetworkRecord[] = () => [];
+
+/**
+ * The list of projects says how one is opened: on site, through the cloud, or by choice. `list`: those that it has besides
+ * the networks.
+ */
+export const openProjectsWith = (open: Opener, list = listMore) => {
   opener = open;
+  listMore = list;
 };
+
+export const moreProjects = () => listMore();
 
 export const openFoundProject: Opener = (network, failure) => opener(network, failure);

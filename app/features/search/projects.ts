@@ -4,6 +4,7 @@ import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
+import { moreProjects } from './projectOpener';
 import { firstWord, type SearchEngine, type SearchItem } from './SearchItem';
 
 /** The page of a network. Whether it is reached on site or through the cloud is decided when it is opened. */
@@ -12,21 +13,19 @@ const paramsOf = (network: NetworkRecord) => ({ network, localOnly: false, fromN
 
 const pending = ({ syncNimboStatus }: NetworkRecord) => Number(syncNimboStatus !== 'SYNCOK');
 
-/** The networks in sight whose name holds the word: those that wait for the cloud first, then the newest. */
+/** The projects in sight whose name holds the word: those that wait for the cloud first, then the newest. */
 const findNetworks = (searchValue: unknown): NetworkRecord[] => {
   if (typeof searchValue !== 'string') return [];
   const word = folded(firstWord([searchValue]));
   const isOwn = isOwnedBy(getOwner());
   const isSignedIn = !!store.getState().app.nimboAuth;
-  return networkStore.queryNetwork({
+  const fits = ({ networkName }: NetworkRecord) => !!networkName && folded(networkName).includes(word);
+  const networks = networkStore.queryNetwork({
     filter: (network) =>
-      network.syncNimboStatus !== 'DELETE' &&
-      isOwn(network) &&
-      (isSignedIn || !isShared(network)) &&
-      !!network.networkName &&
-      folded(network.networkName).includes(word),
+      network.syncNimboStatus !== 'DELETE' && isOwn(network) && (isSignedIn || !isShared(network)) && fits(network),
     sort: (a, b) => pending(b) - pending(a) || (b.createTime ?? 0) - (a.createTime ?? 0),
   });
+  return [...networks, ...moreProjects().filter(fits)];
 };
 
 const matched = (item: NetworkRecord) => ({

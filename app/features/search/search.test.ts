@@ -6,7 +6,7 @@ import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { withSession } from '#/services/cloud/pageSession';
 import { nimboPost } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
-import { addSearchEngine, initEngines, searchAll } from './index';
+import { addSearchEngine, initEngines, openProjectsWith, searchAll } from './index';
 import { pieces } from './pieces';
 import { useSearch } from './useSearch';
 
@@ -30,6 +30,11 @@ const find = async (text: string, classes: string[], limit = 3) => {
 
 beforeAll(async () => {
   initEngines();
+  // Older bridges are no networks of the cloud, and stand in the list of projects all the same.
+  openProjectsWith(
+    () => {},
+    () => [network('Mill', 1)],
+  );
   for (const record of [
     network('Harbour Hotel', 1),
     network('Grand Hotel', 3),
@@ -55,6 +60,7 @@ test.each<[string, string[], string[][]]>([
     ['scheme', 'project', 'product'],
     [['scheme', 'Small hotel'], ['project', 'Hotel on this phone', 'Grand Hotel', 'Harbour Hotel'], ['product']],
   ],
+  ['mill', ['project'], [['project', 'Mill']]],
   ['switch', ['product', 'unheard of'], [['product', 'LQ10G-P switch'], ['unheard of']]],
   ['repair', ['op'], [['op', 'Device repair']]],
   [

@@ -1,6 +1,6 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
-import type { Radios } from '#/features/devDetail';
+import type { NoiseChannelUtil, Radios } from '#/features/devDetail';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { OptimizeResult, RatioApEntry } from './channels/ratio';
@@ -26,7 +26,7 @@ declare module '#/core/navigation' {
     /** `unableSetType`: the radio that carries the device's own way to the network, such as "5G". */
     RadioChannelSet: Owner & {
       item: DeviceRecord;
-      parentState: Radios & { unableSetType?: string };
+      parentState: Radios & NoiseChannelUtil & { unableSetType?: string };
       parentRefresh?: (channel24: string, txpower24: string, channel5: string, txpower5: string) => void;
     };
     /** `scanResult`: the Wi-Fis that were heard, as JSON. */

@@ -47,3 +47,13 @@ test('Wi-Fis that the cloud leaves out are not known, and not off', async () => 
   act(() => result.current.refetch());
   await waitFor(() => expect(result.current.states.guest_ssid.isOpen).toBe(true));
 });
+
+test('how the Wi-Fis were last does not stand for how they are once the cloud can’t be reached', async () => {
+  const home = networkOf(sim, 'birchroad00007');
+  await prepareHome(home);
+  line.fault = () => 'cut';
+  const { result } = renderHook(() => useSceneStates(home), { wrapper });
+  expect(result.current.states.guest_ssid.isOpen).toBe(true);
+  await waitFor(() => expect(result.current.states.guest_ssid).toEqual({ isFailed: true }), { timeout: 10000 });
+  line.mend();
+});

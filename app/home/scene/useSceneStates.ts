@@ -53,7 +53,8 @@ export const useSceneStates = (network: NetworkRecord) => {
 
   const { groups } = wifi;
   const online = clients.data?.staList;
-  const readWifi = { data: groups, error: wifi.error, isFetching: wifi.isFetching };
+  // How they were last stands there until they are read, and not in place of a failure.
+  const readWifi = { ...wifi, data: wifi.data || !wifi.error ? groups : undefined };
   const hours = [wifiHours, quietHours];
   const isTimed = hours.some(({ data }) => data?.time);
   const states: Record<SceneKey, SceneState> = {

@@ -16,6 +16,8 @@ export type Begun = GoesOn & {
   foundOn?: string;
   /** The password with which the devices were found. */
   kestroPassword?: string;
+  /** What earlier tries gave them: some may still have one of these. */
+  formerPasswords?: string[];
   /** It is set up, and sends out these Wi-Fis: the note is kept for its password. */
   newSsids?: string[];
 };

@@ -34,6 +34,7 @@ export type DeviceRecord = {
   band?: string;
   channel?: string;
   chutil?: string;
+  channf?: string;
   staNum?: number | string;
   startTime?: number | string;
   firstOnLineTime?: number | string;

@@ -224,6 +224,8 @@ export type FepPanel = {
   aggregatePortData?: GroupPort[];
   /** Absent when that could not be read. */
   support_lgp?: boolean;
+  /** The uplink passes for any other port. */
+  isUplinkUnread?: true;
 };
 
 /** With a new login, or later, it answers. */
@@ -254,8 +256,9 @@ export const getFepPortInfoList = async (
   const groups = joined.data ?? [];
   const aggregatePortData = groups.map((group) => toGroupPort(group, ports, count));
   const { code: end, heard } = await whereHeard(host, sid, mainMac);
-  // The uplink would pass for any other port.
-  if (isEnded({ code: end })) return failureOf({ code: end, msg: tryLater() });
+  if (end === switchCodes.wrongPassword) return failureOf({ code: end, msg: tryLater() });
+  // That it hears nobody is an answer, too.
+  const isUplinkUnread = end !== 0 && end !== switchCodes.failed;
   const wayOut = aggregatePortData.find(({ port }) => port === heard)?.aggregate_port;
   const isUplink = ({ port, aggregate_port }: SwitchPort) =>
     heard !== undefined && (port === heard || aggregate_port === wayOut);
@@ -280,6 +283,7 @@ export const getFepPortInfoList = async (
     aggregatePortAbility: { memberNum: MEMBERS, total: groups.length },
     aggregatePortData,
     support_lgp: guard.code === switchCodes.pageFailed ? undefined : guard.success,
+    ...(isUplinkUnread && { isUplinkUnread }),
   };
 };
 

@@ -1,14 +1,6 @@
-import { tryLater } from '#/core/text/tryLater';
 import { loqPortListMap, type PanelPort } from '#/model/catalog/models';
 import { type LoqPort, readLoqPorts, readLoqUplink, speedCodes } from '#/services/switch/loq/loqPorts';
-import {
-  failureOf,
-  isPort,
-  type PanelPlace,
-  type SwitchPort,
-  type SwitchSlot,
-  switchCodes,
-} from '#/services/switch/SwitchPort';
+import { failureOf, isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 
 const yes = (is: boolean) => (is ? 'true' : 'false');
 
@@ -56,7 +48,15 @@ const plainPanel = (ports: LoqPort[]): PanelPort[][] => [
   ports.map(({ port }) => ({ name: `Gi${Number(port) + 1}`, poe: true })),
 ];
 
-type LoqPanel = { code: number; msg: string; isUnanswered?: true; data?: SwitchSlot[]; updateTime?: number };
+type LoqPanel = {
+  code: number;
+  msg: string;
+  isUnanswered?: true;
+  data?: SwitchSlot[];
+  updateTime?: number;
+  /** The uplink passes for any other port. */
+  isUplinkUnread?: true;
+};
 
 /** A smart switch's front panel, read from the switch itself. */
 export const getLoqPortInfoList = async (host: string, token: string, model: string): Promise<LoqPanel> => {
@@ -64,9 +64,8 @@ export const getLoqPortInfoList = async (host: string, token: string, model: str
   const { code, msg, data: ports } = reply;
   if (code !== 0 || !ports) return { ...failureOf(reply), code: code || -1 };
   const uplink = await readLoqUplink(host, token);
-  // Only a refusal says that there is none. An unread one would pass for any other port.
-  const isUnread = uplink.isUnanswered || (uplink.code === 0 && !uplink.data);
-  if (isUnread) return { code: switchCodes.unreachable, msg: tryLater() };
+  // Only a refusal says that there is none.
+  const isUplinkUnread = uplink.isUnanswered || (uplink.code === 0 && !uplink.data);
   const uplinkPort = uplink.code === 0 && uplink.data ? Number(uplink.data.port) : undefined;
   const byNumber = new Map(ports.map((entry) => [Number(entry.port) + 1, entry]));
   const data = (loqPortListMap[model]?.ports ?? plainPanel(ports)).map((row, portLine) =>
@@ -75,7 +74,8 @@ export const getLoqPortInfoList = async (host: string, token: string, model: str
       return entry ? { ...toPort(entry, place, Number(entry.port) === uplinkPort), portLine } : {};
     }),
   );
-  return { code, msg, data: [{ slot: '1', status: 'ON', data }], updateTime: Date.now() };
+  const slots = [{ slot: '1', status: 'ON', data }];
+  return { code, msg, data: slots, updateTime: Date.now(), ...(isUplinkUnread && { isUplinkUnread }) };
 };
 
 /** One port of it, counted from 0. */

@@ -1,9 +1,11 @@
+import { accepted } from '#/core/accepted';
+import { askIfAny, atCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { callInTenant } from '#/services/cloud/tenants';
 import {
-  _getAggregationPortReset,
   getAggregationListFromNimbo,
+  getAggregationSetNimbo,
   resetAggreProtList,
 } from '#/services/switch/cloud/aggregation';
 import { lgpSupportNimbo } from '#/services/switch/cloud/loops';
@@ -23,7 +25,7 @@ import { modelOf } from './readPort';
 
 /** What a tool that works on all ports of a switch needs to know of them. */
 type SwitchPorts = {
-  /** Empty when the panel could not be read. */
+  /** Empty when the panel, or the way to the gateway, could not be read. */
   forMatterPortData: SwitchSlot[];
   aggregationList: AggregateGroup[];
   aggregatePortData: GroupPort[];
@@ -41,17 +43,6 @@ export const readCloudPanel = async (network: NetworkRecord, serialNumber: strin
   const { onlineModule = '', devId, slotId } = first;
   const panel = await portsList(network, serialNumber, onlineModule, devId, slotId);
   return panel.code === 0 ? (panel.data ?? []) : [];
-};
-
-/** The switch's groups, through the cloud or from itself. */
-export const readAggregationGroups = async (
-  { network, fromNimbo }: { network: NetworkRecord; fromNimbo: boolean },
-  device: Switch,
-): Promise<AggregateGroup[]> => {
-  const { data } = await (fromNimbo
-    ? withTenant(network, () => _getAggregationPortReset(device.serialNumber))
-    : _getAggregationPort({ item: device }));
-  return data ?? [];
 };
 
 type CloudPort = SwitchPort & { portGroupId?: number };
@@ -78,8 +69,8 @@ const withGroups = (panel: SwitchSlot[], groups: AggregateGroup[]): SwitchSlot[]
   }));
 
 /**
- * Reads a switch's ports with their groups, and whether it can guard itself against loops. Each request enters the network's
- * tenant by itself.
+ * Reads a switch's ports with their groups, and whether it can guard itself against loops. Fails when the groups can't be read:
+ * joined ports would pass for single ones. Each request enters the network's tenant by itself.
  */
 export const getPortMsgCommon = async (
   network: NetworkRecord,
@@ -97,22 +88,26 @@ export const getPortMsgCommon = async (
     const panel = await readCloudPanel(network, serialNumber);
     if (!isManaged) return { ...plain, forMatterPortData: panel, support_lgp: isLoq };
     const { code, support } = await callInTenant(network, () => lgpSupportNimbo(serialNumber));
-    const read = await readAggregationGroups({ network, fromNimbo }, device);
-    const aggregationList = read.length ? read : groupsOfMembers(panel);
-    const { success, data } = await callInTenant(network, () => getAggregationListFromNimbo(serialNumber));
+    const { data: rows = [] } = await askIfAny(network, () => getAggregationSetNimbo(serialNumber));
+    const aggregationList = rows.length ? resetAggreProtList(rows) : groupsOfMembers(panel);
+    const listGroups = () => getAggregationListFromNimbo(serialNumber);
+    // Where the cloud knows members, a refusal doesn't say that there are no groups.
+    const listed = await (rows.length ? atCloud(network, listGroups) : askIfAny(network, listGroups));
     return {
       forMatterPortData: withGroups(panel, aggregationList),
       aggregationList,
-      aggregatePortData: success ? (data ?? []) : [],
+      aggregatePortData: listed.data ?? [],
       support_lgp: code === 0 ? support : undefined,
     };
   }
   if (!isManaged) return { ...plain, forMatterPortData: [], support_lgp: isLoq };
   const mainMac = await mainAddress(network);
   const look = (ip: string, login: string) => getFepPortInfoList(ip, login, modelOf(device), mainMac);
-  const { code, data = [], aggregatePortData = [], support_lgp } = await askSwitch({ network, item: device }, look);
-  if (code !== 0) return { ...plain, forMatterPortData: [] };
-  const aggregationList = await readAggregationGroups({ network, fromNimbo }, device);
+  const at = { network, item: device };
+  const { code, data = [], aggregatePortData = [], support_lgp, isUplinkUnread } = await askSwitch(at, look);
+  if (code !== 0 || isUplinkUnread) return { ...plain, forMatterPortData: [] };
+  const readGroups = (ip: string, kestroUserToken: string) => _getAggregationPort({ item: { ip, kestroUserToken } });
+  const { data: aggregationList = [] } = await accepted(askSwitch(at, readGroups));
   return {
     forMatterPortData: withGroups(data, aggregationList),
     aggregationList,

@@ -3,6 +3,7 @@ import type { Validity } from '#/core/helpers/validate';
 import { I18n } from '#/core/text/I18n';
 import { checkWanTagVlan } from '#/model/validators';
 import { checkNetworkValid } from './checkNetworkValid';
+import { fieldsOf } from './lineFields';
 import type { WanConfig, WanRequest } from './WanConfig';
 
 const isChanged = (wanted: WanConfig, present: WanConfig | undefined, isSupportWanTag?: boolean): boolean => {
@@ -10,11 +11,8 @@ const isChanged = (wanted: WanConfig, present: WanConfig | undefined, isSupportW
   const isTagged = present.vlanTagging ?? present.tag === '1';
   const vlanId = `${present.vlanId ?? present.vlanid ?? ''}`;
   if (isSupportWanTag && (isTagged !== !!wanted.vlanTagging || (isTagged && vlanId !== wanted.vlanId))) return true;
-  if (wanted.proto === 'static') {
-    return (['ip', 'mask', 'gateway', 'dns'] as const).some((field) => wanted[field] !== present[field]);
-  }
-  const user = present.user ?? present.username;
-  return wanted.proto === 'pppoe' && (wanted.user !== user || wanted.password !== present.password);
+  const told = { ...present, user: present.user ?? present.username };
+  return fieldsOf(wanted.proto).some((field) => wanted[field] !== told[field]);
 };
 
 /**

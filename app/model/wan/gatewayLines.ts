@@ -9,15 +9,9 @@ import { kestroGetNetworkId } from '#/services/device/enrolment';
 import { kestroGetWanFlowCtrl, kestroSetWanFlowCtrl } from '#/services/device/flowControl';
 import { kestroGetWanMllbConfig, kestroSetWanMllbConfig, type LineBalancing } from '#/services/device/lineBalancing';
 import { stamp } from '#/services/device/stamp';
-import {
-  kestroGetWanTagSkill,
-  lineOf,
-  readPorts,
-  type WanLanConfig,
-  type WanLine,
-  writePorts,
-} from '#/services/device/wanLan';
+import { kestroGetWanTagSkill, readPorts, type WanLanConfig, type WanLine, writePorts } from '#/services/device/wanLan';
 import { kestroGetDefaultWanNumberCap, kestroGetWanNumberCap } from '#/services/device/wanLines';
+import { fromGateway, toGateway } from './lineFields';
 import {
   type EgressNetwork,
   type IntfConflictCheck,
@@ -51,15 +45,14 @@ export const getWanRouteList = (maxLines: number, defaultMode = 1): WanRouteOpti
   }));
 };
 
-const mayHaveSeveral = ({ routeDevice }: EgressNetwork) =>
+/** Others take a single line, and may not know how traffic is shared. */
+export const mayHaveSeveral = ({ routeDevice }: EgressNetwork) =>
   ['VUX', 'ZOQ'].includes(routeDevice?.productType ?? '') && judgeNewVersion(routeDevice?.softwareVersion, 20);
 
 const asConfig = (line: WanLine, index: number): WanConfig => ({
   ...line,
+  ...fromGateway(line),
   wanName: `WAN${index}`,
-  ip: line.ipaddr,
-  mask: line.netmask,
-  user: line.username,
 });
 
 export const readGatewayLines = async (network: EgressNetwork, { host, sid }: Door): Promise<WanState> => {
@@ -135,20 +128,13 @@ const setBalance = async (lineCount: number, { host, sid }: Door): Promise<StepR
   return isBalanced(data, lineCount) ? done : setWanLoadBalance(lineCount, host, sid, data);
 };
 
-const lineFrom = (wanted: WanConfig, present: WanLine | undefined, isSupportWanTag?: boolean): WanLine => {
-  const { proto = 'dhcp', user, password, ip, mask, gateway, dns, vlanTagging, vlanId } = wanted;
-  const line = lineOf({
-    proto,
-    static_ip: ip,
-    static_mask: mask,
-    static_gateway: gateway,
-    static_dns1: dns,
-    adsl_user: user,
-    adsl_pass: password,
-    macaddr: present?.macaddr,
-  });
+const lineFrom = (wanted: WanConfig, present: WanLine = {}, isSupportWanTag?: boolean): WanLine => {
+  const { proto = 'dhcp', vlanTagging, vlanId } = wanted;
+  const { macaddr, tag, vlanid } = present;
   // What the form doesn't offer stays as it is.
-  if (!isSupportWanTag) return present?.tag ? { ...line, tag: present.tag, vlanid: present.vlanid } : line;
+  const kept = present.proto === proto ? present : { ...(macaddr && { macaddr }), ...(tag && { tag, vlanid }) };
+  const line = { ...kept, proto, ...toGateway({ ...wanted, proto }) };
+  if (!isSupportWanTag) return line;
   return { ...line, ...(vlanTagging ? { tag: '1', vlanid: vlanId } : { tag: '-1', vlanid: '' }) };
 };
 
@@ -175,6 +161,7 @@ export const setGatewayLines = async (
   networkId: string,
   timeStamp: number,
   { wanConfigMap, currentRoute, isSupportWanTag }: WanRequest,
+  isForSeveral: boolean,
 ): Promise<WanResult> => {
   const checkIntfConflict: IntfConflictCheck = {};
   let before: WanLine[];
@@ -199,7 +186,7 @@ export const setGatewayLines = async (
     return { ...notSet(), ...(sessionEnded(error) && { code: 401 }), checkIntfConflict };
   }
   // Devices with one line may know neither of these.
-  if (currentRoute > 1 || before.length > 1 || (await mayBeShared({ host, sid }))) {
+  if (currentRoute > 1 || before.length > 1 || (isForSeveral && (await mayBeShared({ host, sid })))) {
     const flow = await setWanFlowCtrlLines(currentRoute, timeStamp, host, sid);
     const balance = flow.code === 0 ? await setBalance(currentRoute, { host, sid }) : flow;
     if (balance.code !== 0) return { ...balance, checkIntfConflict };

@@ -5,6 +5,7 @@ import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../simulator/air';
 import type { Device } from '../../../simulator/world';
 import { formatDevice } from '../devices/formatDevice';
+import { useFaultyLine } from '../faultyLine.fixture';
 import { checkNetworkValid } from './checkNetworkValid';
 import { checkWanLines } from './checkWanLines';
 import { getWanRouteList } from './gatewayLines';
@@ -13,6 +14,7 @@ import type { WanConfig } from './WanConfig';
 import { configNetworkConfig, createWanRouteList, getWanTagSkill } from './wanLibrary';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim, '/lan');
 const HOST = 'http://192.168.110.1';
 
 const reach = (lanId: string, ssid: string) => {
@@ -127,13 +129,26 @@ test('a gateway offers what it can carry, and shares its traffic among two lines
   const before = structuredClone(documents);
   expect(await set(2)).toEqual({ code: 0, msg: '', checkIntfConflict: {} });
   expect(documents).toEqual(before);
-  const [first] = documents.network.wan;
-  Object.assign(first, { mtu: '1400' });
+  for (const line of documents.network.wan) line.mtu = '1400';
   const second = { WAN1: { proto: 'pppoe', user: 'you', password: 'pw' } };
   await configNetworkConfig(HOST, network, 'n1', 78, sid, { wanConfigMap: second, currentRoute: 2 });
-  expect(documents.network.wan).toMatchObject([{ ipaddr: '192.168.1.10', mtu: '1400' }, { username: 'you' }]);
+  expect(documents.network.wan).toMatchObject([
+    { ipaddr: '192.168.1.10', mtu: '1400' },
+    { username: 'you', mtu: '1400' },
+  ]);
   await set(1);
   expect(documents).toMatchObject({ network: { wanNum: '1' }, flowctrl: { list: [{}] }, mllb: { enable: '0' } });
+});
+
+test('a gateway for a single line isn’t asked how it shares its traffic', async () => {
+  const gateway = reach('new', '@Tolvar-m7F3A');
+  const sid = `${await kestroLogin('admin', 'pelvo', 0, { stop: false })}`;
+  const routeDevice = { ...recordOf(gateway), softwareVersion: 'X11P2, Release(06181102)' };
+  const network = { routeDevice, isNeedConfigNetwork: true, masterList: [routeDevice] };
+  line.fault = ({ data }) => (JSON.stringify(data).includes('mllb') ? 'cut' : undefined);
+  const request = { wanConfigMap: { WAN0: { proto: 'dhcp' } }, currentRoute: 1 };
+  expect(await configNetworkConfig(HOST, network, 'n1', 79, sid, request)).toMatchObject({ code: 0 });
+  line.mend();
 });
 
 test('a command-line router: lines by their place on the panel, written only where they differ', async () => {

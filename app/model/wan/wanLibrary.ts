@@ -1,5 +1,5 @@
 import { isKumaKov } from '#/model/catalog/deviceKinds';
-import { egressOf, readGatewayLines, readTagSkill, setGatewayLines } from './gatewayLines';
+import { egressOf, mayHaveSeveral, readGatewayLines, readTagSkill, setGatewayLines } from './gatewayLines';
 import { configKovNetwork, getKovInterfaceList } from './kovLines';
 import type { EgressNetwork, WanRequest, WanResult, WanState } from './WanConfig';
 
@@ -36,5 +36,5 @@ export const configNetworkConfig = async (
   const { routeDevice, masterList } = networkData;
   if (routeDevice && hasRouter(networkData)) return configKovNetwork(routeDevice, request);
   const door = egressOf({ routeDevice, mainDeviceUrl: kestroAddress }, kestroSid, masterList?.[0] ?? {});
-  return setGatewayLines(door, networkId, timeStamp, request);
+  return setGatewayLines(door, networkId, timeStamp, request, mayHaveSeveral(networkData));
 };

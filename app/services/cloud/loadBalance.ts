@@ -20,6 +20,7 @@ export const getStaLoadBalanceList = cloudCall(
     method: 'GET',
     route: groups(groupId),
     timeout: 30000,
+    mayLack: ['groupInfo'],
   }),
 );
 

@@ -47,6 +47,7 @@ export const getPrivilegeManage = cloudCall(
   (groupId: Id): Row<{ managers: Manager[] }> => ({
     method: 'GET',
     route: route`/service/api/group/privilege/${groupId}?access_token=`,
+    mayLack: ['managers'],
   }),
 );
 

@@ -345,7 +345,6 @@ const proxied: ProxiedRow[] = [
     `POST /service/api/conf/template/3/radio?${token}`,
     { tempId: 3, radioConfEntity: { power: 1 } },
   ],
-  [() => balance.getStaLoadBalanceList(42), `GET /service/api/hov/ap_lb/conf?group_id=42&${token}`, undefined, 30000],
   [
     () => balance.deleteStaLoadBalanceGroup(42, ['a', 'b']),
     `DELETE /service/api/hov/ap_lb/conf?group_id=42&${token}`,
@@ -573,10 +572,21 @@ test('no value can end a route or begin another value', async () => {
   expect(plain.length).toBeGreaterThan(100);
 });
 
-test('a template that comes without its radios is asked for again', async () => {
-  const radioList = [{ id: 8, radioId: 1 }];
-  wire.reply = () => (wire.sent.length === 1 ? { code: 0 } : { code: 0, radioList });
-  expect(await templates.getGroupTemplateConf(3)).toMatchObject({ success: true, radioList });
-  const route = `/service/api/conf/template/3/confs?${token}`;
-  expect(wire.sent[1]).toEqual({ road: 'proxy', method: 'GET', route, timeout: 30000 });
+test.each([
+  [
+    'radios',
+    () => templates.getGroupTemplateConf(3),
+    '/service/api/conf/template/3/confs?',
+    { radioList: [{ id: 8 }] },
+  ],
+  [
+    'groups of access points',
+    () => balance.getStaLoadBalanceList(42),
+    '/service/api/hov/ap_lb/conf?group_id=42&',
+    { groupInfo: [{ groupName: 'Terraces' }] },
+  ],
+])('an answer without its %s is asked for again', async (_, ask, start, whole) => {
+  wire.reply = () => (wire.sent.length === 1 ? { code: 0 } : { code: 0, ...whole });
+  expect(await ask()).toMatchObject({ success: true, ...whole });
+  expect(wire.sent[1]).toEqual({ road: 'proxy', method: 'GET', route: start + token, timeout: 30000 });
 });

@@ -167,14 +167,15 @@ export const setSmartCommunityWarnStatus = async (
 
 type Wanted = { deviceType?: string; deviceIp?: string };
 
-/** Finds a device by its kind, as the cloud calls that, and its address. */
+/** Finds a device by its kind, as the cloud calls that, and its id or, without one, its address. */
 export const getSmartCommunityItemInfo = async (
   network: CloudNetwork,
   { deviceType = '', deviceIp = '' }: Wanted,
+  id?: CommunityDevice['id'],
 ): Promise<CloudResult<{ itemInfo: CommunityDevice }>> => {
   const read = await ways.get(deviceType)?.read(network);
   if (read?.success === false) return read;
-  const itemInfo = read?.data?.find((device) => device.deviceIp === deviceIp);
+  const itemInfo = read?.data?.find((device) => (id ? device.id === id : device.deviceIp === deviceIp));
   if (itemInfo?.id) return { success: true, code: 0, msg: '', itemInfo };
   return { success: false, code: -1, msg: I18n.t('SmartCommunity.unknownDev', { deviceIp }), itemInfo };
 };

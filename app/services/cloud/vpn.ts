@@ -9,6 +9,7 @@ export const getVpnAccountMaxNum = cloudCall(
   (_network: unknown, sn: string): Row<{ data: number }> => ({
     method: 'GET',
     route: route`/service/api/gateway/conf/device/${sn}/vpdn/user/maxlimit?access_token=`,
+    mayLack: ['data'],
     ...slow,
   }),
 );
@@ -21,6 +22,7 @@ export const getVpnUser = cloudCall(
   (_network: unknown, sn: string): Row<{ data: { username: string; pswPlaintext?: string }[] }> => ({
     method: 'GET',
     route: users(sn),
+    mayLack: ['data'],
     quiet: true,
     ...slow,
   }),
@@ -81,6 +83,7 @@ export const getVpnConfig = cloudCall(
   (_network: unknown, sn: string): Row<{ data: VpnConfig }> => ({
     method: 'GET',
     route: `${config(sn)}?access_token=`,
+    mayLack: ['data'],
     quiet: true,
     ...slow,
   }),

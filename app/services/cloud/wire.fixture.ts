@@ -79,6 +79,8 @@ export const testRows = (
   otherwise = /^$/,
 ) => {
   test.each(named(proxied))('$name', async ({ row: [call, request, data, timeout = 10000] }) => {
+    // What lacks its data is asked for once more.
+    wire.reply = () => ({ code: 0, data: [], managers: [] });
     await call();
     const [method, route] = request.split(' ');
     expect(wire.sent).toEqual([{ road: 'proxy', method, route, timeout, ...(data === undefined ? {} : { data }) }]);

@@ -40,10 +40,21 @@ const guard = async (sim: Sim, name: string, fromNimbo: boolean): Promise<Button
   };
 };
 
-const snoop = async (sim: Sim, name: string, fromNimbo: boolean): Promise<Button> => {
+const snoop = async (sim: Sim, name: string, fromNimbo: boolean, isOn = true): Promise<Button> => {
   const { site, pick } = await openSite(sim, name, fromNimbo);
   const one = await readSnoopSwitch(site, pick(await findSnoopSwitches(site)));
-  return () => writeSnooping(site, one, true, [9, 14]);
+  return () => writeSnooping(site, one, isOn, [9, 14]);
+};
+
+/** Its way to the gateway is made of two ports. */
+const snoopJoined = (sim: Sim, fromNimbo: boolean): Promise<Button> => {
+  switching(deviceNamed(sim, CORE)).groups = { 3: [0, 11] };
+  return snoop(sim, CORE, fromNimbo);
+};
+
+const snoopNoMore = (sim: Sim, fromNimbo: boolean): Promise<Button> => {
+  switching(deviceNamed(sim, CORE)).snooping = { enable: true, option82: false, ports: [0, 9, 14] };
+  return snoop(sim, CORE, fromNimbo, false);
 };
 
 const route = { target: '10.9.0.0', netmask: '255.255.0.0', gateway: '10.0.0.9', intf: '' };
@@ -87,6 +98,8 @@ testEveryCut({
   ...bothWays('a switch guards itself against loops', (sim, fromNimbo) => guard(sim, CORE, fromNimbo)),
   ...bothWays('a smart switch guards itself against loops', (sim, fromNimbo) => guard(sim, SMART, fromNimbo)),
   ...bothWays('a switch watches DHCP', (sim, fromNimbo) => snoop(sim, CORE, fromNimbo)),
+  ...bothWays('a switch with joined ports watches DHCP', snoopJoined),
+  ...bothWays('a switch watches DHCP no more', snoopNoMore),
   ...bothWays('a smart switch watches DHCP', (sim, fromNimbo) => snoop(sim, SMART, fromNimbo)),
   ...bothWays('a static route gets another next hop', changeRoute),
   ...bothWays('a static route is deleted', deleteRoute),

@@ -7,6 +7,7 @@ import { saveHomeWifi } from '#/features/netSettings/wifi/saveHomeWifi';
 import { deleteSsid } from '#/features/netSettings/wifi/saveSsid';
 import { changesOf, newForm } from '#/features/netSettings/wifi/ssidForm';
 import { withChanges } from '#/features/netSettings/wifi/ssids';
+import { saveThresholds } from '#/features/netSettings/wifi/thresholds';
 import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
 import type { Ssid } from '#/services/device/wireless';
 import type { World } from '../../../simulator/world';
@@ -55,6 +56,12 @@ testEveryCut({
   },
   'a Wi-Fi is added on site': { open: (sim) => editWifi(sim, false, add) },
   'a Wi-Fi is deleted, and who might join it': { open: openDeletion, colleague: colleagueHidesGuests },
+  'clients with a weak signal are disconnected on both bands': {
+    open: async (sim) => {
+      const network = await openNetwork(sim, HOTEL);
+      return () => saveThresholds(network, { 1: -80, 2: -70 });
+    },
+  },
   "a home's Wi-Fi gets another password": {
     edition: 'homeIntl',
     account: 'owner@example.com',

@@ -1,13 +1,4 @@
-import { I18n, numberText } from '#/core/text/I18n';
-
-/** For how long a bridge has been running. */
-export const formatTime = (seconds: number): string => {
-  const minutes = Math.floor(seconds / 60);
-  const hours = Math.floor(minutes / 60);
-  if (!(minutes >= 1)) return I18n.t('utils.lessOneMin');
-  if (hours < 24) return I18n.t('netBridgeMng.hoursAndMinutes', { hours, minutes: minutes % 60 });
-  return I18n.t('netBridgeMng.daysAndHours', { days: Math.floor(hours / 24), hours: hours % 24 });
-};
+import { numberText } from '#/core/text/I18n';
 
 /** How many of four bars a signal in dBm fills; undefined when there is none. */
 export const rssiLevel = (rssi?: string | number): 1 | 2 | 3 | 4 | undefined => {

@@ -1,5 +1,5 @@
 import { type AddressForm, formFault, withGateway } from './addressForm';
-import { channelUse, formatTime, rssiLevel } from './bridgeFigures';
+import { channelUse, rssiLevel } from './bridgeFigures';
 import { kilometresOf } from './configEntries';
 import { isSameWifi, mgrWifiFaults } from './mgrWifi';
 
@@ -44,7 +44,6 @@ test('figures of a bridge', () => {
   expect([-71, -70, -60, '-50', undefined].map(rssiLevel)).toEqual([1, 2, 3, 4, undefined]);
   expect([128, '255', undefined].map(channelUse)).toEqual(['50%', '100%', '0%']);
   expect([2500, '2400', 'auto'].map(kilometresOf)).toEqual(['3', '2', 'auto']);
-  expect([59, 3720, 90000].map(formatTime)).toEqual(['Less than a minute', '1 h 2 min', '1 d 1 h']);
 });
 
 test('a Wi-Fi to manage bridges by', () => {

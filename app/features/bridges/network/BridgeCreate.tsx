@@ -85,14 +85,11 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
   };
   const takeBack = useWrite(
     async (bridges: NewBridges) => {
-      const examined = await examineBridge(bridges.deviceInfo.wifiName ?? '');
-      // Whoever has finished it since keeps it.
-      if (examined.kind !== 'new') return examined;
       await doDeleteNetwork(bridges);
-      return undefined;
+      return bridges.deviceInfo.wifiName;
     },
     [],
-    (finished) => (finished ? follow(finished) : lookAgain(found?.deviceInfo.wifiName)),
+    lookAgain,
   );
   const askToTakeBack = (bridges: NewBridges) => {
     const message = t('netBridgeMng.takeBackText', { name: bridges.begun?.networkName });

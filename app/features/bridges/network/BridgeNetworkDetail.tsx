@@ -8,9 +8,11 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { wayOn } from '#/components/screen/wayOn';
 import { Canceled } from '#/core/Canceled';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
+import { settings } from '#/core/settings';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -22,9 +24,11 @@ import { deviceUpgradeProcess } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkKey } from '#/model/readKeys';
 import { setNetworkName } from '#/model/settings/setNetworkName';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { validateName } from '#/model/validateName';
 import { isPykDeviceExcuting } from '#/services/device/bridges/bridgeCare';
 import { messageOf } from '#/services/device/DeviceError';
+import { ping } from '#/services/device/measurement';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import type { BridgePlace } from '../access/BridgeAccess';
 import { isElsewhere, isIn } from '../access/belonging';
@@ -49,7 +53,17 @@ import { mergeBridges } from './mergeBridges';
 import { readVersions } from './sendFirmware';
 
 /** Without a place, the phone has to join a bridge's Wi-Fi first; `fault` says why this one won't do. */
-type Found = { place?: undefined; fault?: string } | { place: BridgePlace; bridges: BridgesOfNetwork };
+type Found = { place?: undefined; fault?: unknown } | { place: BridgePlace; bridges: BridgesOfNetwork };
+
+/**
+ * Where no phone has told yet which Wi-Fis the bridges have: who has Internet may be anywhere, and has come here only because
+ * the cloud doesn't lead to them.
+ */
+const mayBeAway = async ({ syncNimboStatus }: NetworkRecord) => {
+  if (syncNimboStatus !== 'SYNCOK') return false;
+  const answer = await ping(settings.endpoints.nimboPingBridge, 1);
+  return !!answer && answer.lossRate < 100;
+};
 
 /** The bridges of a project by their links, and what is set for all of them. */
 export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetworkDetail'>) {
@@ -62,8 +76,9 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   const reached = useRef<BridgePlace>(undefined);
   const isChosen = useRef(false);
   const open = async () => {
-    // No stranger's device is asked for a login, unless the user has said that this is the Wi-Fi, or no phone has told yet.
-    const isForeign = async () => !!network.ssidList?.length && !isWifiOf(network, await readCurrentSsid());
+    // No stranger's device is asked for a login, unless the user has said that this is the Wi-Fi.
+    const isForeign = async () =>
+      !isWifiOf(network, await readCurrentSsid()) && (!!network.ssidList?.length || (await mayBeAway(network)));
     if (!fromNimbo && !isChosen.current && (await isForeign())) return undefined;
     return openBridges(network, fromNimbo);
   };
@@ -75,7 +90,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
       if (place) return { place, bridges: await loadBridges(place, isMixNet) };
       // Who is far away learns why he is to join a Wi-Fi.
       const isOffline = network.syncNimboStatus === 'SYNCOK' && !network.onlineBridge;
-      return { fault: isOffline ? t('netBridgeMng.noOnlineBridge') : undefined };
+      return { fault: isOffline ? new Error(t('netBridgeMng.noOnlineBridge')) : undefined };
     } catch (error) {
       if (error instanceof Canceled) goHome();
       // A project that has only bridges goes on beside them, where the cloud reaches none.
@@ -83,7 +98,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
       // Should the bridge at the tunnel's end have lost its power, another one answers.
       if (fromNimbo || error instanceof OtherBridge) reached.current = undefined;
       if (!isCut && !(error instanceof OtherBridge)) throw error;
-      return { fault: messageOf(error) };
+      return { fault: error };
     }
   });
   const { data, refetch, isFetching, dataUpdatedAt } = read;
@@ -132,9 +147,8 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
             <>
               {found.fault ? (
                 <Notice
-                  text={found.fault}
-                  action={fromNimbo ? t('common.retry') : undefined}
-                  onAction={() => void refetch()}
+                  text={messageOf(found.fault)}
+                  {...wayOn(found.fault, fromNimbo ? refetch : undefined, fromNimbo)}
                 />
               ) : null}
               <ConnectGuide onConnected={openHere} />

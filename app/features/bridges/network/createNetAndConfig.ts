@@ -14,7 +14,7 @@ import { givePassword, loginAnew } from '../access/newPassword';
 import { writeOverLink } from '../device/writeOverLink';
 import type { NewBridges } from '../routes';
 import { storeBridgeProject } from './bridgeProject';
-import { isFree } from './examineBridge';
+import { isFinished, isFree } from './examineBridge';
 import { bridgesOf, sharedWifi } from './loadBridges';
 
 // From the first bridge that is told to the last one that has its password, the phone notes the project as begun. Whoever
@@ -53,14 +53,24 @@ const putInto = (place: NewBridges, sn: string, lnid: string, name: string) =>
 const tellPassword = (place: NewBridges, sn: string, password: string) =>
   givePassword((work) => atBridge(place, work), place.network, password, sn);
 
+const refuseWithout = (missing: WdsPairDevice[]) => {
+  const names = listed(missing.map(getPykDeviceHostName));
+  if (names) throw new Error(I18n.t('netBridgeMng.noLongerFree', { names }));
+};
+
 /** Fails with the names of the bridges that are gone, or no longer as they have to be: a colleague may have taken them. */
 const demandBridges = async (place: NewBridges, isRight: (now: WdsPairDevice, found: WdsPairDevice) => boolean) => {
   const bridges = await readBridges(place);
-  const missing = freeOf(place).filter((found) => !bridges.some((now) => now.sn === found.sn && isRight(now, found)));
-  if (missing.length) {
-    const names = listed(missing.map(getPykDeviceHostName));
-    throw new Error(I18n.t('netBridgeMng.noLongerFree', { names }));
-  }
+  refuseWithout(freeOf(place).filter((found) => !bridges.some((now) => now.sn === found.sn && isRight(now, found))));
+};
+
+const findNoted = async ({ lnid }: NetworkRecord) => (await readBegun()).find(({ networkId }) => networkId === lnid);
+
+/** Somebody else may have finished since what was begun when the bridges were found. */
+const refuseFinished = async (found: NewBridges) => {
+  const begun = (await findNoted(found.network)) ?? found.begun;
+  const { kestroPsd } = accessOf(found);
+  if (begun && kestroPsd !== found.deviceInfo.kestroPsd && isFinished(begun, kestroPsd)) refuseWithout(freeOf(found));
 };
 
 /** Tells the bridges their project, then its password. */
@@ -88,6 +98,7 @@ export const doDeleteNetwork = async (found: NewBridges): Promise<void> => {
     refusals.push(error);
   };
   const taken = (await readBridges(place)).filter((one) => isElsewhere(one, place.network)).map(({ sn }) => sn);
+  await refuseFinished(found);
   for (const sn of inTurn(place).filter((one) => !taken.includes(one))) {
     await tellPassword(place, sn, kestroPassword).catch(noteRefusal);
     await putInto(place, sn, '0', 'default').catch(noteRefusal);
@@ -108,16 +119,18 @@ export const createNetAndConfig = async (
   const { network, mgrwifiConfig } = found;
   const { lnid } = network;
   const { sn = '', kestroPsd, wifiName: foundOn } = accessOf(found);
-  const before = (await readBegun()).find(({ networkId }) => networkId === lnid);
+  const before = await findNoted(network);
   // Whoever has to sign in again may need the password of either try.
   const withPassword = (triedPassword?: string) => ({ ...found, network: { ...network, triedPassword } });
   await demandBridges(
     withPassword(before?.networkMgrPwd),
     (now, then) => !isElsewhere(now, network) || isIn(now, `${then.networkId}`),
   );
+  await refuseFinished(found);
   const begun = {
     ...{ mainDeviceSn: sn, kestroPassword: kestroPsd, foundOn, ...before },
     ...{ networkId: lnid, networkName, networkMgrPwd: password, isFixed: false },
+    ...(before && { formerPasswords: [...new Set([...(before.formerPasswords ?? []), before.networkMgrPwd])] }),
   };
   await keepBegun(begun);
   const place = { ...withPassword(password), begun };

@@ -52,7 +52,7 @@ const login = async (wifiName: string, begun: Begun[]): Promise<BridgeAccess> =>
     begun.find(({ foundOn }) => foundOn === wifiName) ?? begun.find(({ foundOn = '' }) => isBridgeWifi(foundOn));
   const passwords = {
     ...{ kestroPsd: network?.kestroPassword, kestroPassword: DEVICE_FACTORY_PASSWORD },
-    triedPassword: unfinished?.networkMgrPwd,
+    ...{ triedPassword: unfinished?.networkMgrPwd, formerPasswords: unfinished?.formerPasswords },
   };
   const access = await loginToBridge(weburl, passwords, wifiName).catch((error) => {
     if (error instanceof NoBridge) throw new Error(I18n.t('netBridgeMng.connectCorrectBridgedevice'));
@@ -83,6 +83,12 @@ const listNewPairs: typeof readBridgePairs = (...given) =>
     );
   });
 
+/** Whoever finishes what somebody else began gives the bridges a password of his own. `password`: one that they take. */
+export const isFinished = (
+  { kestroPassword, networkMgrPwd, formerPasswords = [] }: Begun,
+  password: string | undefined,
+): boolean => ![DEVICE_FACTORY_PASSWORD, kestroPassword, networkMgrPwd, ...formerPasswords].includes(password);
+
 /** Another phone began a project here, and broke off: the bridges of a finished one have a password of their own. */
 const begunElsewhere = (
   { kestroPsd: kestroPassword, sn: mainDeviceSn = '' }: BridgeAccess,
@@ -108,8 +114,10 @@ export const examineBridge = async (wifiName: string): Promise<Examined> => {
   const networkInfo = await nbGetNetworkId(weburl, kestroSid, true).catch(
     failsWith('netBridgeMng.makeSureBridgeIsProperly'),
   );
+  const isLeft = (one: Begun) =>
+    !findProject(one.networkId) && !(isIn(networkInfo, one.networkId) && isFinished(one, access.kestroPsd));
   const findBegun = (told: Pick<WdsPairDevice, 'networkId'>[]) =>
-    begun.find(({ networkId }) => !findProject(networkId) && told.some((one) => isIn(one, networkId))) ??
+    begun.find((one) => isLeft(one) && told.some((bridge) => isIn(bridge, one.networkId))) ??
     begunElsewhere(access, networkInfo);
   if (!isWithoutNetwork(networkInfo) && !findBegun([networkInfo])) {
     void forgetBegun(begun.find(({ networkId }) => isIn(networkInfo, networkId))?.mainDeviceSn);

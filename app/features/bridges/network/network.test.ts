@@ -115,7 +115,16 @@ test('what another phone began is no finished project', async () => {
   const place = await found();
   expect(place).toMatchObject({ network: { lnid: 'begun0001' }, begun: { networkName: 'North' } });
   expect(stored('begun0001')).toBeUndefined();
-  await doDeleteNetwork(place);
+  // He finishes it himself, while we still name it.
+  for (const one of [near, far]) one.password = PASSWORD;
+  near.sessions.clear();
+  jest.mocked(askDevicePassword).mockResolvedValue(PASSWORD);
+  await expect(createNetAndConfig(place, 'Ours', 'Seaside-2027')).rejects.toThrow('PYK50 4A21');
+  await expect(doDeleteNetwork(place)).rejects.toThrow('PYK50 4A21');
+  expect([near, far]).toMatchObject([near, far].map(() => ({ networkName: 'North', password: PASSWORD })));
+
+  for (const one of [near, far]) one.password = 'pelvo';
+  await doDeleteNetwork(await found());
   expect([near, far]).toMatchObject([near, far].map(() => ({ networkId: '0', password: 'pelvo' })));
 });
 
@@ -140,6 +149,36 @@ test('a project that broke off is taken back from whichever bridge the phone com
   expect([near, far]).toMatchObject([near, far].map(() => ({ networkId: '0', password: 'pelvo' })));
   expect((await found()).begun).toBeUndefined();
   expect(askDevicePassword).not.toHaveBeenCalled();
+});
+
+test("a project that broke off here is the colleague's who has finished it", async () => {
+  const pair = [of('4A:21'), of('4A:22')];
+  const breakOff = async (password: string) => {
+    const place = await found();
+    line.fault = (asked) => (isWrite(asked, 'acConfig.set', 'kestro_password') ? 'cut' : undefined);
+    await expect(createNetAndConfig(place, 'New link', password)).rejects.toThrow("isn't finished");
+    line.mend();
+  };
+  const give = (password: string, networkName: string) => {
+    for (const one of pair) Object.assign(one, { password, networkName });
+    pair[0]?.sessions.clear();
+  };
+  await breakOff(PASSWORD);
+  await breakOff('Seaside-2027');
+  // Of two tries, the first one's password was taken.
+  give(PASSWORD, 'New link');
+  const place = await found();
+  expect(askDevicePassword).not.toHaveBeenCalled();
+
+  give('Colleague-1', 'His');
+  jest.mocked(askDevicePassword).mockResolvedValue('Colleague-1');
+  await expect(doDeleteNetwork(place)).rejects.toThrow('PYK50 4A21');
+  await expect(createNetAndConfig(place, 'Ours', PASSWORD)).rejects.toThrow('PYK50 4A21');
+  expect(pair).toMatchObject(pair.map(() => ({ networkName: 'His', password: 'Colleague-1' })));
+  const { lnid } = place.network;
+  expect(await examineBridge(join('@Tolvar-b4A21'))).toMatchObject({ kind: 'known', network: { networkName: 'His' } });
+  await networkStore.deleteNetwork(lnid);
+  for (const one of pair) Object.assign(one, { networkId: '0', networkName: 'default', password: 'pelvo' });
 });
 
 test('new bridges become a project, the farthest first', async () => {

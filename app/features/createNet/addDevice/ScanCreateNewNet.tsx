@@ -9,7 +9,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { back, replace, type ScreenProps } from '#/core/navigation';
+import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { isOf } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -22,12 +22,12 @@ const types = ['COMMON', 'AC'] as const;
 /** Starts a project in the cloud around its first device. */
 export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNet'>) {
   const t = I18n.t;
-  const { activeTab, ...device } = route.params;
+  const { activeTab, projectName = '', ...device } = route.params;
   const { deviceType, deviceModel, deviceSn } = device;
   useHeader({ title: t('createNet3.addNewProject') });
   // A try that fails leaves one behind, with which the next goes on.
   const begun = findBegun(device);
-  const [name, setName] = useState(begun?.networkName ?? '');
+  const [name, setName] = useState(begun?.networkName ?? projectName);
   const [nameFault, setNameFault] = useState('');
   const isController = deviceType === 'AC';
   const canChooseType = !isController && deviceType !== 'KIV' && !begun?.nimboGroupId;
@@ -61,13 +61,12 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
     if (success) creation.run();
   };
 
-  // The device may have refused its password: each further try with that one brings it closer to its lock.
-  const change =
-    fault && device.password ? (
-      <Button key="change" disabled={creation.isBusy} onPress={() => back(route)}>
-        {t('createNet2.changeEntries')}
-      </Button>
-    ) : undefined;
+  // The number may be mistyped, or the password: each further try with that one brings the device closer to its lock.
+  const change = fault ? (
+    <Button key="change" disabled={creation.isBusy} onPress={() => navigate('ScanDeviceQrCode', { projectName: name })}>
+      {t('createNet2.changeEntries')}
+    </Button>
+  ) : undefined;
   return (
     <Screen
       foot={[

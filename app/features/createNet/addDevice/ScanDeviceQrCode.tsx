@@ -33,7 +33,7 @@ export default function ScanDeviceQrCode({ route }: Props) {
 
 function Scanner({ route }: Props) {
   const t = I18n.t;
-  const { network, isNetInfoDetail, qrCodeInfo, activeTab } = route.params ?? {};
+  const { network, isNetInfoDetail, qrCodeInfo, activeTab, projectName } = route.params ?? {};
   const focused = useIsFocused();
   const insets = useInsets();
   const [way, setWay] = useState<Way>(activeTab === 1 ? 'type' : 'scan');
@@ -134,7 +134,7 @@ function Scanner({ route }: Props) {
     trackEvent(eventRecords.evScanDevice, network ? 'Current' : 'New', { ...entry, ...(network && { network }) });
     if (network) return add.run(device);
     if (device.deviceType === 'PYK') return replace('BridgeCreate', { isSnCreate: true, s: device.deviceSn });
-    navigate('ScanCreateNewNet', { ...device, activeTab: way === 'type' ? 1 : 0 });
+    navigate('ScanCreateNewNet', { ...device, activeTab: way === 'type' ? 1 : 0, projectName });
   };
 
   return (

@@ -73,7 +73,7 @@ const drop = async (network: NetworkRecord) => {
  */
 export const startProject = async (device: NewDevice, project: Project, source: Source): Promise<NetworkRecord> => {
   const { nimboAuth } = store.getState().app;
-  if (!nimboAuth) throw new Error(I18n.t('projectV2.sweepCodeAddDevTip'));
+  if (!nimboAuth) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
   const isNew = !findBegun(device);
   const network = await begin(device, project);
   await pushNetworkToServer(network, nimboAuth);

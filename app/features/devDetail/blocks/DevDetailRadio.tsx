@@ -9,7 +9,8 @@ import { withTenant } from '#/services/cloud/tenants';
 import { getKestroRepeaterStatus } from '#/services/device/repeater';
 import { RadioLines } from '../common/RadioRows';
 import { type Radios, readRadios } from '../common/readRadios';
-import { deviceKey } from '../common/useDevice';
+import { deviceKey, useDevice } from '../common/useDevice';
+import { getNoiseChannelUtil } from './noiseChannelUtil';
 
 type Device = { network: NetworkRecord; fromNimbo: boolean; item: DeviceRecord };
 
@@ -46,11 +47,15 @@ const read = async ({ network, fromNimbo, item }: Device): Promise<Known> => {
 function Lines(device: Device) {
   const key = [...deviceKey(device), 'radioBlock'];
   const { data, error } = useRead(key, () => read(device));
+  const { data: present = device.item } = useDevice(device);
   const { channel24 = '', txpower24 = '', channel5 = '', txpower5 = '', unableSetType } = data ?? {};
   const open = () =>
     navigate('RadioChannelSet', {
       ...device,
-      parentState: { channel24, txpower24, channel5, txpower5, unableSetType },
+      parentState: {
+        ...{ channel24, txpower24, channel5, txpower5, unableSetType },
+        ...(device.fromNimbo ? {} : getNoiseChannelUtil(present)),
+      },
       parentRefresh: (...[low, lowPower, high, highPower]) =>
         queryClient.setQueryData<Known>(key, {
           ...{ channel24: low, txpower24: lowPower, channel5: high, txpower5: highPower },

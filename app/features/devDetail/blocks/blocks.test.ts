@@ -1,10 +1,21 @@
 import { getConnectTime, getMbps } from './linkFigures';
+import { getNoiseChannelUtil } from './noiseChannelUtil';
 import { portFaceOf } from './portFace';
 import { placeAcPorts, placeSwitchPorts } from './portPlaces';
 
 test('rates and times of a wireless link', () => {
   expect([100, 128, 128 * 1024].map(getMbps)).toEqual(['800bps', '1.0Kbps', '1.0Mbps']);
   expect([59, 61, 3661, 90061].map(getConnectTime)).toEqual(['59 s', '1 min 1 s', '1 h 1 min', '1 d 1 h 1 min']);
+});
+
+test.each([
+  ['null,-90', '30,null', { noise: [undefined, -90], channelUtil: [30, undefined] }],
+  ['-92', '36', { noise: [-92], channelUtil: [36] }],
+  ['-92,-95', '36', {}],
+  ['-92,-95,-95', '36,85,20', {}],
+  [undefined, '36', {}],
+])('a device tells of noise %p and use %p', (channf, chutil, known) => {
+  expect(getNoiseChannelUtil({ channf, chutil })).toEqual(known);
 });
 
 test.each([

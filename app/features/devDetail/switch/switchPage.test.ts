@@ -44,7 +44,8 @@ const named = (hostName: string) => sim.world.devices.find((device) => device.ho
 
 /** The page of a switch as the network's list of devices opens it. */
 const visit = async (device: Device, fromNimbo: boolean) => {
-  const network = await onSite(sim, 'harborview0001');
+  const masterList = [{ mac: named('Hotel gateway').mac } as DeviceRecord];
+  const network = { ...(await onSite(sim, 'harborview0001')), masterList };
   store.dispatch(appActions.clearCloudDeviceList());
   const { deviceList } = await getDevicesList(network, fromNimbo);
   const item = deviceList.find(({ serialNumber }) => serialNumber === device.serialNumber) as DeviceRecord;
@@ -126,6 +127,14 @@ test.each([
   expect(feedsPhone(inUse)).toBe(isFed);
 });
 
+test.each(['Core switch', 'Floor 2 switch'])('%s opens on site though nobody knows its uplink', async (name) => {
+  line.fault = ({ route, data }) =>
+    /uplink|show_mac/.test(`${route} ${JSON.stringify(data)}`) ? { code: 9, msg: 'busy' } : undefined;
+  expect((await visit(named(name), false)).state.shown.list.length).toBeGreaterThan(20);
+  line.fault = ({ route, data }) => (/uplink|show_mac/.test(`${route} ${JSON.stringify(data)}`) ? 'cut' : undefined);
+  expect((await visit(named(name), false)).state.shown.list.length).toBeGreaterThan(20);
+});
+
 test('a refused collection of the power leaves what the cloud has, and says so', async () => {
   line.fault = ({ route }) => (route.includes('/poe/trigger') ? { code: 7000, msg: 'busy' } : undefined);
   const { session, state } = await visit(named('Floor 1 switch'), true);
@@ -153,10 +162,16 @@ test('joined ports never pass for single ones', async () => {
     isHalved.add(route);
     return 'half';
   };
-  const { state } = await visit(core, true);
+  const { state, inUse, session } = await visit(core, true);
   expect(state.shown.list[12]).toMatchObject({ port: 12, aggregate_port: 4 });
+  session.stopFlag.stop = true;
+  queryClient.clear();
   line.fault = ({ route }) => (route.includes('/aggregate') ? 'cut' : undefined);
   await expect(visit(core, true)).rejects.toThrow();
+  const shown = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
+  await openPort(inUse, open.at(-1) as SwitchSession, state.shown.list[12] as ShownPort);
+  expect(shown.mock.calls).toEqual([[expect.objectContaining({ message: I18n.t('devDetail.notGetNewPortData') })]]);
+  shown.mockRestore();
   switching(core).groups = {};
 });
 

@@ -121,6 +121,13 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
   antiLoop: (isOn: boolean, isAsked?: boolean) => antiLoop(device, session, isOn, isAsked),
 });
 
+/** All that tools need of the switch. Who sees its ports alone learns that the rest could not be read. */
+const wholeOf = async (session: SwitchSession): Promise<SwitchState | undefined> => {
+  const state = await session.whole();
+  if (!state && session.get()) refuse(I18n.t('devDetail.notGetNewPortData'));
+  return state;
+};
+
 const gotit = () => [{ text: I18n.t('common.gotit') }];
 
 export const openTool = async (
@@ -133,7 +140,7 @@ export const openTool = async (
   if (key === 'vlan') trackSwitch(device, name, eventRecords.evSetLoqVlan);
   if (key === 'cjcs') trackSwitch(device, name, eventRecords.evSetLoqLonghDistance);
   trackSwitch(device, name);
-  if (!(await session.whole())) return;
+  if (!(await wholeOf(session))) return;
   const open = () => {
     const state = session.get();
     if (state) navigateByName(route, { ...paramsOf(device, session, state), title: name });
@@ -160,7 +167,7 @@ export const openPort = async (
   const { network, fromNimbo } = device;
   trackSwitch(device, I18n.t('devDetail.viewSinglePort'));
   if (!fromNimbo && !(await onNetworkWifi(network))) return;
-  const state = await session.whole();
+  const state = await wholeOf(session);
   if (!state) return;
   const title = fromNimbo
     ? port.description || I18n.t('common.unremark')
@@ -186,7 +193,7 @@ export const openPortSettings = async (
 ): Promise<void> => {
   trackSwitch(device, '进入单端口配置页面');
   if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return;
-  const state = await session.whole();
+  const state = await wholeOf(session);
   if (!state) return;
   navigateByName('DevDetailInfoSet', {
     ...paramsOf(device, session, state),

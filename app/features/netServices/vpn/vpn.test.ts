@@ -93,6 +93,9 @@ test('who wants to switch on what a colleague has switched on meanwhile leaves i
   const { wanConfig } = await readRemoteAccess(network);
   await startVpn(network, { ...info, secretKey: "A colleague's" }, wanConfig[0]);
   line.mend();
+  // Half an answer tells of no VPN.
+  const isOfVpn = ({ route }: { route: string }) => route.includes('l2tp');
+  line.fault = (asked) => (isOfVpn(asked) && line.asked.filter(isOfVpn).length === 1 ? 'half' : undefined);
   await expect(startVpn(network, info, wanConfig[0])).rejects.toThrow(I18n.t('vpnConfig.isOnAlready'));
   await startVpn(network, { ...info, secretKey: "A colleague's" }, wanConfig[0]);
   expect(written()).toEqual([]);

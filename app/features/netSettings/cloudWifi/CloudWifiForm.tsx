@@ -16,6 +16,7 @@ import { toast } from '#/core/helpers/toast';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
+import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import type { Ssid } from '#/services/device/wireless';
 import { SaveNote } from '../wifi/SaveNote';
@@ -49,8 +50,6 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   const changes = cloudChangesOf(form, ssid, tried);
 
   const keys = cloudWifiKey(network);
-  // The end of another one's save leads nobody away from this one.
-  const name = `cloud wifi ${network.lnid}`;
   const log = (event: 'wifiNew' | 'wifiSave' | 'wifiDelete') => {
     const { wirelessConfig } = userLogData;
     userLogConfig(wirelessConfig, wirelessConfig[event], network.nimboGroupId, network.lnid);
@@ -63,15 +62,12 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
       onEdited();
       log(ssid ? 'wifiSave' : 'wifiNew');
       await savePortal?.(Number(wlanId), form.ssidName);
-      return ssid?.wlanId;
     },
     keys,
-    (saved) => {
-      if (saved !== ssid?.wlanId) return;
+    useUnlessEdited(() => {
       toast.success(t('common.saveConfigOk'));
       leave();
-    },
-    name,
+    }, form),
   );
   const remove = useWrite(
     async () => {
@@ -79,11 +75,9 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
       await deleteSsid(network, home, ssid);
       onEdited();
       log('wifiDelete');
-      return ssid.wlanId;
     },
     keys,
-    (deleted) => deleted === ssid?.wlanId && leave(),
-    name,
+    leave,
   );
   const isBusy = save.isBusy || remove.isBusy;
   const lookOnly = lookOnlyNote(network);

@@ -1,4 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
+import { inTurn } from '#/core/helpers/inTurn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
@@ -120,6 +121,17 @@ const rewrite = (network: NetworkRecord, home: Home, there: CloudSsid, changes: 
   );
 };
 
+const radiosOf = ({ relatedRadio }: Partial<Ssid>) => `${relatedRadio ?? ''}`.split(',');
+
+/** Phones take two of one name on the same radio for one. */
+const demandFreeName = (others: CloudSsid[], wanted: Ssid) => {
+  const radios = radiosOf(wanted);
+  const isTaken = others.some(
+    (one) => one.ssidName === wanted.ssidName && radiosOf(one).some((radio) => radios.includes(radio)),
+  );
+  if (isTaken) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
+};
+
 /**
  * Writes what was changed of an SSID over what it is by now. Its place may be another one's. Fails when somebody else has
  * changed the same since it was read. `tried` lasts as long as the form: what it has sent, of which the user may not know what
@@ -132,9 +144,16 @@ export const changeSsid = async (
   changes: Partial<Ssid>,
   tried: Partial<Ssid>[] = [],
 ) => {
-  const there = (await readSsids(network, home)).find((one) => isSame(one.id, shown.id));
+  const list = await readSsids(network, home);
+  const there = list.find((one) => isSame(one.id, shown.id));
   if (!there) throw new Error(I18n.t('WifiSettingIntl.gone'));
   demandUnchanged<Ssid>(shown.ssidName, there, withArrived<Ssid>(shown, tried, there), changes);
+  if ('ssidName' in changes || 'relatedRadio' in changes) {
+    demandFreeName(
+      list.filter((one) => one !== there),
+      { ...there, ...changes },
+    );
+  }
   tried.push(changes);
   await rewrite(network, home, there, changes);
   return there.wlanId;
@@ -143,11 +162,14 @@ export const changeSsid = async (
 /** Where earlier tries may have made the new SSID, though their answers were lost, and the names that they gave it. */
 export type Tries = { wlanId?: Id; names: string[] };
 
-/** Makes a new SSID, or changes the one that an earlier try has made; `tries` is kept up to date. */
-export const addSsid = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> => {
+const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> => {
   const list = await readSsids(network, home);
   const made = list.find(
     ({ wlanId, ssidName }) => isSame(wlanId, tries.wlanId ?? '') && tries.names.includes(ssidName),
+  );
+  demandFreeName(
+    list.filter((one) => one !== made),
+    ssid,
   );
   tries.names.push(ssid.ssidName);
   if (made) {
@@ -167,6 +189,13 @@ export const addSsid = async (network: NetworkRecord, home: Home, ssid: Ssid, tr
   );
   return wlanId;
 };
+
+/**
+ * Makes a new SSID, or changes the one that an earlier try has made; `tries` is kept up to date. One after another: two would
+ * find the same place free.
+ */
+export const addSsid = (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> =>
+  inTurn(`cloud wifi ${network.lnid}`, () => add(network, home, ssid, tries));
 
 /** One that has gone already counts as deleted. */
 export const deleteSsid = async (network: NetworkRecord, home: Home, gone: CloudSsid): Promise<void> => {

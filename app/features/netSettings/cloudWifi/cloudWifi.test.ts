@@ -73,6 +73,24 @@ test('further tries change the Wi-Fi that the first one made, whichever name it 
   expect(await namesIn(network, home)).toEqual([...before, 'Garden']);
 });
 
+test('of one name there is one on each radio, however often a form is filled in', async () => {
+  const network = networkOf(sim, 'riverside00001');
+  const home = await findTemplate(network);
+  const before = await readSsids(network, home);
+  const add = (ssidName: string, relatedRadio: string) =>
+    addSsid(network, home, { ...open(ssidName), relatedRadio }, { names: [] });
+  // Both at once: each gets a place of its own.
+  await Promise.all([add('Ward', '1'), add('Waiting room', '1,2')]);
+  await expect(add('Ward', '1,2')).rejects.toThrow('has this name');
+  await add('Ward', '2');
+  const made = (await readSsids(network, home)).slice(before.length);
+  expect(made.map(({ ssidName }) => ssidName)).toEqual(['Ward', 'Waiting room', 'Ward']);
+  const [ward, room] = made;
+  if (!ward || !room) throw new Error('one is missing');
+  await expect(changeSsid(network, home, room, { ssidName: 'Ward' })).rejects.toThrow('has this name');
+  await changeSsid(network, home, ward, { ishidden: 'true' });
+});
+
 test("a Wi-Fi that a colleague has put in a deleted one's place stays as it is", async () => {
   const network = networkOf(sim, 'harborview0001');
   const home = await findTemplate(network);

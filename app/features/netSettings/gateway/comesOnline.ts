@@ -1,9 +1,13 @@
+import { isCalledOff } from '#/core/Canceled';
 import { poll } from '#/core/helpers/poll';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { kestroNetworkConnect } from '#/services/device/enrolment';
 
 type Place = { network: NetworkRecord; fromNimbo?: boolean };
+
+/** In milliseconds: where the new lines have taken the Wi-Fi from the phone, each look takes its time. */
+const PATIENCE = 20000;
 
 /**
  * Whether the network reaches the Internet by its new lines. From afar the phone has its answer by way of them. What is
@@ -12,10 +16,15 @@ type Place = { network: NetworkRecord; fromNimbo?: boolean };
 export const comesOnline = async ({ network, fromNimbo }: Place): Promise<boolean> => {
   if (fromNimbo) return true;
   let connected: string | undefined;
+  const stopFlag = { stop: false };
   const look = async () => {
     const ask = atMainDevice(network, (host, sid) => kestroNetworkConnect(sid, false, host));
-    connected = (await ask.catch(() => undefined))?.data?.connnected;
+    const answer = await ask.catch((error) => {
+      // Who doesn't give the device's password is not asked again.
+      stopFlag.stop = isCalledOff(error);
+    });
+    connected = answer?.data?.connnected;
   };
-  await poll(look, () => connected === 'true', { every: 2500, tries: 8 });
+  await poll(look, () => connected === 'true', { every: 2500, tries: 8, until: Date.now() + PATIENCE, stopFlag });
   return connected !== 'false';
 };

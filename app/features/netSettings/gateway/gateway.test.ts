@@ -52,8 +52,16 @@ describe('Internet lines', () => {
     const late = comesOnline({ network: site });
     setTimeout(() => Object.assign(hotel, { internet: true }), 100);
     expect(await late).toBe(true);
-    line.fault = () => 'cut';
+    const { now } = Date;
+    let waited = 0;
+    const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + waited);
+    line.fault = () => {
+      waited += 8000;
+      return 'cut';
+    };
     expect(await comesOnline({ network: site })).toBe(true);
+    expect(waited).toBeLessThan(30000);
+    clock.mockRestore();
   });
 
   test.each([

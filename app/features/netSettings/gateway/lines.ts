@@ -1,6 +1,7 @@
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { checkWanLines } from '#/model/wan/checkWanLines';
+import { fieldsOf, fromGateway, lineFields, toGateway } from '#/model/wan/lineFields';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import type { LanEntry, WanLine } from '#/services/device/wanLan';
 import type { WirelessConfig } from '#/services/device/wireless';
@@ -10,19 +11,14 @@ export const lineName = (at: number) => `WAN${at || ''}`;
 
 /** A gateway's line as its form shows it. */
 export const configOf = (line: WanLine = {}, at = 0): WanConfig => {
-  const { proto, username = '', password = '', ipaddr = '', netmask = '', gateway = '', dns = '', tag, vlanid } = line;
+  const { proto, tag, vlanid } = line;
   return {
     wanName: lineName(at),
     proto: proto === 'pppoe' || proto === 'static' ? proto : 'dhcp',
-    ...{ user: username, password, ip: ipaddr, mask: netmask, gateway, dns },
+    ...fromGateway(line),
     vlanTagging: tag ? tag === '1' : !!vlanid,
     vlanId: `${vlanid ?? ''}`,
   };
-};
-
-const ownFields = ({ proto, user, password, ip, mask, gateway, dns }: WanConfig): WanLine => {
-  if (proto === 'pppoe') return { username: user, password };
-  return proto === 'static' ? { ipaddr: ip, netmask: mask, gateway, dns } : {};
 };
 
 const tagOf = (line: WanLine, { vlanTagging, vlanId }: WanConfig): WanLine => {
@@ -30,24 +26,9 @@ const tagOf = (line: WanLine, { vlanTagging, vlanId }: WanConfig): WanLine => {
   return configOf(line).vlanTagging ? { tag: '-1', vlanid: '' } : {};
 };
 
-export const shownFields = [
-  'proto',
-  'user',
-  'password',
-  'ip',
-  'mask',
-  'gateway',
-  'dns',
-  'vlanTagging',
-  'vlanId',
-] as const;
+export const shownFields = ['proto', ...lineFields, 'vlanTagging', 'vlanId'] as const;
 
 export const isSameConfig = (a: WanConfig, b: WanConfig) => shownFields.every((name) => a[name] === b[name]);
-
-const fieldsOf: Record<string, readonly (typeof shownFields)[number][]> = {
-  pppoe: ['user', 'password'],
-  static: ['ip', 'mask', 'gateway', 'dns'],
-};
 
 /**
  * Lays what the user has changed since `before` over the line; all else stays as it is now. An account that was edited
@@ -57,11 +38,11 @@ export const withConfig = (line: WanLine, entered: WanConfig, before: WanConfig,
   const changed = shownFields.filter((name) => entered[name] !== before[name]);
   if (!changed.length) return line;
   const now = configOf(line);
-  const own = fieldsOf[entered.proto ?? ''] ?? [];
+  const own = fieldsOf(entered.proto);
   const isOther = now.proto !== entered.proto && own.some((name) => changed.includes(name));
   const taken = isOther ? [...changed, 'proto' as const, ...own] : changed;
   const config = { ...now, ...Object.fromEntries(taken.map((name) => [name, entered[name]])) };
-  return { ...line, proto: config.proto, ...ownFields(config), ...(mayTag && tagOf(line, config)) };
+  return { ...line, proto: config.proto, ...toGateway(config), ...(mayTag && tagOf(line, config)) };
 };
 
 export type Around = {

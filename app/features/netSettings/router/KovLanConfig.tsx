@@ -65,7 +65,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
       toast.success(t('createNet.configLANSuccess'));
       back(route);
     },
-    `router ${network.lnid}`,
+    `router LAN ${network.lnid}`,
   );
   const onSave = () => {
     setChecked(true);

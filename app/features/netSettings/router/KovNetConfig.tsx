@@ -65,7 +65,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
       else tell('createNet.configWANSuccess', t('createNet2.notOnline'));
       back(route);
     },
-    `router ${network.lnid}`,
+    `router lines ${network.lnid}`,
   );
   const onSave = () => {
     setChecked(true);

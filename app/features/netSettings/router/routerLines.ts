@@ -1,4 +1,5 @@
 import { Unanswered } from '#/core/accepted';
+import { inTurn } from '#/core/helpers/inTurn';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import { atRouter, loginRouter } from '#/features/devDetail';
@@ -42,35 +43,36 @@ const findAt = async (network: NetworkRecord, router: DeviceRecord, addresses: (
 };
 
 /**
- * Changes the router, beginning with what it has at that moment, and succeeds only when it says so; where its answer was
- * lost, or it has moved to another address, it is read again.
+ * Changes the router, one change after another, each beginning with what it has at that moment. Succeeds only when it says
+ * so; where its answer was lost, or it has moved to another address, it is read again.
  */
-export const changeRouter = async (
+export const changeRouter = (
   network: NetworkRecord,
   router: DeviceRecord,
   change: (now: Pick<RouterLines, 'wan' | 'lan'>) => Promise<Reply>,
   isHeld: (now: RouterLines) => boolean,
   movesTo?: string,
-): Promise<void> => {
-  const wifi = movesTo ? await phonesWifi({ network, fromNimbo: false }) : undefined;
-  const addresses = movesTo ? [router.localIp, movesTo] : [router.localIp];
-  if (movesTo) {
-    await findAt(network, router, addresses);
-    movePassword(network, router.localIp, movesTo);
-  }
-  const { code, msg, isUnanswered } = await atRouter({ network, item: router }, async () => {
-    const reply = await change(await linesOf(router));
-    return { ...reply, msg: `${reply.msg ?? ''}` };
-  });
-  if (code !== 0 && !isUnanswered) throw new Error(msg || I18n.t('utils.deviceRefused'));
-  if (code === 0 && !movesTo) return;
+): Promise<void> =>
+  inTurn(`router ${network.lnid}`, async () => {
+    const wifi = movesTo ? await phonesWifi({ network, fromNimbo: false }) : undefined;
+    const addresses = movesTo ? [router.localIp, movesTo] : [router.localIp];
+    if (movesTo) {
+      await findAt(network, router, addresses);
+      movePassword(network, router.localIp, movesTo);
+    }
+    const { code, msg, isUnanswered } = await atRouter({ network, item: router }, async () => {
+      const reply = await change(await linesOf(router));
+      return { ...reply, msg: `${reply.msg ?? ''}` };
+    });
+    if (code !== 0 && !isUnanswered) throw new Error(msg || I18n.t('utils.deviceRefused'));
+    if (code === 0 && !movesTo) return;
 
-  const look = async () => {
-    if (wifi) await rejoinWifi(wifi);
-    return findAt(network, router, [...addresses].reverse());
-  };
-  const now = await poll(look, (found) => !!found, { every: SETTLING.every, until: Date.now() + SETTLING.time });
-  if (!now && wifi) throw new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }));
-  if (!now) throw new Unanswered();
-  if (!isHeld(now)) throw new Error(I18n.t('createNet.notTaken'));
-};
+    const look = async () => {
+      if (wifi) await rejoinWifi(wifi);
+      return findAt(network, router, [...addresses].reverse());
+    };
+    const now = await poll(look, (found) => !!found, { every: SETTLING.every, until: Date.now() + SETTLING.time });
+    if (!now && wifi) throw new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }));
+    if (!now) throw new Unanswered();
+    if (!isHeld(now)) throw new Error(I18n.t('createNet.notTaken'));
+  });

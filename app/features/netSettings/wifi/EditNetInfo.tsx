@@ -24,6 +24,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
+import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import { isKumaApOnline } from '#/model/catalog/deviceKinds';
 import { wifiKey } from '#/model/readKeys';
@@ -67,29 +68,23 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
     const event = { add: wifiNew, edit: wifiSave, delete: wifiDelete }[operation];
     userLogConfig(wirelessConfig, event, network.nimboGroupId, network.lnid);
   };
-  /** The end of another one's save leads nobody away from this one. */
-  const leave = (saved: Ssid['wlanId']) => saved === ssid?.wlanId && leaveWifi(fromNimbo);
-  const name = `wifi ${network.lnid}`;
+  const leave = () => leaveWifi(network, fromNimbo);
   const keys = wifiKey(network);
   const save = useWrite(
     async () => {
       await saveSsid(network, fromNimbo, draft, form);
       log(isEdit ? 'edit' : 'add');
-      return ssid?.wlanId;
     },
     keys,
-    leave,
-    name,
+    useUnlessEdited(leave, form),
   );
   const remove = useWrite(
     async (gone: Ssid) => {
       await deleteSsid(network, fromNimbo, gone);
       log('delete');
-      return gone.wlanId;
     },
     keys,
     leave,
-    name,
   );
   const isBusy = save.isBusy || remove.isBusy;
   const lookOnly = lookOnlyNote(network, fromNimbo);

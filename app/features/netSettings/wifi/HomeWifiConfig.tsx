@@ -17,6 +17,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
+import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import { wifiKey } from '#/model/readKeys';
 import { isHidden, isSteering, isWifi6 } from '#/model/settings/ssidSigns';
@@ -66,11 +67,9 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
       trackEvent(eventRecords.evClickSaveWifi, details);
       await saveHomeWifi(network, fromNimbo, group, before, form, tried);
       if (fromNimbo) loadData?.({ name: statusNames[group], status: true });
-      return group;
     },
     wifiKey(network),
-    (saved) => saved === group && leaveWifi(fromNimbo),
-    `wifi ${network.lnid}`,
+    useUnlessEdited(() => leaveWifi(network, fromNimbo), form),
   );
   const onSave = () => {
     setChecked(true);

@@ -17,11 +17,7 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getGroupTemplateConf, getGroupTemplatesInfo, setGroupRadioConfig } from '#/services/cloud/configTemplates';
-
-type Radio = { id?: number; radioId: number; kickstaRssilow?: number | string };
+import { readRadios, saveThresholds, thresholdOf } from './thresholds';
 
 const bands = [
   { radioId: 1, band: '2.4G' },
@@ -30,33 +26,6 @@ const bands = [
 const RECOMMENDED = -75;
 
 const words = (key: string, params?: object) => I18n.t(`offlineThreshold.${key}`, params);
-
-/** The settings that the network's access points take from its template. */
-const readRadios = async (network: NetworkRecord) => {
-  const { tempList } = await atCloud(network, getGroupTemplatesInfo);
-  const templateId = Number(tempList?.[0]?.id);
-  if (!templateId) throw new Error(I18n.t('common.unknownError'));
-  const { radioList } = await atCloud(network, () => getGroupTemplateConf(templateId));
-  return { templateId, radios: (radioList ?? []) as Radio[] };
-};
-
-/** In dBm; 0 when nobody is disconnected. The cloud keeps it with or without its sign. */
-const thresholdOf = (radios: Radio[], radioId: number) =>
-  -Math.abs(Number(radios.find((radio) => radio.radioId === radioId)?.kickstaRssilow) || 0);
-
-/** Sets from which signal on clients stay, by the numbers of the bands. */
-const saveThresholds = async (network: NetworkRecord, edited: Record<number, number>) => {
-  const { templateId, radios } = await readRadios(network);
-  for (const [id, kickstaRssilow] of Object.entries(edited)) {
-    const radioId = Number(id);
-    const radio = radios.find((one) => one.radioId === radioId) ?? { radioId };
-    await changeAtCloud(
-      network,
-      () => setGroupRadioConfig(templateId, { ...radio, kickstaRssilow }),
-      async () => thresholdOf((await readRadios(network)).radios, radioId) === kickstaRssilow,
-    );
-  }
-};
 
 /** From which signal on a client is disconnected, so that it finds a nearer access point. */
 export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshold'>) {

@@ -6,7 +6,7 @@ import { poll } from '#/core/helpers/poll';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
-import { untilSettled } from '#/model/scene/config/untilSettled';
+import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { demandSsids, getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
@@ -135,27 +135,16 @@ const writeAndFollow = async (
   if (lost) throw lost;
 };
 
-/**
- * Changes the network's Wi-Fis, beginning with what they are now; what is so already is not written again, and what others
- * change at the same time stays. The phone may lose its own Wi-Fi by that, and then joins again.
- */
-export const changeWifis = (
-  network: NetworkRecord,
-  fromNimbo: boolean,
-  change: (now: Ssid[]) => Ssid[],
-  send: Write = (ssidList, before) => setWireless(network, ssidList, fromNimbo, undefined, undefined, before),
-): Promise<void> =>
+type Change = (now: Ssid[]) => Ssid[];
+
+const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send: Write): Promise<void> =>
   inWifiTurn(network, async () => {
-    if (fromNimbo) {
-      await demandWriting(network);
-      await untilSettled(network);
-    }
     let before: Ssid[] = [];
     let isSent = false;
     const edit = (now: Ssid[]) => {
       before = now;
       // Sorting them into the groups of a home mends their bands in place.
-      return change(now.map((ssid) => ({ ...ssid })));
+      return edited(now.map((ssid) => ({ ...ssid })));
     };
     const wifis: Whole<Ssid[]> = {
       read: async () => (fromNimbo ? withPlainBands(await demandSsids(network)) : readOnSite(network)),
@@ -170,3 +159,21 @@ export const changeWifis = (
     await makeChange(() => changeWhole(wifis, edit), isDone);
     if (!fromNimbo && isSent && !(await isDone().catch(() => true))) throw new Error(I18n.t('EditNetInfo.notTaken'));
   });
+
+/**
+ * Changes the network's Wi-Fis, beginning with what they are now; what is so already is not written again, and what others
+ * change at the same time stays. The phone may lose its own Wi-Fi by that, and then joins again.
+ */
+export const changeWifis = (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  edited: Change,
+  send: Write = (ssidList, before) => setWireless(network, ssidList, fromNimbo, undefined, undefined, before),
+): Promise<void> =>
+  fromNimbo
+    ? inSceneTurn(network, async () => {
+        await demandWriting(network);
+        await untilSettled(network);
+        await change(network, fromNimbo, edited, send);
+      })
+    : change(network, fromNimbo, edited, send);

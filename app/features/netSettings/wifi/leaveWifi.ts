@@ -3,10 +3,18 @@ import { getTargetRouteByName, goBackToPage } from '#/core/helpers/goBack';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { countProductTypeNum } from '#/model/topology/typeCounts';
+
+const isOffline = ({ productTypeCountList }: NetworkRecord) => {
+  const { totalCount, onlineCount } = countProductTypeNum(productTypeCountList);
+  return totalCount > 0 && !onlineCount;
+};
 
 /** The Wi-Fi is saved: says so, and leaves its screens. On site that leads home, since the phone may be elsewhere now. */
-export const leaveWifi = (fromNimbo: boolean): void => {
-  tell('netInfo.confUpdateSuccess', I18n.t(fromNimbo ? 'netInfo.devInDealing1' : 'netInfo.devInDealing2'));
+export const leaveWifi = (network: NetworkRecord, fromNimbo: boolean): void => {
+  const soon = fromNimbo ? 'netInfo.devInDealing1' : 'netInfo.devInDealing2';
+  tell('netInfo.confUpdateSuccess', I18n.t(fromNimbo && isOffline(network) ? 'netInfo.takenOverLater' : soon));
   if (fromNimbo) {
     refreshNetInfoDetail(true);
     back({ key: (getTargetRouteByName('NetWifiList') ?? getTargetRouteByName('HomeWifiList'))?.key });

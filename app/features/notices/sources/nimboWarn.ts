@@ -18,7 +18,7 @@ import { switchWarning } from './warnSwitches';
 
 const { dhcp, switchDhcp, controllers, cameraPort } = alarmTypes;
 
-/** Alarms of smart switches. */
+/** Alarms of smart switches. Nobody asks for them alone today. */
 export const loqWarningTypes = [7003, 7004, 7006, 7007, 7008, 7009, 7010, 7002, switchDhcp];
 
 const WARN_TYPES = [

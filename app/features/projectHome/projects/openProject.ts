@@ -115,13 +115,13 @@ const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: numbe
   if (network.syncNimboStatus !== 'SYNCOK') return open(false);
   await waitFor(async (flag) => {
     const answer = await ping(settings.endpoints.nimboPingBridge, 3);
-    let remote = !!answer && answer.lossRate < 100 && !!network.onlineBridge;
+    const remote = !!answer && answer.lossRate < 100 && !!network.onlineBridge;
     if (remote && !flag.stop) {
       if (!(await mayUseCloud())) return;
       try {
         await withTenant(network, async () => {}, { stopFlag: flag });
       } catch (error) {
-        remote = false;
+        // Any other is said by the page, which asks once more.
         const reason = await whyNotShared(network, error);
         if (reason && !flag.stop) toast.showCenterTips(reason, 3000);
         if (reason) return;

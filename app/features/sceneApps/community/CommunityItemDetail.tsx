@@ -23,12 +23,13 @@ export default function CommunityItemDetail({ route }: ScreenProps<'CommunityIte
   });
   // Alarms and devices are numbered apart.
   const key = [...communityKey(network), isWarning(itemInfo) ? 'ofWarning' : 'device', itemInfo.id ?? ''];
-  const read = useRead(key, () => readDevice(network, itemInfo));
+  const read = useRead(key, () => readDevice(network, detailType, itemInfo));
+  const { data = isWarning(itemInfo) ? undefined : { device: itemInfo } } = read;
   return (
-    <ReadingScreen read={read} failure={t('SmartCommunity.deviceNotFound')} loading={<Skeleton />}>
+    <ReadingScreen read={{ ...read, data }} failure={t('SmartCommunity.deviceNotFound')} loading={<Skeleton />}>
       {({ device }) =>
         device && (
-          <History network={network} kind={detailType} device={device} onRefresh={read.refetch}>
+          <History network={network} kind={detailType} device={device} read={read}>
             {isWarning(itemInfo) ? <Notice text={`${itemInfo.warnLog}\n${timeOf(itemInfo.warnCreateTime)}`} /> : null}
             <DeviceFacts kind={detailType} device={device} />
           </History>

@@ -36,13 +36,13 @@ type Props = {
   network: NetworkRecord;
   kind: CommunityKind;
   device: CommunityDevice;
-  /** Renews what stands above. */
-  onRefresh: () => unknown;
+  /** The read behind what stands above, which is renewed with the history. */
+  read: { error: unknown; refetch: () => unknown };
   children: ReactNode;
 };
 
 /** When a device came and went, the latest first, below what else there is to say of it. */
-export function History({ network, kind, device, onRefresh, children }: Props) {
+export function History({ network, kind, device, read, children }: Props) {
   const t = I18n.t;
   const id = device.id ?? '';
   const pages = usePages([...communityKey(network), 'history', kind, id], {
@@ -51,7 +51,12 @@ export function History({ network, kind, device, onRefresh, children }: Props) {
     read: (page, size) => readHistory(network, kind, id, page, size),
     idOf: ({ time, status }) => `${time} ${status}`,
   });
-  const { data: events = [], isRefetching, isFetchNextPageError, refetch, readOn } = pages;
+  const { data: events = [], isRefetching, isFetchNextPageError, readOn } = pages;
+  const error = (isFetchNextPageError ? undefined : pages.error) ?? read.error;
+  const refetch = () => {
+    void read.refetch();
+    void pages.refetch();
+  };
   return (
     <Screen scroll={false}>
       <LongList
@@ -59,17 +64,14 @@ export function History({ network, kind, device, onRefresh, children }: Props) {
         keyExtractor={({ time, status }) => `${time} ${status}`}
         contentContainerStyle={styles.page}
         refreshing={isRefetching}
-        onRefresh={() => {
-          onRefresh();
-          void refetch();
-        }}
+        onRefresh={refetch}
         onEndReachedThreshold={0.8}
         onEndReached={readOn}
         ListHeaderComponent={
           <View style={styles.above}>
             {children}
             <Reading
-              read={isFetchNextPageError ? { ...pages, error: undefined } : pages}
+              read={{ ...pages, error, refetch }}
               failure={t('SmartCommunity.historyNotRead')}
               isEmpty={(list) => !list.length}
               empty={<Text style={type.note}>{t('SmartCommunity.noHistory')}</Text>}

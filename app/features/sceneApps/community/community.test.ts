@@ -5,7 +5,11 @@ import {
   getSmartCommunityGateInfo,
   getSmartCommunityMonitorInfo,
 } from '#/services/cloud/communityAreas';
-import { type CommunityWarning, setSmartCommunityWarnStatus } from '#/services/cloud/smartCommunity';
+import {
+  type CommunityDevice,
+  type CommunityWarning,
+  setSmartCommunityWarnStatus,
+} from '#/services/cloud/smartCommunity';
 import { useSimulator } from '#/testing/simulator';
 import { countsOf, handleWarning, readCounts, readWarnings } from './community';
 import { readDevice, readHistory } from './itemHistory';
@@ -125,13 +129,23 @@ test('an alarm is taken in hand once, also when the answer is lost, and not over
 
 test('an alarm leads to its device and what became of that, page by page', async () => {
   const settled = await warningOf('RECOVERED');
-  const { device } = await readDevice(campus(), settled);
+  const { device } = await readDevice(campus(), 'monitor', settled);
   expect(device).toMatchObject({ deviceName: 'Lift', deviceIp: settled.deviceIp });
   const id = device?.id ?? '';
   const pages = await Promise.all([1, 2, 3].map((page) => readHistory(campus(), 'monitor', id, page, 20)));
   expect(pages.map(({ data }) => data?.length)).toEqual([20, 20, 6]);
-  expect(await readDevice(campus(), { ...settled, deviceIp: '10.0.0.1' })).toMatchObject({
+  expect(await readDevice(campus(), 'monitor', { ...settled, deviceIp: '10.0.0.1' })).toMatchObject({
     success: false,
     msg: 'There is no device at 10.0.0.1 in this community.',
+  });
+});
+
+test('a device is read anew, also when it has moved to another address', async () => {
+  const { areaIndexList } = await getSmartCommunityGateInfo(campus());
+  const gate = areaIndexList?.[0]?.data[0] as CommunityDevice;
+  const found = documents().communityDevices.find(({ id }: CommunityDevice) => id === gate.id);
+  Object.assign(found, { onlineStatus: 'OFF', deviceIp: '10.0.0.9' });
+  expect(await readDevice(campus(), 'gate', gate)).toMatchObject({
+    device: { id: gate.id, onlineStatus: 'OFF', deviceIp: '10.0.0.9' },
   });
 });

@@ -13,10 +13,20 @@ type Item = CommunityDevice | CommunityWarning;
 
 export const isWarning = (item: Item): item is CommunityWarning => 'handleStatus' in item;
 
-/** The device itself; of a warning only its address leads there. */
-export const readDevice = async (network: NetworkRecord, item: Item): Promise<{ device?: CommunityDevice }> => {
-  if (!isWarning(item)) return { device: item };
-  const { itemInfo, ...answer } = await callInTenant(network, () => getSmartCommunityItemInfo(network, item));
+const cloudNameOf = (kind: CommunityKind) =>
+  COMMUNITY_TAB.find(({ detailType }) => detailType === kind)?.nimboType ?? '';
+
+/** The device as it is now; from a warning only its address leads there. */
+export const readDevice = async (
+  network: NetworkRecord,
+  kind: CommunityKind,
+  item: Item,
+): Promise<{ device?: CommunityDevice }> => {
+  const { itemInfo, ...answer } = await callInTenant(network, () =>
+    isWarning(item)
+      ? getSmartCommunityItemInfo(network, item)
+      : getSmartCommunityItemInfo(network, { deviceType: cloudNameOf(kind), deviceIp: item.deviceIp }, item.id),
+  );
   return { ...answer, device: itemInfo };
 };
 
@@ -28,7 +38,8 @@ export const readHistory = (
   page: number,
   size: number,
 ) => {
-  const type = COMMUNITY_TAB.find(({ detailType }) => detailType === kind)?.nimboType ?? '';
   const { nimboGroupId: groupId } = network;
-  return callInTenant(network, () => getSmartCommunityItemHistory({ groupId, type, id, page, size }));
+  return callInTenant(network, () =>
+    getSmartCommunityItemHistory({ groupId, type: cloudNameOf(kind), id, page, size }),
+  );
 };

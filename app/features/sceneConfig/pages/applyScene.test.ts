@@ -1,11 +1,13 @@
-import { toast } from '#/core/helpers/toast';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { commonDelay } from '#/core/helpers/time';
+import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { changeWifis } from '#/features/netSettings/wifi/changeWifis';
 import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import { untilSettled } from '#/model/scene/config/untilSettled';
+import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
@@ -13,6 +15,7 @@ import { applyScene } from './applyScene';
 import { takeWireless } from './edits';
 import { loadScene } from './loadScene';
 import { newWireless } from './openItem';
+import { useSettled } from './useSettled';
 
 const sim = useSimulator({ speed: 20 });
 const line = useFaultyLine(sim);
@@ -49,7 +52,7 @@ test('who applies a scene while the devices still take that of a colleague loses
   expect(names()).toEqual(expect.arrayContaining(['Terrace', 'Bar']));
 });
 
-test('a Wi-Fi that is changed from afar waits for the devices, too', async () => {
+test('a Wi-Fi that is changed from afar waits for the devices, and for what this phone changes of the scene', async () => {
   const office = networkOf(sim, 'maplestreet001');
   const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
   const asked: string[] = [];
@@ -59,20 +62,39 @@ test('a Wi-Fi that is changed from afar waits for the devices, too', async () =>
     return isLook && asked.length === 1 ? { code: 0, execDevLogs: [running] } : undefined;
   };
   const rename = (now: Ssid[]) => now.map((ssid, at) => (at ? ssid : { ...ssid, ssidName: 'Maple' }));
-  await impatiently(() => changeWifis(office, true, rename));
+  let end = () => {};
+  void inSceneTurn(office, () => new Promise<void>((resolve) => (end = resolve)));
+  const changing = impatiently(() => changeWifis(office, true, rename));
+  await commonDelay(300);
+  expect(asked).toEqual([]);
+  end();
+  await changing;
   expect(asked.slice(0, 3)).toEqual(['look', 'look', 'write']);
 });
 
 test('who is signed out while he waits is let go at once: his change would not follow', async () => {
   const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
   line.fault = ({ route }) => (/exec_device_log/.test(route) ? { code: 0, execDevLogs: [running] } : undefined);
-  const told = jest.spyOn(toast, 'showTopTips');
   const waiting = untilSettled(networkOf(sim, 'harborview0001'));
-  while (!told.mock.calls.length) await new Promise((resolve) => setTimeout(resolve, 20));
+  while (!overlays.list().length) await commonDelay(20);
   const { nimboAuth } = store.getState().app;
   store.dispatch(appActions.setNimboAuth({ account: '' } as NimboAuth));
   await waiting;
+  expect(overlays.list()).toEqual([]);
   store.dispatch(appActions.setNimboAuth(nimboAuth));
+});
+
+test('who applies a scene while another change of his waits can go on until that is through', async () => {
+  const network = networkOf(sim, 'harborview0001');
+  const apply = jest.fn();
+  const { result } = renderHook(() => useSettled(network, { key: 'page' }, apply));
+  let end = () => {};
+  void inSceneTurn(network, () => new Promise<void>((resolve) => (end = resolve)));
+  act(() => result.current.run());
+  await act(() => commonDelay(500));
+  expect(apply).not.toHaveBeenCalled();
+  end();
+  await waitFor(() => expect(apply).toHaveBeenCalled());
 });
 
 test('a device that is offline, with its command still in the queue, holds nobody up', async () => {

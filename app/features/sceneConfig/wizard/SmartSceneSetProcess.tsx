@@ -22,6 +22,7 @@ export default function SmartSceneSetProcess({ route }: ScreenProps<'SmartSceneS
         ...{ network, fromNimbo, isFirstEnter, loadData, workType },
         ...(funcId?.includes('smartSceneBasic') && { ...eventRecordType.smartSceneBasic, ...times }),
         costTime,
+        offline: push.offline,
       });
   };
 

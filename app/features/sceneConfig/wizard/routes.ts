@@ -92,6 +92,8 @@ declare module '#/core/navigation' {
         workType?: SceneBusinessItem['workType'];
         /** Seconds. */
         costTime: number;
+        /** How many devices don't have the change yet. */
+        offline: number;
       };
   }
 }

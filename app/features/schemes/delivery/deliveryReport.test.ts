@@ -182,7 +182,8 @@ describe('changing it', () => {
 
   test('over what can’t be read nothing is written', async () => {
     line.fault = (one) => (isOf('/title/info')(one) ? { code: 5, msg: 'Busy' } : undefined);
-    await expect(saveReport(editing(), { reportTitle: 'New' })).rejects.toThrow(I18n.t('deliveryReport.saveFail'));
+    const refusal = `${I18n.t('deliveryReport.saveFail')}\nBusy`;
+    await expect(saveReport(editing(), { reportTitle: 'New' })).rejects.toThrow(refusal);
     expect(asked('/title/info', 'PUT')).toBeUndefined();
   });
 

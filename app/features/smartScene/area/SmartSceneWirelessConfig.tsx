@@ -14,6 +14,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
+import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import { LimitBlock, SpeedLimitBlock, WifiFields } from '#/features/sceneConfig';
 import { GUESTS } from '#/model/scene/config/initNewItem';
@@ -25,7 +26,6 @@ import { followChange } from './followChange';
 import { planKey } from './readPlan';
 import { type Draft, faultOf, hasSent, nameOfBusiness, removeWifi, saveWifi } from './saveWifi';
 import { usePoolOffer } from './usePoolOffer';
-import { useUnlessEdited } from './useUnlessEdited';
 import { VlanIpRangeInput } from './VlanIpRangeInput';
 
 const GUARANTEE = 'per_ip';

@@ -19,12 +19,19 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { SmartSceneBusiness } from '#/model/scene/smart/initSmartScene';
+import { programName } from '#/model/scene/smart/programName';
 import { _initSmartSceneName } from '#/model/scene/smart/sceneKeyList';
 import { getSmartSceneInt } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import { SceneCard, SceneTile } from './SceneCard';
 import { Suggestion } from './Suggestion';
 import { COMMON, checkAlias, saveAlias } from './sceneAlias';
+
+/** The cloud names scenes in English and Chinese. */
+const titleOf = (sceneType: string, sceneTypeName: string) => {
+  const own = _initSmartSceneName(sceneType).sceneName;
+  return /^(en|zh)/.test(I18n.locale) ? sceneTypeName || own : own || sceneTypeName;
+};
 
 /** What a network is for: the cloud offers it other programmes then. */
 export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
@@ -56,8 +63,8 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
     });
   const scenes = (read.data?.scenes ?? []).map(({ sceneType, sceneTypeName, buinessList }) => ({
     key: sceneType,
-    title: sceneTypeName || _initSmartSceneName(sceneType).sceneName,
-    programs: (buinessList ?? []).map(({ businessName }) => businessName),
+    title: titleOf(sceneType, sceneTypeName),
+    programs: (buinessList ?? []).map(({ businessId, businessName }) => programName(businessId, businessName)),
     isChecked: sceneType === chosen,
   }));
   const Scene = Constant.isIntlVersion() ? SceneTile : SceneCard;

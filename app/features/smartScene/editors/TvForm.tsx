@@ -12,13 +12,13 @@ import { type Routes, replace } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import { missingForTv, TvFields, usePorts } from '#/features/sceneConfig';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { planKey } from '../area/readPlan';
-import { useUnlessEdited } from '../area/useUnlessEdited';
 import type { PortSituation } from './readPorts';
 import { saveTv, type TvDraft } from './saveTv';
 

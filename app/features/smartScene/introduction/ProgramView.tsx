@@ -1,6 +1,7 @@
 import { Text } from 'react-native';
 import { Card } from '#/components/screen/Card';
 import { type } from '#/components/theme';
+import { programName } from '#/model/scene/smart/programName';
 import { _initSmartProgram } from '#/model/scene/smart/smartPrograms';
 import type { ProgramIntroduction } from '#/services/cloud/smartScene';
 import { Features } from './Features';
@@ -18,7 +19,7 @@ export const ProgramView = ({ program, introduction, isAlone }: Props) => {
   const { progarmImg, SwiperImg = [] } = _initSmartProgram(program.key);
   const pictures = [progarmImg, ...SwiperImg].filter(Boolean);
   return (
-    <Card title={isAlone ? introduction.businessName : undefined}>
+    <Card title={isAlone ? programName(program.key, introduction.businessName) : undefined}>
       {pictures.length ? <ProgramPictures pictures={pictures} /> : null}
       {isAlone ? <Text style={type.text}>{introduction.businessDesc}</Text> : null}
       <Features features={introduction.hotList} />

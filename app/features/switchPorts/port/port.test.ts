@@ -1,5 +1,6 @@
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { Unanswered } from '#/core/accepted';
+import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
@@ -22,7 +23,7 @@ jest.mock('#/core/helpers/time', () => ({
 }));
 
 const sim = useSimulator({ speed: 100 });
-const line = useFaultyLine(sim, '/lan');
+const line = useFaultyLine(sim, '/');
 
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -205,6 +206,14 @@ test('who may only look at a shared project is told so by managed switches too, 
   expect(await readVlanMode({ ...params, network })).toBe('onlyRead');
   await expect(testCables({ ...params, network }, tested, { stop: false })).rejects.toThrow('may not');
   await signIn();
+});
+
+test('a cable test that may have begun isn’t told as one that has not', async () => {
+  const { params, ports } = await open('Core switch', true);
+  const tested = (await ports()).filter(({ port }) => port === 5);
+  line.fault = ({ method, route }) => (method === 'POST' && route.includes('/cable') ? 'lost' : undefined);
+  await expect(testCables(params, tested, { stop: false })).rejects.toThrow(I18n.t('common.notSeenYet'));
+  line.mend();
 });
 
 const FREE = 7;

@@ -181,6 +181,23 @@ test('whether switches are on is asked without a look at their ports', async () 
   expect(line.asked.filter(({ route }) => /slots|panel|aggregate|warnings/.test(route))).toEqual([]);
 });
 
+test('a switch that doesn’t say where the gateway is watches no DHCP', async () => {
+  const site = await siteOf(false);
+  for (const [host, fault] of [
+    ['Core switch', 'cut'],
+    ['Core switch', { code: 9, msg: 'busy' }],
+    ['Floor 2 switch', 'cut'],
+  ] as const) {
+    const device = named(host);
+    switching(device).snooping = { enable: false, option82: false, ports: [] };
+    const one = (await readSnoopSwitches(site)).find(({ serialNumber }) => serialNumber === device.serialNumber);
+    line.fault = ({ route, data }) => (/uplink|show_mac/.test(`${route} ${JSON.stringify(data)}`) ? fault : undefined);
+    await expect(writeSnooping(site, one as SnoopSwitch, true, [14])).rejects.toThrow('could not be read');
+    expect(switching(device).snooping.enable).toBe(false);
+    line.mend();
+  }
+});
+
 test('a switch whose password nobody gives is left out, and hears the refused one no more', async () => {
   const site = await siteOf(false);
   const own = named('Core switch');

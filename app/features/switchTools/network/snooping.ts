@@ -15,7 +15,7 @@ import { modelOf } from '#/model/switch/readPort';
 import { getPortMsgCommon } from '#/model/switch/readPorts';
 import { getDhcpsnoopingConf, putDhcpsnoopingConf } from '#/services/switch/cloud/snooping';
 import { getDhcpEnable, getDhcpPorts, restDhcpEnable, restDhcpPorts } from '#/services/switch/loq/loqSnooping';
-import type { GroupPort, SwitchSlot } from '#/services/switch/SwitchPort';
+import type { GroupPort } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon } from '#/services/switch/webApi/switchCommand';
 import { isOnline, kindOf, type ListedSwitch, type Site, targetOf, versionOf } from './listedSwitch';
 
@@ -76,8 +76,8 @@ const readPorts = async ({ network, fromNimbo }: SnoopSite, device: ListedSwitch
     return { slots: forMatterPortData, groups: aggregatePortData };
   }
   const read = (ip: string, login: string) => getLoqPortInfoList(ip, login, modelOf(device));
-  const { data } = await accepted(askSwitch({ network, item: device }, read));
-  return { slots: (data ?? []) as SwitchSlot[], groups: [] };
+  const { data = [], isUplinkUnread } = await accepted(askSwitch({ network, item: device }, read));
+  return { slots: isUplinkUnread ? [] : data, groups: [] };
 };
 
 /** The same switch with its ports. */

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
@@ -123,7 +124,7 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
       ],
     });
   const isBusy = cancelling.isBusy || starting.isBusy;
-  const foot = [
+  const foot = lookOnlyNote(network) ?? [
     <Button
       key="cancel"
       loading={cancelling.isBusy}

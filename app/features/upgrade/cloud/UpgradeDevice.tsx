@@ -5,6 +5,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ask } from '#/components/overlay/ask';
 import { Card } from '#/components/screen/Card';
 import { IconTile } from '#/components/screen/IconTile';
@@ -140,14 +141,16 @@ function ChooseDevices({
   return (
     <Screen
       scroll={false}
-      foot={[
-        <Button key="later" disabled={isBusy} onPress={chooseHour}>
-          {I18n.t('deviceUpdate.scheduleTitle')}
-        </Button>,
-        <Button key="now" type="primary" loading={isBusy} onPress={() => upgrade()}>
-          {I18n.t('upgradeNet.upgradeIm')}
-        </Button>,
-      ]}
+      foot={
+        lookOnlyNote(network) ?? [
+          <Button key="later" disabled={isBusy} onPress={chooseHour}>
+            {I18n.t('deviceUpdate.scheduleTitle')}
+          </Button>,
+          <Button key="now" type="primary" loading={isBusy} onPress={() => upgrade()}>
+            {I18n.t('upgradeNet.upgradeIm')}
+          </Button>,
+        ]
+      }
     >
       <CardList
         above={

@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { Empty } from '#/components/screen/Empty';
@@ -104,14 +105,16 @@ function Ready({ route, devices, onScheduled }: ReadyProps) {
   return (
     <Screen
       scroll={false}
-      foot={[
-        <Button key="later" disabled={isBusy} onPress={() => setPlanning(true)}>
-          {I18n.t('upgradeNet.reserveUpgrade')}
-        </Button>,
-        <Button key="now" type="primary" loading={isBusy} onPress={() => run()}>
-          {I18n.t('upgradeNet.upgradeIm')}
-        </Button>,
-      ]}
+      foot={
+        lookOnlyNote(network) ?? [
+          <Button key="later" disabled={isBusy} onPress={() => setPlanning(true)}>
+            {I18n.t('upgradeNet.reserveUpgrade')}
+          </Button>,
+          <Button key="now" type="primary" loading={isBusy} onPress={() => run()}>
+            {I18n.t('upgradeNet.upgradeIm')}
+          </Button>,
+        ]
+      }
     >
       <CardList
         above={

@@ -9,6 +9,7 @@ import {
   demand,
   failed,
   type GroupId,
+  type Reply,
   type Row,
   route,
   send,
@@ -72,18 +73,36 @@ const stateRow = (groupId: GroupId, jobId: string): Row<{ status: string }> => (
   wait: 5000,
 });
 
-const logRow = (groupId: GroupId, jobId: string): Row<UpgradeLogDetails> => ({
+const PER_PAGE = 1000;
+
+const logRow = (groupId: GroupId, jobId: string, page: number): Row<UpgradeLogDetails> => ({
   method: 'GET',
-  route: route`/service/api/recommendUpgrade/logs?group_id=${groupId}&job_unique_id=${jobId}&page=1&per_page=1000&access_token=`,
+  route: route`/service/api/recommendUpgrade/logs?group_id=${groupId}&job_unique_id=${jobId}&page=${page}&per_page=${PER_PAGE}&access_token=`,
   timeout: 8000,
 });
 
-const devicesRow = (groupId: GroupId): Row<{ totalCount: number; deviceList: RecommendUpgradeDevice[] }> => ({
+type Recommended = { totalCount: number; deviceList: RecommendUpgradeDevice[] };
+
+const devicesRow = (groupId: GroupId, page: number): Row<Recommended> => ({
   method: 'GET',
-  route: route`/service/api/recommendUpgrade/devices?group_id=${groupId}&status=ON&page=1&per_page=1000&access_token=`,
+  route: route`/service/api/recommendUpgrade/devices?group_id=${groupId}&status=ON&page=${page}&per_page=${PER_PAGE}&access_token=`,
   timeout: 12000,
   mayLack: ['totalCount', 'deviceList'],
 });
+
+/** The first answer, and the list of all pages. */
+const readWhole = async <R, T>(
+  network: Network,
+  rowOf: (page: number) => Row<R>,
+  listOf: (reply: Reply<R>) => T[] | undefined,
+) => {
+  const reply = await withTenant(network, () => send(rowOf(1)));
+  const list = [...(listOf(reply) ?? [])];
+  for (let page = 2; list.length === (page - 1) * PER_PAGE; page++) {
+    list.push(...(listOf(await withTenant(network, () => demand(rowOf(page)))) ?? []));
+  }
+  return { reply, list };
+};
 
 /** The day is that of `beginDate`, the time of day that of `startInterval`. */
 const plannedStart = ({ startInterval, beginDate }: UpgradeJob): number | undefined => {
@@ -135,10 +154,14 @@ export const checkUpdate = async (network: Network): Promise<UpgradeCheckResult>
   // What began a day ago, or nobody knows when, is over.
   const isOver = job.status === 'EXECUTING' && (job.startTime ?? 0) < Date.now() - DAY;
   if (job.status !== 'IDLE' && !isOver) return job;
-  const found = await withTenant(network, () => send(devicesRow(nimboGroupId)));
-  const { code, msg, totalCount = 0, deviceList = [] } = found;
+  const found = await readWhole(
+    network,
+    (page) => devicesRow(nimboGroupId, page),
+    ({ deviceList }) => deviceList,
+  );
+  const { code, msg, totalCount = 0 } = found.reply;
   if (code !== 0) return { status: 'ERROR', msg };
-  return totalCount === 0 ? { status: 'NONEED' } : { status: 'NEEDUPDATE', totalCount, deviceList };
+  return totalCount === 0 ? { status: 'NONEED' } : { status: 'NEEDUPDATE', totalCount, deviceList: found.list };
 };
 
 /** `hasNone`: nothing was ever upgraded here. */
@@ -151,8 +174,14 @@ export const getLatestLogDetails = async (network: Network, jobId?: string): Pro
     const { jobList = [] } = await withTenant(network, () => demand(jobsRow(nimboGroupId, jobId ? 20 : 1)));
     if (!jobList.length) return { success: false, msg: I18n.t('deviceUpdate.noLog'), hasNone: true };
     const job = jobId ? jobList.find(({ jobUniqueId }) => jobUniqueId === jobId) : jobList[0];
-    const log = await withTenant(network, () => send(logRow(nimboGroupId, jobId ?? (job as UpgradeJob).jobUniqueId)));
-    return { ...log, success: log.code === 0, msg: log.msg ?? '', startTime: job && jobStartTime(job) };
+    const id = jobId ?? (job as UpgradeJob).jobUniqueId;
+    const { reply, list } = await readWhole(
+      network,
+      (page) => logRow(nimboGroupId, id, page),
+      ({ logList }) => logList,
+    );
+    const { code, msg = '' } = reply;
+    return { ...reply, logList: list, success: code === 0, msg, startTime: job && jobStartTime(job) };
   } catch (error) {
     return failed(error);
   }

@@ -172,6 +172,19 @@ test('an upgrade is over when the cloud says so, and a success when the device s
   expect(await openedNext()).toMatchObject(['NoUpgrade', { network: hotel }]);
 });
 
+test('of a large site no device is left out', async () => {
+  const rows = Array.from({ length: 1200 }, (_, at) => ({ serialNumber: `AP${at}`, deviceSn: `AP${at}` }));
+  line.fault = ({ route }) => {
+    const page = Number(/[?&]page=(\d+)&per_page=1000/.exec(route)?.[1]);
+    if (!page) return undefined;
+    const list = rows.slice((page - 1) * 1000, page * 1000);
+    return { code: 0, totalCount: rows.length, deviceList: list, logList: list };
+  };
+  expect(await checkUpdate(hotel)).toMatchObject({ deviceList: { length: 1200 } });
+  expect(await getLatestLogDetails(hotel)).toMatchObject({ logList: { length: 1200 } });
+  line.mend();
+});
+
 test('a network that is not in the cloud, or not to be reached, opens nothing and says so', async () => {
   expect(await checkUpdate({})).toMatchObject({ status: 'ERROR', msg: expect.stringContaining('Synchronise') });
   expect(await getLatestLogDetails(hotel, 'nobody')).toMatchObject({ success: false });

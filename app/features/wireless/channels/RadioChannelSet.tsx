@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { loadOf } from '#/components/chart/InterferenceChart';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
@@ -9,7 +10,8 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { back, type ScreenProps } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import { I18n, numberText } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { Radios } from '#/features/devDetail';
@@ -26,10 +28,17 @@ const shown = (field: Field, value: string) => {
   return power ? I18n.t(power) : channelText(value);
 };
 
+/** "In use: 45 % · Good", and the noise below it; what is unknown is left out. */
+const stateOfChannel = (dBm?: number, share = -1) => {
+  const t = I18n.t;
+  const use = share >= 0 && `${labelled(t('NetCheck.utilization'), numberText(`${share} %`))} · ${t(loadOf(share)[1])}`;
+  return [use, dBm !== undefined && labelled(t('devDetail.dizao'), `${dBm} dBm`)].filter(Boolean).join('\n');
+};
+
 /** The channel and power of one device's radios. */
 export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'>) {
   const { network, item, fromNimbo, parentState, parentRefresh } = route.params;
-  const { unableSetType = '', channel24, txpower24, channel5, txpower5 } = parentState;
+  const { unableSetType = '', channel24, txpower24, channel5, txpower5, noise, channelUtil } = parentState;
   const before: Radios = { channel24, txpower24, channel5, txpower5 };
   const [values, setValues] = useState(before);
   const [picking, setPicking] = useState<Field>();
@@ -57,15 +66,19 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   };
   const titleOf = (field: Field) => I18n.t(field.startsWith('txpower') ? 'netInfo.transmitPower' : 'common.channel');
 
-  const radio = (name: string, fields: [Field, Field]) => {
+  const radio = (name: string, fields: [channel: Field, power: Field], at: 0 | 1) => {
     if (!values[fields[0]] && !values[fields[1]]) return null;
     const isLocked = unableSetType.includes(name.slice(0, 1));
+    const [channel] = fields;
+    // Of another channel nothing is known.
+    const state = values[channel] === before[channel] ? stateOfChannel(noise?.[at], channelUtil?.[at]) : '';
     return (
       <Rows title={name} note={isLocked ? I18n.t('netInfo.radioServesUplink') : undefined}>
         {fields.map((field) => (
           <Row
             key={field}
             title={titleOf(field)}
+            note={(field === channel && state) || undefined}
             value={shown(field, values[field]) || '–'}
             disabled={isLocked}
             onPress={isLocked || isReadOnly ? undefined : () => setPicking(field)}
@@ -94,8 +107,8 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
       <Reading read={read} failure={I18n.t('netInfo.getRadioListFailed')}>
         {() => (
           <>
-            {radio('2.4 GHz', ['channel24', 'txpower24'])}
-            {radio('5 GHz', ['channel5', 'txpower5'])}
+            {radio('2.4 GHz', ['channel24', 'txpower24'], 0)}
+            {radio('5 GHz', ['channel5', 'txpower5'], 1)}
             {isReadOnly ? null : <Notice tone="primary" text={I18n.t('optimizeNet.briefLossNote')} />}
           </>
         )}

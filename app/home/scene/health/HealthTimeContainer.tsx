@@ -56,7 +56,7 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
       leave();
     },
   );
-  const onBack = useWayBack(route, isChanged && !write.isBusy, leave);
+  const onBack = useWayBack(route, isChanged, leave);
   useHeader({ title: t(title), subtitle: network.networkName, onBack });
 
   const isCleared = isEmpty(ruleInfo);

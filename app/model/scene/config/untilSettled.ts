@@ -1,6 +1,7 @@
 import { inTurn } from '#/core/helpers/inTurn';
 import { commonDelay } from '#/core/helpers/time';
-import { toast } from '#/core/helpers/toast';
+import { showToast } from '#/core/helpers/toast';
+import { overlays } from '#/core/overlays';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -41,15 +42,18 @@ const areBusy = async (network: NetworkRecord): Promise<boolean> => {
 export const untilSettled = async (network: NetworkRecord, isWanted = () => true): Promise<void> => {
   const login = store.getState().app.nimboAuth;
   const begin = Date.now();
+  const text = I18n.t('NetSceneSmart.devicesBusy');
   let isBusy = false;
+  let message = 0;
   for (let said = 0; Date.now() - begin < LONGEST; await commonDelay(EVERY)) {
     // Settings on their way may cut off the phone, too.
     isBusy = await areBusy(network).catch(() => isBusy);
-    if (!isBusy || !isWanted() || !isCurrentLogin(login)) return;
+    if (!isBusy || !isWanted() || !isCurrentLogin(login)) break;
     if (Date.now() - said < AGAIN) continue;
     said = Date.now();
-    toast.showTopTips(I18n.t('NetSceneSmart.devicesBusy'), SHOWN);
+    message = showToast({ kind: 'toast', text, position: 'top', duration: SHOWN });
   }
+  overlays.close(message);
 };
 
 /** One change of a scene after the other: those that wait for the same devices would begin at the same moment. */

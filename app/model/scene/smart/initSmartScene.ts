@@ -6,6 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type SmartSceneBusiness as CloudBusiness, getSmartScene } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import { sceneProgramKeyList } from '../sceneTables';
+import { programName } from './programName';
 import { _initSmartProgram } from './smartPrograms';
 
 const { base, customTunnel, set } = sceneProgramKeyList;
@@ -44,7 +45,7 @@ type Scene = Awaited<ReturnType<typeof getSmartScene>>;
 const stateOf = (isInUse?: boolean) => I18n.t(isInUse ? 'common.configured' : 'NetSceneSmart.notInUse');
 
 const rowOf = (business: CloudBusiness, isChecked: boolean, scene: string): SmartSceneBusiness => ({
-  name: business.businessName,
+  name: programName(business.businessId, business.businessName),
   type: stateOf(business.hasConfigured),
   isChecked,
   isOpen: !!business.hasConfigured,
@@ -85,7 +86,7 @@ export const rowsOf = (scene: Scene, fromNimbo: boolean): SmartSceneBusiness[] =
     const row = rowOf(business, i === 0, sceneType);
     const within = (business.subList ?? []).map((sub, at) => ({
       ...rowOf(sub, at === 0, sceneType),
-      paraName: business.businessName,
+      paraName: row.name,
       scVersion,
     }));
     return { ...row, isOpen: row.isOpen || row.key === base.key, alias, sceneTypeName, subList: within, scVersion };

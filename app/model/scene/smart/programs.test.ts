@@ -1,12 +1,19 @@
 import { Constant } from '#/core/constants/Constant';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { I18n } from '#/core/text/I18n';
+import { I18n, LANGUAGES, setLanguage } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { closeCheckedScene } from '../closeCheckedScene';
-import { expectPrograms, hasProgramsOf, initSmartScene, rowsOf, type SmartSceneBusiness } from './initSmartScene';
+import {
+  askForScene,
+  expectPrograms,
+  hasProgramsOf,
+  initSmartScene,
+  rowsOf,
+  type SmartSceneBusiness,
+} from './initSmartScene';
 import { _initSmartSceneName, sceneKeyList } from './sceneKeyList';
 import { _initSmartProgram } from './smartPrograms';
 
@@ -107,6 +114,25 @@ test('what the cloud leaves out', () => {
   expect(one).toMatchObject([{ isOpen: false }, { scene: 'HOTEL', params: { msg: 'why' } }]);
   const tunnelFirst = { ...reply, businessList: [business('custom_tunnel'), business('iptv'), business('mllb')] };
   expect(chosen(rowsOf(tunnelFirst, false))).toEqual(['iptv']);
+});
+
+test('the languages that the cloud lacks have names of their own for its programmes, by which a tap finds them', async () => {
+  const scene = await askForScene(networkOf(sim, 'maplestreet001'));
+  const business = { businessId: 'later', businessName: 'Later', hasConfigured: false, isSupport: true };
+  const told = { ...scene, businessList: [...(scene.businessList ?? []), business] };
+  const namesIn = async (language: string) => {
+    await setLanguage(language);
+    return rowsOf(told, true).flatMap(({ name, subList }) => [name, ...(subList ?? []).map((sub) => sub.name)]);
+  };
+  const english = await namesIn('en');
+  expect(english).toEqual(expect.arrayContaining(['Network', 'Line balancing', 'Later']));
+  expect((await namesIn('zh')).slice(0, -1)).toEqual(english.slice(0, -1));
+  for (const language of LANGUAGES.slice(2)) {
+    const names = await namesIn(language);
+    expect(new Set(names).size).toBe(names.length);
+    expect(names.filter((name) => english.includes(name) && !/^(Bandwidth|IPTV)$/.test(name))).toEqual(['Later']);
+  }
+  await setLanguage('en');
 });
 
 test('a programme ends, and in a group only its chosen part', () => {

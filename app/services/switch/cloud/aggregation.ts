@@ -61,9 +61,3 @@ export const resetAggreProtList = (rows: { aggregateId: number; portId: number }
     aggregateport,
     lpid: rows.filter(({ aggregateId }) => aggregateId === aggregateport).map(({ portId }) => portId),
   }));
-
-/** The groups that have members, in the form that switches give on site. */
-export const _getAggregationPortReset = async (sn: string) => {
-  const { code, msg, success, data } = await getAggregationSetNimbo(sn);
-  return { code, msg, success, data: resetAggreProtList(success ? (data ?? []) : []) };
-};

@@ -106,7 +106,8 @@ export const _setPorCableFromNimbo = async (
   const failed = (msg?: string) => ({ code: -1, msg: msg || I18n.t('utils.cableCheckFail'), success: false, data: [] });
   const until = Date.now() + limit;
   const begun = await around(() => trigger(sn, ports));
-  if (!begun.success) return failed(begun.msg);
+  // What stands there may be of an earlier test.
+  if (!begun.success) return failed(begun.isUnanswered ? I18n.t('common.notSeenYet') : begun.msg);
   let reason: string | undefined;
   const isOver = (state: Awaited<ReturnType<typeof readState>>) => {
     reason = state.success ? undefined : state.msg;

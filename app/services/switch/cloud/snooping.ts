@@ -13,6 +13,7 @@ export const getDhcpsnoopingConf = cloudCall(
     method: 'GET',
     route: nimboPath.dhcpsnoopingConf(sn),
     timeout: SWITCH_TIMEOUT,
+    mayLack: ['trustPorts'],
     failure: failText('utils.getSwDhcpFail'),
   }),
   ({ code, msg, enable, option82, trustPorts }) => ({ code, msg, enable, option82, trustPorts }),

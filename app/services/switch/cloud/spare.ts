@@ -1,6 +1,6 @@
 import { store } from '#/core/store/store';
 import type { AggregateGroup, SwitchPort } from '#/services/switch/SwitchPort';
-import type { AggregateRow } from './aggregation';
+import { type AggregateRow, getAggregationSetNimbo, resetAggreProtList } from './aggregation';
 
 // Nobody uses these today.
 
@@ -14,4 +14,10 @@ export const _aggregationSetWrap = (groups: AggregateGroup[], sn: string): Aggre
       return { portId, alias, aggregateId: Number(aggregateport), sn };
     }),
   );
+};
+
+/** The groups that have members, in the form that switches give on site. */
+export const _getAggregationPortReset = async (sn: string) => {
+  const { code, msg, success, data } = await getAggregationSetNimbo(sn);
+  return { code, msg, success, data: resetAggreProtList(success ? (data ?? []) : []) };
 };

@@ -57,7 +57,11 @@ const switchCommand = async <T = ModuleData>(
   try {
     const body = { method, params: { device: 'mobile', module, noParse, data } };
     const timeout = long ? 30000 : 8000;
-    const reply = await kestroPostUrl(host, Urls.kestroPath.quickset, sid, body, triesOf(method), timeout);
+    const send = () => kestroPostUrl(host, Urls.kestroPath.quickset, sid, body, triesOf(method), timeout);
+    const first = await send();
+    // Half an answer lacks what was read. Where there is nothing, the next one lacks it, too.
+    const isHalf = method.endsWith('.get') && !first.code && first.data === undefined;
+    const reply = isHalf ? await send() : first;
     const answer = parsed(reply.data);
     const refusal = refusalOf(answer) ?? (!answer && reply.code ? { code: reply.code, msg: '' } : undefined);
     if (refusal?.code === 2) return failure(switchCodes.wrongPassword, I18n.t(refused));

@@ -129,6 +129,7 @@ export { default as picture } from './picture.json';
 export { default as places } from './places.json';
 export { default as poeCalculator } from './poeCalculator.json';
 export { default as privacy } from './privacy.json';
+export { default as programmes } from './programmes.json';
 export { default as project } from './project.json';
 export { default as projectV2 } from './projectV2.json';
 export { default as qsModalBox2 } from './qsModalBox2.json';

@@ -6,6 +6,8 @@ export type PushState = {
   /** "ended": the time is up, or nothing moves any more, and not everything is done. */
   phase: 'following' | 'ended' | 'done';
   commands: DeviceLog[];
+  /** How many devices couldn't be told anything. */
+  offline: number;
   /** From 0 to 1. */
   share: number;
   passed: number;
@@ -21,6 +23,7 @@ export type PushState = {
 export const beginning = (limit: number): PushState => ({
   phase: 'following',
   commands: [],
+  offline: 0,
   share: 0,
   passed: 0,
   left: limit,
@@ -28,6 +31,9 @@ export const beginning = (limit: number): PushState => ({
 });
 
 const isFailed = ({ status }: DeviceLog) => status === 'FAIL';
+
+const countOffline = (commands: DeviceLog[]) =>
+  new Set(commands.filter(({ status }) => status === 'OFFLINE').map(({ devSn }) => devSn)).size;
 
 /** So long the cloud may take until a command that is repeated stands in its log. */
 const UNTIL_REPEATED = 15;
@@ -95,7 +101,8 @@ export const followPush = (
     const phase = isDone ? 'done' : rests || wasLast ? 'ended' : 'following';
     const isLost = phase === 'following' ? misses > mostMisses : phase === 'ended' && !isHeard;
     if (phase !== 'following' && !isLost) rest();
-    change({ commands, share: isDone ? 1 : share, phase, isLost });
+    const offline = found ? countOffline(found) : state.offline;
+    change({ commands, offline, share: isDone ? 1 : share, phase, isLost });
   };
 
   const tick = async () => {

@@ -111,7 +111,13 @@ describe('by the clock', () => {
       { phase: 'done' },
     ],
     ['an offline device keeps a scene from being done', [command(1, 'OFFLINE')], sceneRules, 1, { phase: 'ended' }],
-    ['a change had nothing to do', [command(1, 'OFFLINE')], changeRules, 12, { phase: 'done' }],
+    [
+      'nobody was there to be told of a change',
+      [command(1, 'OFFLINE')],
+      changeRules,
+      12,
+      { phase: 'done', offline: 1 },
+    ],
     ['a scene always has', [], sceneRules, 12, { phase: 'following', share: 0 }],
     ['the time is up', [command(1, 'RUNNING')], changeRules, 61, { phase: 'ended', left: 0 }],
   ])('%s', async (_, commands, rules, seconds, expected) => {

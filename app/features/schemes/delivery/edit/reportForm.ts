@@ -133,5 +133,6 @@ export const saveReport = async ({ network, noteChange }: Editing, typed: Typed)
   for (const save of [saveCopyright, saveTitle]) await save(network, changes).catch((fault) => faults.push(fault));
   const unanswered = faults.find((fault) => fault instanceof Unanswered);
   if (unanswered || faults.length < 2) noteChange();
-  if (faults.length) throw unanswered ?? new Error(I18n.t('deliveryReport.saveFail'));
+  const [fault] = faults;
+  if (fault) throw unanswered ?? new Error(`${I18n.t('deliveryReport.saveFail')}\n${(fault as Error).message}`);
 };

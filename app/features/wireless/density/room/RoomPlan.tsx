@@ -12,7 +12,7 @@ const counts = ({ normalRateCnt, lowRateCnt }: CountedPlace) => [
   { tone: 'danger' as const, text: labelled(I18n.t('HighDensityLumoOverview.slowly'), lowRateCnt ?? '–') },
 ];
 
-/** On a narrower screen four places stand in two rows. */
+/** On a narrower screen four places stand in two rows, and what is told of each below it. */
 const FOUR_BESIDE = 360;
 
 type PlaceProps = { place: CountedPlace; onPress: () => void; isSquare: boolean };
@@ -31,9 +31,9 @@ const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
       ].join(', ')}
       style={[
         styles.place,
-        isSquare ? styles.beside : [styles.above, !hasRoom && styles.half],
-        isRight && styles.right,
-        isLower && styles.lower,
+        isSquare && hasRoom && [styles.beside, isRight && styles.right, isLower && styles.lower],
+        isSquare && !hasRoom && isRight && styles.rightState,
+        !isSquare && [styles.above, !hasRoom && styles.half],
       ]}
     >
       <PlaceIcon number={locationId} />

@@ -41,6 +41,11 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
   const names = Object.fromEntries(Object.entries(known).map(([group, { name }]) => [group, name]));
   const sorted = groupedIn(list, known);
 
+  const chooseType = (type: string) => {
+    // Usage is told of by two ways: by where the access points are, and by what they are.
+    trackEvent(/area|zone/i.test(type) ? eventRecords.evRecodeToRoamZoneType : eventRecords.evRecodeToRoamApType);
+    setChosenType(type);
+  };
   const goOn = () => {
     if (!isEdit) {
       return navigate('RoamOptimizePage', { network, sceneType, selectType: groupType, apList: sorted });
@@ -57,7 +62,7 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
             <Tabs
               tabs={Object.entries(types.data.types).map(([value, label]) => ({ value, label }))}
               value={groupType}
-              onChange={setChosenType}
+              onChange={chooseType}
             />
           ) : null}
         </>

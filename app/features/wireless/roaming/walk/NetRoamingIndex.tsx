@@ -10,13 +10,14 @@ import { stillHere } from '#/core/stillHere';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { wifiToJoin } from '#/services/device/phoneWifi';
 
 const words = (key: string, params?: object) => I18n.t(`netRoaming.${key}`, params);
 
 /** What the test is, before the walk begins. */
 export default function NetRoamingIndex({ route }: ScreenProps<'NetRoamingIndex'>) {
   const { network } = route.params;
-  const { mainSsid = '', networkName, nimboGroupId } = network;
+  const { ssidList, mainSsid, networkName, nimboGroupId } = network;
   useHeader({
     title: I18n.t('toolkit.netRoaming'),
     subtitle: networkName,
@@ -45,7 +46,7 @@ export default function NetRoamingIndex({ route }: ScreenProps<'NetRoamingIndex'
       }
     >
       <Rows>
-        <Row icon="wifi" title={words('join', { ssid: mainSsid })} note={words('joinTip')} />
+        <Row icon="wifi" title={words('join', { ssid: wifiToJoin(ssidList, mainSsid) })} note={words('joinTip')} />
         <Row icon="walk" title={words('walk')} note={words('walkTip')} />
         <Row icon="clipboard-check" title={words('judge')} note={words('judgeTip')} />
       </Rows>

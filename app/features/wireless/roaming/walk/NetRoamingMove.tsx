@@ -22,7 +22,7 @@ import { useRead } from '#/core/useRead';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { keepAwake } from '#/platform/keepAwake';
 import type { WifiEntry } from '#/platform/wifi';
-import { checkWifiConnect } from '#/services/device/phoneWifi';
+import { checkWifiConnect, wifiToJoin } from '#/services/device/phoneWifi';
 import { setFrequency } from './accessPoints';
 import { pointName } from './changes';
 import { createWalk, type WalkState } from './createWalk';
@@ -49,7 +49,7 @@ type Message = { icon?: string; isGood?: boolean; text: string };
 /** The walk through the building. */
 export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>) {
   const { network, fromNimbo } = route.params;
-  const { mainSsid } = network;
+  const mainSsid = wifiToJoin(network.ssidList, network.mainSsid);
   const { width } = useWindowDimensions();
   const [walk] = useState(() => createWalk(network));
   const state = useSyncExternalStore(walk.subscribe, walk.get, walk.get);

@@ -1,0 +1,33 @@
+import { I18n } from '#/core/text/I18n';
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getGroupTemplateConf, getGroupTemplatesInfo, setGroupRadioConfig } from '#/services/cloud/configTemplates';
+
+type Radio = { id?: number; radioId: number; kickstaRssilow?: number | string };
+
+/** The settings that the network's access points take from its template. */
+export const readRadios = async (network: NetworkRecord) => {
+  const { tempList } = await atCloud(network, getGroupTemplatesInfo);
+  const templateId = Number(tempList?.[0]?.id);
+  if (!templateId) throw new Error(I18n.t('common.unknownError'));
+  const { radioList } = await atCloud(network, () => getGroupTemplateConf(templateId));
+  return { templateId, radios: (radioList ?? []) as Radio[] };
+};
+
+/** In dBm; 0 when nobody is disconnected. The cloud keeps it with or without its sign. */
+export const thresholdOf = (radios: Radio[], radioId: number) =>
+  -Math.abs(Number(radios.find((radio) => radio.radioId === radioId)?.kickstaRssilow) || 0);
+
+/** Sets from which signal on clients stay, by the numbers of the bands. */
+export const saveThresholds = async (network: NetworkRecord, edited: Record<number, number>) => {
+  const { templateId, radios } = await readRadios(network);
+  for (const [id, kickstaRssilow] of Object.entries(edited)) {
+    const radioId = Number(id);
+    const radio = radios.find((one) => one.radioId === radioId) ?? { radioId };
+    await changeAtCloud(
+      network,
+      () => setGroupRadioConfig(templateId, { ...radio, kickstaRssilow }),
+      async () => thresholdOf((await readRadios(network)).radios, radioId) === kickstaRssilow,
+    );
+  }
+};
