@@ -91,9 +91,10 @@ test.describe('sharing clients out', () => {
       const { mend } = await between(page, 'PUT', 'band_steering', async (route) => {
         await route.fetch();
         await route.abort();
-        const unread = await between(page, 'GET', 'band_steering', async (reading) => {
-          await unread.mend();
-          await reading.abort();
+        let isUnread = true;
+        await between(page, 'GET', 'band_steering', async (reading) => {
+          await (isUnread ? reading.abort() : reading.fallback());
+          isUnread = false;
         });
       });
       await toggle.click();

@@ -83,6 +83,20 @@ test.describe('projects of wireless bridges', () => {
     });
   });
 
+  test('nobody is asked for the password of bridges that are somewhere else', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    const bridges = town.world.devices.filter(({ networkId }) => networkId === 'quarrylink0001');
+    for (const one of bridges) one.status = 'OFF';
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await step(page, 'learns on the Wi-Fi of a hotel that they have no power', async () => {
+      await expect(project(page, 'Quarry camera link')).toContainText('No bridge online');
+      await project(page, 'Quarry camera link').click();
+      await expect(page.getByText('No bridge of this project is online.')).toBeVisible();
+      await expect(page.getByRole('textbox')).toBeHidden();
+    });
+    for (const one of bridges) one.status = 'ON';
+  });
+
   test('through the cloud a new bridge is added, and a long link is tuned', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');

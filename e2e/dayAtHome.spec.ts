@@ -100,6 +100,15 @@ test('homeDefault: a family’s first day with its new routers', async ({ browse
     await press(father, 'Add a router');
     await signInAtHome(father, 'homeDefault', his);
     await expect(father.getByRole('button', { name: his })).toBeVisible();
+    await phone(father, 'wifi/join', { ssid: 'Linden', password: 'flat white 7' });
+    await press(father, 'Add a router');
+    await press(father, 'ZO-K1');
+    await press(father, 'Next');
+    await press(father, /^Add the router of “Linden”/);
+    await field(father, "The router's password").fill('flat white 7');
+    await press(father, 'Next');
+    await expect(father.getByText(/don't reset it: they can invite you with “Share this home”/)).toBeVisible();
+    await press(father, 'Done');
     await phone(father, 'clipboard', { text: await invite(mother, hers, /^Family/) });
     await father.reload();
     await father.getByRole('alertdialog').getByRole('button').last().click();

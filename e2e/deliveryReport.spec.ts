@@ -49,11 +49,19 @@ test.describe('delivery report', () => {
     });
     await step(page, 'leaves too early, and finds his words again', async () => {
       const isSave = /"PUT","route":"[^"]*title\/info/;
-      const refuse = (ask: Route) =>
-        isSave.test(ask.request().postData() ?? '') ? ask.fulfill({ json: { code: 5, msg: 'busy' } }) : ask.fallback();
+      let leave = () => {};
+      const left = new Promise<void>((resolve) => {
+        leave = resolve;
+      });
+      const refuse = async (ask: Route) => {
+        if (!isSave.test(ask.request().postData() ?? '')) return ask.fallback();
+        await left;
+        await ask.fulfill({ json: { code: 5, msg: 'busy' } });
+      };
       await page.route(/proxy/, refuse);
       await press(page, 'Save');
       await press(page, 'Back');
+      leave();
       await acknowledge(page, 'Not everything could be saved.');
       await page.unroute(/proxy/, refuse);
       await press(page, 'Change');

@@ -51,7 +51,7 @@ test.describe('a home owner and his router', () => {
       await openTab(page, 'Network');
       await expect(page.getByText('Your router is offline.')).toBeVisible();
       await press(page, /^Internet access/);
-      await field(page, "The router's password").fill('Network-2026');
+      await field(page, /^The router's password/).fill('Network-2026');
       await press(page, 'OK');
       await page.getByRole('radio', { name: 'PPPoE' }).click();
       await field(page, 'Account with the Internet provider').fill(account.username);

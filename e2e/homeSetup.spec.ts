@@ -163,7 +163,9 @@ test('homeIntl: another router takes the Wi-Fi further', async ({ browser }) => 
     await dialog('Wi-Fi')
       .getByRole('button', { name: /^BirchRoad7 / })
       .click();
-    await dialog("The router's password").getByRole('textbox').fill('flat white 7');
+    await dialog("The router's password. It may be the first one that your Wi-Fi had")
+      .getByRole('textbox')
+      .fill('flat white 7');
     await press(page, 'OK');
     await dialog('That password is wrong. It may be the first one that your Wi-Fi had')
       .getByRole('textbox')

@@ -27,8 +27,12 @@ const start = (name, args, env = {}) => {
 };
 
 if (dev) start('expo', ['start', '--port', bundlerPort], { CI: '0', BROWSER: 'none' });
-start('tsx', [...(dev ? ['watch', '--clear-screen=false'] : []), 'simulator/main.ts'], {
-  PORT: port,
-  ...(dev ? { DEV_SERVER: `http://localhost:${bundlerPort}` } : {}),
-});
+start(
+  'tsx',
+  [...(dev ? ['watch', '--clear-screen=false', '--include', 'simulator/**/*.ts'] : []), 'simulator/main.ts'],
+  {
+    PORT: port,
+    ...(dev ? { DEV_SERVER: `http://localhost:${bundlerPort}` } : {}),
+  },
+);
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit(0));

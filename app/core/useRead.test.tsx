@@ -2,7 +2,7 @@ import { NavigationContext } from '@react-navigation/native';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
-import { queryClient, readAhead, useRead } from './useRead';
+import { noteChange, queryClient, readAhead, useRead } from './useRead';
 
 const navigation = { isFocused: () => true, addListener: () => () => {} };
 const Screen = ({ children }: { children: ReactNode }) => (
@@ -32,9 +32,12 @@ test('all pieces of a screen share one read, also one that was made ahead; who c
   await queryClient.invalidateQueries({ queryKey: ['clients'], refetchType: 'none' });
   pieces.push(await draw());
   expect(read).toHaveBeenCalledTimes(2);
+  noteChange();
+  pieces.push(await draw());
+  expect(read).toHaveBeenCalledTimes(3);
 
   for (const close of pieces) close();
   await jest.advanceTimersByTimeAsync(10000);
   await draw();
-  expect(read).toHaveBeenCalledTimes(3);
+  expect(read).toHaveBeenCalledTimes(4);
 });

@@ -7,7 +7,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { queryClient } from '#/core/useRead';
+import { noteChange, queryClient } from '#/core/useRead';
 
 /** What the header calls the screen in front. */
 const screenTitle = () =>
@@ -114,6 +114,7 @@ export const useWrite = <Args extends unknown[], Result>(
     const login = store.getState().app.nimboAuth;
     const title = screenTitle();
     const outcome = await attempt(() => work(...args));
+    noteChange();
     const fault = 'fault' in outcome ? outcome.fault : undefined;
     try {
       const renewed = keys.length && renew(keys);

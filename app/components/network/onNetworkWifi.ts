@@ -1,22 +1,21 @@
 import { I18n } from '#/core/text/I18n';
+import { whyNotOnWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { ask } from '../overlay/ask';
 
 /**
  * Whether the phone is on a Wi-Fi of the network, without which its devices are out of reach on site. Says itself which
  * one to join. True also for a network whose Wi-Fis are not known.
  */
-export const onNetworkWifi = async ({ ssidList, mainSsid }: NetworkRecord): Promise<boolean> => {
-  if (!mainSsid || !ssidList) return true;
-  const { success, msg } = await checkWifiConnect(ssidList, mainSsid);
-  if (!success) {
+export const onNetworkWifi = async (network: NetworkRecord): Promise<boolean> => {
+  const message = await whyNotOnWifi(network);
+  if (message) {
     ask({
       title: I18n.t('common.notice'),
-      message: msg,
+      message,
       buttons: [{ text: I18n.t('common.gotit') }],
       cancelable: false,
     });
   }
-  return success;
+  return !message;
 };

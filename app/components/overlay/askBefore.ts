@@ -10,11 +10,11 @@ type Question = {
   stay?: string;
 };
 
-/** Asks before something is gone for good. */
+/** Asks before something is gone for good. Gives the key by which `overlays.close` takes the question away. */
 export const askBefore = (
   { title, message, act = I18n.t('common.delete'), stay = I18n.t('common.cancel') }: Question,
   run: () => void,
-): void => {
+): number =>
   ask({
     title,
     message,
@@ -23,4 +23,3 @@ export const askBefore = (
       { text: act, style: 'danger', onPress: run },
     ],
   });
-};

@@ -1,13 +1,21 @@
+import { useEffect, useRef } from 'react';
 import { askBefore } from '#/components/overlay/askBefore';
 import { back, useBackButton, useUnsaved } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
 /** What the user changed is given up only when he says so. Gives the header's way back, where it isn't the usual one. */
 export const useWayBack = (route: { key: string }, isChanged: boolean, leave = () => back(route)) => {
-  const ask = (then: () => void) =>
-    askBefore({ title: words('notSaved'), message: words('notSavedNote'), act: words('leave') }, then);
+  const asked = useRef(0);
+  const ask = (then: () => void) => {
+    asked.current = askBefore({ title: words('notSaved'), message: words('notSavedNote'), act: words('leave') }, then);
+  };
+  useEffect(() => {
+    // A save that was under way may have succeeded before he answers.
+    if (isChanged) return () => overlays.close(asked.current);
+  }, [isChanged]);
   const onBack = isChanged ? () => ask(leave) : undefined;
   useBackButton(onBack ?? leave);
   useUnsaved(route.key, isChanged ? ask : undefined);

@@ -186,6 +186,7 @@ export default function Project() {
           <ProjectList
             head={notices}
             projects={found}
+            isWhole={isLoaded}
             version={version}
             typed={searchValue}
             choice={`${activeTab}${typed}${JSON.stringify(filter.applied)}`}

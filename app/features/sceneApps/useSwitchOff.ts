@@ -15,7 +15,7 @@ type Ending = {
   keys: readonly string[];
   title: string;
   message: string;
-  /** Has the cloud end it; fails when the cloud refuses. */
+  /** Has the cloud end it; fails when the cloud refuses. If it waits before, it gives the moment from which on commands count. */
   work: () => Promise<unknown>;
   workType?: SceneBusinessItem['workType'];
   /** False: it is done with `work`, and no device has to follow. */
@@ -38,10 +38,10 @@ export const useSwitchOff = ({
   const end = useWrite(
     async () => {
       const startSetTime = getTimeStamp();
-      await work();
+      const begin = await work();
       // Whoever has gone on meanwhile finds it ended all the same.
       expectPrograms(network);
-      return startSetTime;
+      return typeof begin === 'number' ? begin : startSetTime;
     },
     keys,
     (startSetTime) => {

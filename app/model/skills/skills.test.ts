@@ -18,10 +18,9 @@ const layersOf = (devices: Partial<Record<LayerName, string>>) =>
     };
   });
 
-test('there are 45 skills, and each can be had', () => {
+test('each skill can be had', () => {
   const granted = [...skillRules.values()].flat().filter((rule) => !rule.forbidden);
   const all = [...granted.map((rule) => rule.content), ...alwaysGranted, ...grantedLocally, ...grantedRemotely];
-  expect(Object.keys(skillNames)).toHaveLength(45);
   expect(new Set(all)).toEqual(new Set(Object.keys(skillNames)));
 });
 

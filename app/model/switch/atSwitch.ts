@@ -1,6 +1,7 @@
 import { accepted } from '#/core/accepted';
 import { makeChange } from '#/core/surely';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { whyNotOnWifi } from '#/model/onSite/whyNotOnWifi';
 import type { ServiceResult } from '#/services/switch/SwitchPort';
 import { type AskSwitch, askSwitch } from './askSwitch';
 import type { SwitchTarget } from './SwitchTarget';
@@ -15,11 +16,16 @@ export const atSwitch = <Far, Near extends Pick<ServiceResult, 'code'>>(
 ): Promise<Far | Near> => (road.fromNimbo ? atCloud(road.network, far) : accepted(askSwitch(road, near)));
 
 /** Changes something at the switch itself. `isDone` is that of `makeChange`. */
-export const changeOnSite = (
+export const changeOnSite = async (
   device: Pick<Road, 'network' | 'item'>,
   ask: AskSwitch<Pick<ServiceResult, 'code'>>,
   isDone?: () => Promise<boolean>,
-): Promise<void> => makeChange(() => accepted(askSwitch(device, ask)), isDone);
+): Promise<void> => {
+  // Older smart switches check the password alone: in another network somebody else's may have the same, and this address.
+  const reason = await whyNotOnWifi(device.network);
+  if (reason) throw new Error(reason);
+  await makeChange(() => accepted(askSwitch(device, ask)), isDone);
+};
 
 /** Changes something of a switch: through the cloud, or at the switch itself. */
 export const changeAtSwitch = (

@@ -236,13 +236,13 @@ const hasPoe = (model: string) => model.endsWith('-P');
 
 /**
  * A managed switch's front panel, read from the switch itself. Ports are numbered as the switch numbers them, from 0. The
- * switch doesn't know its uplink: it is the port behind which the network's main device, `mainMac`, is heard.
+ * switch doesn't know its uplink: it is the port behind which the network's gateway, `gatewayMac`, is heard.
  */
 export const getFepPortInfoList = async (
   host: string,
   sid: string,
   model: string,
-  mainMac?: string,
+  gatewayMac?: string,
 ): Promise<FepPanel> => {
   const guard = await kestroGetPortCommon(host, sid, 'devConfig.get', 'lgp', {}, true);
   if (isEnded(guard)) return guard;
@@ -255,7 +255,7 @@ export const getFepPortInfoList = async (
   if (!joined.success) return failureOf(joined);
   const groups = joined.data ?? [];
   const aggregatePortData = groups.map((group) => toGroupPort(group, ports, count));
-  const { code: end, heard } = await whereHeard(host, sid, mainMac);
+  const { code: end, heard } = await whereHeard(host, sid, gatewayMac);
   if (end === switchCodes.wrongPassword) return failureOf({ code: end, msg: tryLater() });
   // That it hears nobody is an answer, too.
   const isUplinkUnread = end !== 0 && end !== switchCodes.failed;

@@ -20,7 +20,7 @@ import {
 import { _getAggregationPort } from '#/services/switch/webApi/switchReads';
 import { askSwitch } from './askSwitch';
 import { getFepPortInfoList } from './fepPanel';
-import { mainAddress } from './mainAddress';
+import { gatewayAddress } from './gatewayAddress';
 import { modelOf } from './readPort';
 
 /** What a tool that works on all ports of a switch needs to know of them. */
@@ -101,8 +101,8 @@ export const getPortMsgCommon = async (
     };
   }
   if (!isManaged) return { ...plain, forMatterPortData: [], support_lgp: isLoq };
-  const mainMac = await mainAddress(network);
-  const look = (ip: string, login: string) => getFepPortInfoList(ip, login, modelOf(device), mainMac);
+  const gatewayMac = await gatewayAddress(network);
+  const look = (ip: string, login: string) => getFepPortInfoList(ip, login, modelOf(device), gatewayMac);
   const at = { network, item: device };
   const { code, data = [], aggregatePortData = [], support_lgp, isUplinkUnread } = await askSwitch(at, look);
   if (code !== 0 || isUplinkUnread) return { ...plain, forMatterPortData: [] };

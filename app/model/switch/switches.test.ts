@@ -183,7 +183,10 @@ test('members of a group are set together, and stand under its name', async () =
   expect(await write('port_base', portBaseRow(group, { speed: '10M', duplexMode: 'Full' }))).toMatchObject({ code: 0 });
   await loqAddPortsToVlanFep(item.ip, item.kestroUserToken, { vlanId: 1, vlanIdList: [1, 40] }, [group.port], 'Trunk');
 
-  const network = { ...networkOf(sim, 'harborview0001'), masterList: [named('Hotel gateway')] as never };
+  const network = {
+    ...networkOf(sim, 'harborview0001'),
+    masterList: [{ ...named('Hotel gateway'), devMode: 'ROUTER' }] as never,
+  };
   const read = await getPortMsgCommon(network, false, [], item);
   const ports = portObjChangeToArray(read.forMatterPortData);
   const grouped = ports.filter(({ aggregate_port }) => aggregate_port === 2);
@@ -211,7 +214,7 @@ test('the way out is known on site too, and is left alone', async () => {
   const item = await record(device);
   const uplink = device.ports.findIndex(({ linkedTo }) => linkedTo === device.parentSn);
   const main = sim.world.devices.find(({ serialNumber }) => serialNumber === device.parentSn) as Device;
-  const network = { ...networkOf(sim, 'harborview0001'), masterList: [{ mac: main.mac }] as never };
+  const network = { ...networkOf(sim, 'harborview0001'), masterList: [{ mac: main.mac, devMode: 'ROUTER' }] as never };
   const { forMatterPortData, aggregatePortData } = await getPortMsgCommon(network, false, [], item);
   const ports = portObjChangeToArray(forMatterPortData);
   expect(ports.filter((port) => port.isUplink === 'true' && port.uplink).map(({ port }) => port)).toEqual([uplink]);
@@ -254,7 +257,7 @@ test('a chassis has the same ports from both sides', async () => {
   const chassis = addDevice(sim.world, lan as Lan, { productType: 'FEP', productClass: 'TAZ806', password: PASSWORD });
   chassis.networkId = core.networkId;
   const item = await record(chassis);
-  const network = { ...networkOf(sim, 'harborview0001'), masterList: [{ mac: core.mac }] as never };
+  const network = { ...networkOf(sim, 'harborview0001'), masterList: [{ mac: core.mac, devMode: 'ROUTER' }] as never };
   const sides = [await getPortMsgCommon(network, true, [], item), await getPortMsgCommon(network, false, [], item)];
   for (const { forMatterPortData: boards } of sides) {
     expect(boards.map(({ slot, status, data }) => [slot, status, data.flat().filter(isPort).length])).toEqual([

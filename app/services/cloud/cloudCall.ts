@@ -87,10 +87,7 @@ const straight = (get: Get, post: Post) => (row: Row) =>
     : post(row.route, row.data ?? {}, {}, row.wait, !row.quiet);
 
 /** For services whose address has no place for the login: they see by it that nobody speaks in another's name. */
-const signed = () => {
-  const { key } = store.getState().app.nimboAuth ?? {};
-  return key ? { headers: { 'x-access-key': key } } : {};
-};
+const signed = () => ({ headers: { 'x-access-key': store.getState().app.nimboAuth?.key ?? '' } });
 
 const roads = {
   proxy: (row: Row) => nimboPost(Urls.nimboPath.proxy, proxied(row), {}, row.wait, !row.quiet),

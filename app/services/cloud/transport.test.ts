@@ -6,6 +6,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { loqKestroGetUrl, loqKestroPostUrl, tazPostUrl } from '#/services/switch/transport';
+import { demand } from './cloudCall';
 import { nimboGet, nimboPost } from './transport';
 
 type Seen = { method?: string; url?: string; headers: http.IncomingHttpHeaders; body: string };
@@ -169,6 +170,14 @@ describe('cloud', () => {
     answer = json(reply);
     await expect(nimboPost('/x?accessKey=still-good', {})).rejects.toMatchObject({ code: 401 });
     expect(expired).toEqual(['still-good']);
+  });
+
+  test('who signs what he asks learns that he is signed out', async () => {
+    store.dispatch(appActions.clearAccount());
+    answer = json({ code: 2, msg: 'access key missing' });
+    await expect(demand({ via: 'partner', method: 'GET', route: '/coupons' })).rejects.toThrow(
+      I18n.t('cloudCommon.sessionNotValid'),
+    );
   });
 
   test('any other reply is handed on, a text too, but no half reply and no page of somebody in between', async () => {

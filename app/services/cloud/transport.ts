@@ -80,8 +80,9 @@ const checked = async (address: string, method: string, body: unknown, ...how: H
     .replace('{key}', () => encodeURIComponent(key ?? ''))
     .replace('{accessKey}', () => encodeURIComponent(key ?? ''))
     .replace('{userFlag}', () => encodeURIComponent(userFlag ?? ''));
-  const isSigned = how[0]?.headers?.['x-access-key'] === key || address.includes(encodeURIComponent(`${key}`));
-  const isKeyed = url !== address || (!!key && isSigned);
+  // Signed out, those who sign do so with nothing.
+  const isSigned = how[0]?.headers?.['x-access-key'] === (key ?? '');
+  const isKeyed = url !== address || isSigned || (!!key && address.includes(encodeURIComponent(key)));
   try {
     const reply = await cloudExchange(url, method, body, ...how);
     demandLogin(reply, key, isKeyed);

@@ -1,3 +1,4 @@
+import * as time from '#/core/helpers/time';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -35,6 +36,7 @@ test.each([
 
 describe('blocked applications', () => {
   const sim = useSimulator({ speed: 50 });
+  const pause = jest.spyOn(time, 'commonDelay').mockResolvedValue();
   let network: NetworkRecord;
 
   beforeAll(async () => {
@@ -72,6 +74,9 @@ describe('blocked applications', () => {
     await savePolicy(network, true, { ...edit, comment: 'Kids', applist: ['Blockfall'] }, before);
     const left = { comment: 'Kids', applist: ['Blockfall', 'Streamly'], tr_group: '周末', ip_slots };
     expect(await readPolicies(network, true)).toMatchObject([left]);
+    const kept = gateway.documents.appPolicies;
+    pause.mockImplementationOnce(async () => void Object.assign(gateway.documents, { appPolicies: kept }));
+    await expect(deletePolicy(network, true, before)).rejects.toThrow('Somebody else');
     await deletePolicy(network, true, before);
     await expect(savePolicy(network, true, edit, before)).rejects.toThrow('Somebody else');
   });

@@ -6,6 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { isStoredText } from '#/core/text/storedTexts';
 import { askByRelay, changeByRelay } from '#/model/cloud/relay';
 import { atGateway } from '#/model/onSite/deviceSession';
+import { lookAgain } from '#/model/scene/smart/asking';
 import { gatewayOf } from '#/model/settings/deviceConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { quotedJson } from '#/services/cloud/commandRelay';
@@ -133,14 +134,22 @@ export const savePolicy = async (
   );
 };
 
-export const deletePolicy = (network: NetworkRecord, fromNimbo: boolean, { policy }: StoredPolicy): Promise<void> =>
-  makeChange(
+export const deletePolicy = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  { policy }: StoredPolicy,
+): Promise<void> => {
+  const isThere = async () => (await readPolicies(network, fromNimbo)).some((one) => one.policy === policy);
+  await makeChange(
     () =>
       fromNimbo
         ? writeInCloud(network, { func: 'ca_del_app_policy', names: [policy] })
         : atGateway(network, (host, sid) => dataOf(kestroDelAppBlockRule(host, sid, [policy]))),
-    async () => !(await readPolicies(network, fromNimbo)).some((one) => one.policy === policy),
+    async () => !(await isThere()),
   );
+  // Whoever saves it at the same time makes it anew.
+  if (await lookAgain(isThere)) throw new Error(I18n.t('accessControl.changedMeanwhile'));
+};
 
 const timeKeys = ['common.workday', 'common.weekend', 'common.allTime'] as const;
 

@@ -84,6 +84,10 @@ test('a project whose first device is refused is gone again, and its name is fre
   const foreign = sim.world.devices.find(({ networkId }) => networkId === 'cedarlane00001');
   const device = point(`${foreign?.serialNumber}`);
   const project = { name: 'Second shop', businessType: '' };
+  // At first there is no Internet.
+  line.fault = () => 'cut';
+  await expect(impatiently(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
+  line.mend();
   await expect(startProject(device, project, 'qrcode')).rejects.toThrow(I18n.t('addDevice.deviceBoundToOther'));
   expect(findBegun(device)).toBeUndefined();
   expect(sim.world.networks.some(({ name }) => name === project.name)).toBe(false);

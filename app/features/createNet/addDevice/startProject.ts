@@ -74,7 +74,7 @@ const drop = async (network: NetworkRecord) => {
 export const startProject = async (device: NewDevice, project: Project, source: Source): Promise<NetworkRecord> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
-  const isNew = !findBegun(device);
+  const isNew = !findBegun(device)?.nimboGroupId;
   const network = await begin(device, project);
   await pushNetworkToServer(network, nimboAuth);
   if (!network.nimboGroupId) throw new Error(network.syncErrorMsg || I18n.t('addDevice.notInCloud'));
@@ -83,7 +83,7 @@ export const startProject = async (device: NewDevice, project: Project, source: 
   try {
     await addToNetwork(network, device, source);
   } catch (error) {
-    // In one that was begun earlier somebody may have been at work.
+    // In one that the cloud had before, somebody may have been at work.
     if (isNew && error instanceof Refused) await drop(network);
     throw error;
   }

@@ -1,9 +1,12 @@
-import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
+import { deviceNamed, openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { overlays } from '#/core/overlays';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
+import { formOf } from '#/model/switch/portForm';
+import { savePort } from '#/model/switch/savePort';
 import { useSimulator } from '#/testing/simulator';
+import { joinWifi } from '../../../../simulator/air';
 import { restartPower } from './portActions';
 import { switchInUse } from './switchInUse';
 
@@ -28,4 +31,27 @@ test("as long as nobody knows whether a port's power restarts, the page can't be
   await restartPower(switchInUse(params), port, true, () => {});
   answer();
   expect(await meanwhile).toContain('element');
+});
+
+test("an old switch in another network, with the same address and password, doesn't take what was meant for this one", async () => {
+  const [own, other] = ['Floor 1 switch', 'Office switch'].map((name) => deviceNamed(sim, name));
+  if (!own || !other) throw new Error('A switch is missing.');
+  const join = (ssid: string) => {
+    for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
+  };
+  join('HarborView-Staff');
+  own.software = other.software = 'X2P1, Release(01010101)';
+  const { params, slots } = await openedSwitch(sim, 'Floor 1 switch', false);
+  const device = switchInUse({
+    ...params,
+    network: { ...params.network, ssidList: [{ ssidName: 'HarborView-Staff' }] },
+  });
+  const port = portObjChangeToArray(await slots())[4];
+  if (!port) throw new Error('It has no such port.');
+  other.ip = own.ip;
+  join('MapleStreet');
+  const isOn = () => other.ports.every(({ enabled }) => enabled);
+  const form = formOf(port);
+  await expect(savePort(device, port, form, { ...form, enable: false })).rejects.toThrow('HarborView-Staff');
+  expect(isOn()).toBe(true);
 });

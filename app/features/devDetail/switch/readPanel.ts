@@ -5,9 +5,9 @@ import { askIfAny } from '#/model/cloud/atCloud';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { getFepPortInfoList } from '#/model/switch/fepPanel';
+import { gatewayAddress } from '#/model/switch/gatewayAddress';
 import { _loginLoqDevice } from '#/model/switch/loginSwitch';
 import { getLoqPortInfoList } from '#/model/switch/loqPanel';
-import { mainAddress } from '#/model/switch/mainAddress';
 import { DeviceError } from '#/services/device/DeviceError';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import {
@@ -89,8 +89,8 @@ const look = async (device: SwitchInUse) => {
   const model = plainModel(item.productClass || `${item.deviceType ?? ''}`);
   if (isLoq) return { ...(await getLoqPortInfoList(ip, kestroUserToken, model)), dataPoe: undefined };
   // Its page also opens while the main device is away.
-  const mainMac = await mainAddress(network).catch(() => undefined);
-  return getFepPortInfoList(ip, kestroUserToken, model, mainMac);
+  const gatewayMac = await gatewayAddress(network).catch(() => undefined);
+  return getFepPortInfoList(ip, kestroUserToken, model, gatewayMac);
 };
 
 const RETRIES = 10;

@@ -44,7 +44,7 @@ const named = (hostName: string) => sim.world.devices.find((device) => device.ho
 
 /** The page of a switch as the network's list of devices opens it. */
 const visit = async (device: Device, fromNimbo: boolean) => {
-  const masterList = [{ mac: named('Hotel gateway').mac } as DeviceRecord];
+  const masterList = [{ mac: named('Hotel gateway').mac, devMode: 'ROUTER' } as DeviceRecord];
   const network = { ...(await onSite(sim, 'harborview0001')), masterList };
   store.dispatch(appActions.clearCloudDeviceList());
   const { deviceList } = await getDevicesList(network, fromNimbo);

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
@@ -27,8 +28,9 @@ export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>)
     if (!nimboGroupId) throw new Error(t('netInfo.optimizeChannelTip'));
     return callInTenant(network, () => getWarningSwitch(nimboGroupId));
   });
+  const lookOnly = lookOnlyNote(network);
   return (
-    <Screen>
+    <Screen foot={lookOnly}>
       <Reading
         read={read}
         failure={t('alarms.notRead')}
@@ -38,7 +40,13 @@ export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>)
         {({ data = [] }) => (
           <Rows note={t('alarms.note')}>
             {alarmKindsOf(data).map((kind) => (
-              <KindRow key={kind.name} network={network} kind={kind} readAt={read.dataUpdatedAt} />
+              <KindRow
+                key={kind.name}
+                network={network}
+                kind={kind}
+                readAt={read.dataUpdatedAt}
+                disabled={!!lookOnly}
+              />
             ))}
           </Rows>
         )}
@@ -47,10 +55,10 @@ export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>)
   );
 }
 
-type Props = { network: NetworkRecord; kind: AlarmKind; readAt: number };
+type Props = { network: NetworkRecord; kind: AlarmKind; readAt: number; disabled: boolean };
 
 /** It shows what was asked for until a read that began after that has said how it is now. */
-function KindRow({ network, kind, readAt }: Props) {
+function KindRow({ network, kind, readAt, disabled }: Props) {
   const { name, types, state } = kind;
   const [asked, setAsked] = useState<{ isOn: boolean; at: number }>();
   const write = useWrite(async (isOn: boolean) => {
@@ -68,6 +76,7 @@ function KindRow({ network, kind, readAt }: Props) {
       note={I18n.t(state === 'partly' && !isAhead ? 'alarms.partly' : `alarms.${name}Note`)}
       value={isAhead ? asked.isOn : state === 'on'}
       loading={write.isBusy}
+      disabled={disabled}
       onChange={write.run}
     />
   );

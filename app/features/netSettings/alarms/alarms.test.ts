@@ -1,3 +1,4 @@
+import { I18n } from '#/core/text/I18n';
 import { getWarningSwitch } from '#/features/notices';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
@@ -26,6 +27,12 @@ test('types of one matter are one switch, and those without a name stay reachabl
     { name: 'dhcp', types: [12042], state: 'off' },
     { name: 'other', types: [8003], state: 'on' },
   ]);
+});
+
+test('each kind has its words', () => {
+  const all = Array.from({ length: 20000 }, (_, type) => set(type, true));
+  const texts = alarmKindsOf(all).flatMap(({ name }) => [I18n.t(`alarms.${name}`), I18n.t(`alarms.${name}Note`)]);
+  expect(texts.filter((text) => text.includes('alarms.'))).toEqual([]);
 });
 
 test('alarms come back in the ways that were on, or in all where none was, and an answer without alarms is none', async () => {

@@ -21,6 +21,7 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { FlowControl } from '#/services/device/flowControl';
@@ -84,11 +85,10 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       if (Constant.isIntlVersion()) tellPage(isOn);
     },
     [],
-    () => {
+    useUnlessEdited(() => {
       toast.success(t('createNet.takeEffectOneMin'));
       back(route);
-    },
-    `flow ${network.lnid}`,
+    }, form),
   );
   const onSave = () => {
     setChecked(true);

@@ -16,6 +16,7 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { askToChangeLines } from './askToChangeLines';
@@ -80,6 +81,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
   const inUse = lines.slice(0, count);
   const fault = lineFault(inUse, around, before.lines.slice(0, before.count)) ?? sharingFault(form, before);
 
+  const leave = useUnlessEdited<void>(() => back(route), form);
   const save = useWrite(
     async () => {
       setTried(form);
@@ -96,7 +98,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
       ask({
         title: t(isOnline ? 'common.notice' : 'createNet.configWANSuccess'),
         message: t(isOnline ? 'createNet.configOkWanTip' : 'createNet2.notOnline'),
-        buttons: [{ text: t('common.confirm'), onPress: () => back(route) }],
+        buttons: [{ text: t('common.confirm'), onPress: leave }],
         cancelable: false,
       }),
     `lines ${network.lnid}`,

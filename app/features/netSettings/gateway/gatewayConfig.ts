@@ -5,6 +5,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { atDevice } from '#/model/onSite/deviceSession';
 import { movePassword } from '#/model/onSite/knownPasswords';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { besideScene } from '#/model/scene/config/untilSettled';
 import {
   type ConfigDevice,
   type ConfigEdits,
@@ -68,12 +69,7 @@ const findGateway = async (place: Place, gateway: DeviceRecord, movesTo: string)
   gateway.localIp = localIp;
 };
 
-/**
- * Changes what the gateway is set up by. Succeeds only when the gateway says so; where its answer was lost it is read
- * again, and gets what it does not hold. `movesTo` is its new address in the network: the phone then needs a new one too,
- * and joins its Wi-Fi again.
- */
-export const saveGateway = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise<void> => {
+const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise<void> => {
   const { network, fromNimbo } = place;
   // On site it may be thrown off by any change.
   const wifi = movesTo || !fromNimbo ? await phonesWifi(place) : undefined;
@@ -109,3 +105,12 @@ export const saveGateway = async (place: Place, edits: ConfigEdits, movesTo?: st
     ? new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }))
     : new Unanswered();
 };
+
+/**
+ * Changes what the gateway is set up by. Succeeds only when the gateway says so; where its answer was lost it is read
+ * again, and gets what it does not hold. `movesTo` is its new address in the network: the phone then needs a new one too,
+ * and joins its Wi-Fi again.
+ */
+export const saveGateway = (place: Place, edits: ConfigEdits, movesTo?: string): Promise<void> =>
+  // A scene sets the lines' bandwidth, too.
+  besideScene(place.network, place.fromNimbo && !!edits.flowctrl, () => save(place, edits, movesTo));

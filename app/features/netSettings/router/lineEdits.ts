@@ -1,5 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { checkWanLines } from '#/model/wan/checkWanLines';
+import { lineFields } from '#/model/wan/lineFields';
 import type { WanConfig, WanRouteLine } from '#/model/wan/WanConfig';
 import { isSameConfig, lineFault, shownFields } from '../gateway/lines';
 import type { RouterLines } from './routerLines';
@@ -9,8 +10,9 @@ export type RouterEntries = Record<string, WanConfig>;
 
 /** A line as its form begins with it. */
 export const entryOf = ({ name, config = {} }: WanRouteLine): WanConfig => {
-  const { proto, username, user = username ?? '', password = '', ip = '', mask = '', gateway = '', dns = '' } = config;
-  return { wanName: name, proto, user, password, ip, mask, gateway, dns, vlanTagging: false, vlanId: '' };
+  const told = { ...config, user: config.user ?? config.username };
+  const fields = Object.fromEntries(lineFields.map((field) => [field, told[field] ?? '']));
+  return { ...fields, wanName: name, proto: config.proto, vlanTagging: false, vlanId: '' };
 };
 
 /** What was typed before goes when a line is switched. */

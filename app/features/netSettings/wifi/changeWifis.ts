@@ -6,7 +6,7 @@ import { poll } from '#/core/helpers/poll';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
-import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
+import { besideScene } from '#/model/scene/config/untilSettled';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { demandSsids, getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
@@ -164,16 +164,12 @@ const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send
  * Changes the network's Wi-Fis, beginning with what they are now; what is so already is not written again, and what others
  * change at the same time stays. The phone may lose its own Wi-Fi by that, and then joins again.
  */
-export const changeWifis = (
+export const changeWifis = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   edited: Change,
   send: Write = (ssidList, before) => setWireless(network, ssidList, fromNimbo, undefined, undefined, before),
-): Promise<void> =>
-  fromNimbo
-    ? inSceneTurn(network, async () => {
-        await demandWriting(network);
-        await untilSettled(network);
-        await change(network, fromNimbo, edited, send);
-      })
-    : change(network, fromNimbo, edited, send);
+): Promise<void> => {
+  if (fromNimbo) await demandWriting(network);
+  await besideScene(network, fromNimbo, () => change(network, fromNimbo, edited, send));
+};

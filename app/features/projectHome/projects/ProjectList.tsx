@@ -54,13 +54,15 @@ const useAnchor = (onScroll: ScrollViewProps['onScroll']) => {
 type Props = Pick<ScrollViewProps, 'onScroll' | 'refreshControl'> & {
   head: ReactNode;
   projects: NetworkRecord[];
+  /** False while only the first rows are there. */
+  isWhole: boolean;
   version: number;
   typed: string;
   /** Another search or filter begins at its first row. */
   choice: unknown;
 };
 
-export function ProjectList({ head, projects, version, typed, choice, onScroll, refreshControl }: Props) {
+export function ProjectList({ head, projects, isWhole, version, typed, choice, onScroll, refreshControl }: Props) {
   const list = useRef<FlashListRef<NetworkRecord>>(null);
   const anchor = useAnchor(onScroll);
   const isWide = !!useColumnWidth();
@@ -87,7 +89,7 @@ export function ProjectList({ head, projects, version, typed, choice, onScroll, 
             <SearchEverywhere typed={typed} />
           </View>
         ) : (
-          <ListEnd projects={projects} version={version} />
+          <ListEnd projects={isWhole ? projects : []} version={version} />
         )
       }
       contentContainerStyle={styles.list}

@@ -151,6 +151,12 @@ test('a bridge that answers is opened through the cloud, one that is offline on 
   await until(() => told().length);
   expect(told()).toEqual([I18n.t('projectV2.noLongerShared', { name: bridge.networkName })]);
   expect(opened).toHaveLength(2);
+  // Whose login has ended hears that from the page, which leads to another.
+  store.dispatch(appActions.clearAccount());
+  openProject(bridge);
+  await until(() => opened.length === 3);
+  expect(opened[2]).toMatchObject(['BridgeNetworkDetail', { fromNimbo: true }]);
+  await signIn();
 });
 
 test('a row that was drawn before its record was read stands for it, and the last of several presses counts', async () => {

@@ -4,11 +4,16 @@ import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
 import { changeWifis } from '#/features/netSettings/wifi/changeWifis';
+import { endFlowControl } from '#/features/sceneApps/lines/flowControl';
+import { changeEachSwitch } from '#/features/switchTools/network/listedSwitch';
+import { findLoopSwitches, readSwitch, setLoop } from '#/features/switchTools/network/loops';
 import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { applyScene } from './applyScene';
@@ -52,25 +57,40 @@ test('who applies a scene while the devices still take that of a colleague loses
   expect(names()).toEqual(expect.arrayContaining(['Terrace', 'Bar']));
 });
 
-test('a Wi-Fi that is changed from afar waits for the devices, and for what this phone changes of the scene', async () => {
-  const office = networkOf(sim, 'maplestreet001');
-  const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
-  const asked: string[] = [];
-  line.fault = ({ method, route }) => {
-    const isLook = /exec_device_log/.test(route);
-    if (isLook || method !== 'GET') asked.push(isLook ? 'look' : 'write');
-    return isLook && asked.length === 1 ? { code: 0, execDevLogs: [running] } : undefined;
-  };
-  const rename = (now: Ssid[]) => now.map((ssid, at) => (at ? ssid : { ...ssid, ssidName: 'Maple' }));
-  let end = () => {};
-  void inSceneTurn(office, () => new Promise<void>((resolve) => (end = resolve)));
-  const changing = impatiently(() => changeWifis(office, true, rename));
-  await commonDelay(300);
-  expect(asked).toEqual([]);
-  end();
-  await changing;
-  expect(asked.slice(0, 3)).toEqual(['look', 'look', 'write']);
-});
+const rename = (now: Ssid[]) => now.map((ssid, at) => (at ? ssid : { ...ssid, ssidName: 'Maple' }));
+
+const guardSwitches = async (network: NetworkRecord) => {
+  const site = { network, fromNimbo: true };
+  const switches = (await findLoopSwitches(site)).map((device) => readSwitch(site, device));
+  await changeEachSwitch(site, await Promise.all(switches), (one) => setLoop(site, one, true));
+};
+
+test.each<[string, (network: NetworkRecord) => Promise<void>]>([
+  ['a Wi-Fi', (network) => changeWifis(network, true, rename)],
+  ['the bandwidth', endFlowControl],
+  ['how the switches guard the network', guardSwitches],
+])(
+  '%s that is changed from afar waits for the devices, and for what this phone changes of the scene',
+  async (_, change) => {
+    const office = networkOf(sim, 'maplestreet001');
+    await perpareCommonData(office, true, false);
+    const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
+    const asked: string[] = [];
+    line.fault = ({ method, route }) => {
+      const isLook = /exec_device_log/.test(route);
+      if (isLook || method !== 'GET') asked.push(isLook ? 'look' : 'write');
+      return isLook && asked.length === 1 ? { code: 0, execDevLogs: [running] } : undefined;
+    };
+    let end = () => {};
+    void inSceneTurn(office, () => new Promise<void>((resolve) => (end = resolve)));
+    const changing = impatiently(() => change(office));
+    await commonDelay(300);
+    expect(asked).toEqual([]);
+    end();
+    await changing;
+    expect(asked.slice(0, 3)).toEqual(['look', 'look', 'write']);
+  },
+);
 
 test('who is signed out while he waits is let go at once: his change would not follow', async () => {
   const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
@@ -93,6 +113,7 @@ test('who applies a scene while another change of his waits can go on until that
   act(() => result.current.run());
   await act(() => commonDelay(500));
   expect(apply).not.toHaveBeenCalled();
+  expect(overlays.list()).toMatchObject([{ entry: { text: I18n.t('NetSceneSmart.devicesBusy') } }]);
   end();
   await waitFor(() => expect(apply).toHaveBeenCalled());
 });

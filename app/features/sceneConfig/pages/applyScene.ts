@@ -7,7 +7,7 @@ import { pushNoneGwScene } from '#/model/scene/config/noneGwPush';
 import { ssidRow } from '#/model/scene/config/pushRows';
 import { pushScene } from '#/model/scene/config/pushScene';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
-import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
+import { besideScene, inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readWifis } from './loadNoneGw';
 import type { SceneState } from './sceneState';
@@ -58,8 +58,7 @@ export const applyNoneGw = async (
     const { success, msg } = await perpareCommonData(network);
     if (!success) throw new Error(msg);
   }
-  const { seconds, wirelessList } = await inSceneTurn(network, async () => {
-    await untilSettled(network);
+  const { seconds, wirelessList } = await besideScene(network, true, async () => {
     const wifis = scene.canAddSsid ? await settleWifis(network, scene, tried) : [];
     const row = {
       lineNetList: scene.lineNetList,

@@ -3,7 +3,7 @@ import { type Begun, goOn } from '#/core/goOn';
 import { makeChange } from '#/core/surely';
 import { demandList } from '#/services/cloud/cloudCall';
 import type { SchemeListEntry, SchemeResult } from './schemeRecords';
-import { copyScheme, deleteScheme, getScheme, getSchemeList } from './schemeService';
+import { copyScheme, deleteScheme, demandLogin, getScheme, getSchemeList } from './schemeService';
 import { type SchemeText, schemeText } from './schemeTexts';
 
 // What the user does with a saved quote. Each fails with the words for it, unless nobody knows whether it was done.
@@ -12,7 +12,10 @@ const failsWith = async <T>(text: SchemeText, work: Promise<T>): Promise<T> => {
   try {
     return await work;
   } catch (error) {
-    throw error instanceof Unanswered ? error : new Error(schemeText(text));
+    if (error instanceof Unanswered) throw error;
+    // Who has to sign in first learns that.
+    demandLogin();
+    throw new Error(schemeText(text));
   }
 };
 

@@ -90,7 +90,9 @@ test('a quote is made, stored, edited, copied and deleted', async () => {
 test('what is made before the login has no prices, and belongs to the account afterwards', async () => {
   // Whose login has run out doesn't read that he has no quotes.
   store.dispatch(appActions.clearAccount());
-  expect(await getSchemeCount()).toMatchObject({ success: false, msg: I18n.t('cloudCommon.sessionNotValid') });
+  const msg = I18n.t('cloudCommon.sessionNotValid');
+  expect(await getSchemeCount()).toMatchObject({ success: false, msg });
+  await expect(deleteSaved(1)).rejects.toThrow(msg);
   store.dispatch(appActions.clearAccount(true));
   const quote = await make('Stranger');
   expect(schemeTotals(selectedRows(quote))).toMatchObject({ deviceNum: 30, devicePrice: 0 });

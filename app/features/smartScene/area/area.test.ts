@@ -121,6 +121,28 @@ describe('a Wi-Fi', () => {
     expect((await present(network, 'Tills')).flowCfg.isLimit).toBe(true);
   });
 
+  test('waits for the devices at each press, and has their commands count from then on', async () => {
+    const { network, wifi } = await begin('Cellar');
+    const limited = { ...wifi, flowCfg: { ...wifi.flowCfg, isLimit: true } };
+    const form = { network, isEdit: false, initState: wifi };
+    const draft: Draft = {};
+    line.fault = ({ method, route }) => (method !== 'GET' && route.includes('flowctrl') ? { code: 9 } : undefined);
+    await expect(saveWifi(form, limited, rules, draft)).rejects.toThrow();
+    line.mend();
+    const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
+    const asked: string[] = [];
+    line.fault = ({ method, route }) => {
+      const isLook = /exec_device_log/.test(route);
+      if (isLook || method !== 'GET') asked.push(isLook ? 'look' : 'write');
+      return isLook && asked.length === 1 ? { code: 0, execDevLogs: [running] } : undefined;
+    };
+    const pressed = Date.now();
+    const counted = await save(form, limited, rules, draft);
+    expect(asked.slice(0, 3)).toEqual(['look', 'look', 'write']);
+    expect(counted * 1000).toBeGreaterThan(pressed);
+    await removeWifi({ network, initState: await present(network, 'Cellar') });
+  });
+
   test('is passed on by the switches on its way, and says so when it is not', async () => {
     const { network, wifi } = await begin('Garden');
     const between = sim.world.devices.find((one) => one.networkId === OFFICE && isSwitch(one)) as Device;

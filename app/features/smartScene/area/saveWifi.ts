@@ -1,14 +1,13 @@
 import { Unanswered } from '#/core/accepted';
 import { type Begun, goOn, type Step } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
-import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { freeNumber } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
+import { changeScene } from '#/model/scene/config/untilSettled';
 import { readSceneSsids, takeAll } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { passingOn as passOn } from '#/model/scene/smart/memberPorts';
@@ -130,7 +129,6 @@ const passingOn = (network: NetworkRecord, { vlan, wireCfg: { ssidName: ssid } }
 });
 
 const settle = async ({ network, isEdit, initState }: Form, item: Wifi, rules: Rules) => {
-  await untilSettled(network);
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   const wifis = inUse(wirelessList);
   const all = [...wifis, ...inUse(lineNetList)];
@@ -146,7 +144,6 @@ const settle = async ({ network, isEdit, initState }: Form, item: Wifi, rules: R
 
 /** Sends a Wi-Fi to the cloud, which tells the devices. Gives the moment from which on their commands count. */
 export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draft): Promise<number> => {
-  const begin = getTimeStamp();
   const { begun = {}, saved } = draft;
   draft.begun = begun;
   const work = async () => {
@@ -155,23 +152,20 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
     const isMoved = !form.isEdit || [form.initState, saved].some((one) => one && one.vlan !== ready.vlan);
     return isMoved && !isDefaultVlan(Number(ready.vlan)) ? [...steps, passingOn(form.network, ready)] : steps;
   };
-  await inSceneTurn(form.network, () => goOn(begun, item, work));
+  const begin = await changeScene(form.network, () => goOn(begun, item, work));
   // The number of a new one may have changed on the way.
   draft.saved = { ...item, wireCfg: { ...item.wireCfg, wlanId: draft.ready?.wireCfg.wlanId } };
   return begin;
 };
 
 export const removeWifi = async ({ network, initState }: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<number> => {
-  const begin = getTimeStamp();
   const { begun = {}, saved = initState } = draft;
   draft.begun = begun;
   const work = async () => {
-    await untilSettled(network);
     const { wirelessList, lineNetList } = await readBusinesses(network);
     // Somebody else may have deleted it; what was its own may still be there, unless others use it by now.
     const now = findIn(inUse(wirelessList), saved.wireCfg) ?? { ...saved, key: '' };
     return (await wifiRemoval(network, now, inUse([...wirelessList, ...lineNetList]))).steps;
   };
-  await inSceneTurn(network, () => goOn(begun, 'removal', work));
-  return begin;
+  return changeScene(network, () => goOn(begun, 'removal', work));
 };

@@ -1,5 +1,4 @@
 import { type Begun, goOn, type Step } from '#/core/goOn';
-import { getTimeStamp } from '#/core/helpers/time';
 import type { PortMarks } from '#/features/sceneConfig';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
@@ -8,7 +7,7 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
-import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
+import { changeScene } from '#/model/scene/config/untilSettled';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
 import { isIn, readPortVlans } from '#/model/scene/smart/gatewayMarks';
@@ -43,7 +42,6 @@ type Tv = { network: NetworkRecord; initialData: IptvItem };
 export type TvDraft = { begun?: Begun; saved?: { item: IptvItem; ports: PortMarks } };
 
 const settle = async ({ network, initialData }: Tv, item: IptvItem, ports: PortChange): Promise<Step[]> => {
-  await untilSettled(network);
   const isOvra = getNetworkType(network) === 'ovra';
   const sn = gatewaySnOf(network);
   const [present, { vlans, wirelessList, lineNetList }, wanVlanList, table, switches] = await Promise.all([
@@ -81,7 +79,6 @@ const settle = async ({ network, initialData }: Tv, item: IptvItem, ports: PortC
 
 /** Sends television to the cloud, which tells the devices. Gives the moment from which on their commands count. */
 export const saveTv = async (tv: Tv, item: IptvItem, ports: PortChange, draft: TvDraft): Promise<number> => {
-  const begin = getTimeStamp();
   const { begun = {}, saved } = draft;
   draft.begun = begun;
   const { vuPortSelected, loqDevList } = ports.now;
@@ -91,7 +88,7 @@ export const saveTv = async (tv: Tv, item: IptvItem, ports: PortChange, draft: T
       ...ports,
       before: saved?.ports ?? ports.before,
     });
-  await inSceneTurn(tv.network, () => goOn(begun, [item, chosen], work));
+  const begin = await changeScene(tv.network, () => goOn(begun, [item, chosen], work));
   draft.saved = { item, ports: ports.now };
   return begin;
 };

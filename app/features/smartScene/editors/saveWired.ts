@@ -1,5 +1,4 @@
 import { type Begun, goOn, type Step } from '#/core/goOn';
-import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import type { PortMarks } from '#/features/sceneConfig';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
@@ -9,7 +8,7 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
-import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
+import { changeScene } from '#/model/scene/config/untilSettled';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
@@ -73,7 +72,6 @@ const findIn = (all: Wired[], { vlan, workName }: Wired) =>
   all.find((one) => one.workType === 'lineNet' && one.vlan === vlan && one.workName === workName);
 
 const readAll = async (network: NetworkRecord) => {
-  await untilSettled(network);
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   return { vlans, all: withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])) };
 };
@@ -120,7 +118,6 @@ export const saveWired = async (
   wanVlanList: WanVlans,
   draft: Draft,
 ): Promise<number> => {
-  const begin = getTimeStamp();
   const { begun = {}, saved } = draft;
   draft.begun = begun;
   const work = async () => {
@@ -129,14 +126,13 @@ export const saveWired = async (
     return settle(from, item, change, wanVlanList);
   };
   const wish = [item, [...portsWith(ports.now, markOf(item))]];
-  await inSceneTurn(form.network, () => goOn(begun, wish, work));
+  const begin = await changeScene(form.network, () => goOn(begun, wish, work));
   draft.saved = { item, ports: ports.now };
   return begin;
 };
 
 export const removeWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<number> => {
   const { network, initState } = form;
-  const begin = getTimeStamp();
   const { begun = {}, saved } = draft;
   const shown = saved?.item ?? initState;
   draft.begun = begun;
@@ -147,6 +143,5 @@ export const removeWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {})
     // Somebody else may have deleted it. What has its VLAN by now stays.
     return wiredRemoval(network, findIn(all, shown) ?? { ...shown, key: '' }, all);
   };
-  await inSceneTurn(network, () => goOn(begun, 'removal', work));
-  return begin;
+  return changeScene(network, () => goOn(begun, 'removal', work));
 };

@@ -44,7 +44,7 @@ export const removeBusiness = async (
   shown: SceneBusinessItem[],
   begun: Begun = {},
 ): Promise<number> => {
-  const begin = getTimeStamp();
+  let begin = 0;
   await goOn(begun, vlan, async () => {
     const present = businessesIn(await readBusinesses(network), vlan);
     if (present.some(({ workType, wireCfg }) => workType === 'wireless' && Number(wireCfg.wlanId) === MAIN)) {
@@ -56,8 +56,12 @@ export const removeBusiness = async (
     return present.map((initState): Step => {
       const draft = {};
       const remove = initState.workType === 'wireless' ? removeWifi : removeWired;
-      return { run: () => remove({ network, initState }, draft) };
+      const run = async () => {
+        const sent = await remove({ network, initState }, draft);
+        begin ||= sent;
+      };
+      return { run };
     });
   });
-  return begin;
+  return begin || getTimeStamp();
 };

@@ -30,7 +30,7 @@ import { useWrite } from '#/core/useWrite';
 import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
 import { isSetMediaType } from '#/model/switch/portRules';
 import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
-import { forEachSwitch } from './listedSwitch';
+import { changeEachSwitch } from './listedSwitch';
 import {
   afterFailure,
   chosenPorts,
@@ -116,7 +116,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
       userLogMaint(toolBox, toolBox.DHCPSnoopingFinish, network.nimboGroupId, network.lnid);
       const done: string[] = [];
       const undecided: string[] = [];
-      await forEachSwitch(site, targets, async (target) => {
+      await changeEachSwitch(site, targets, async (target) => {
         const { serialNumber } = target;
         try {
           const one = enable ? await withPorts(site, target) : target;

@@ -6,8 +6,9 @@ import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { getPortMsgCommon } from '#/model/switch/readPorts';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
+import { addDevice, plug } from '../../../../simulator/site/make';
 import { switching } from '../../../../simulator/site/switches';
-import type { Device } from '../../../../simulator/world';
+import type { Device, Lan } from '../../../../simulator/world';
 import type { ListedSwitch } from './listedSwitch';
 import { findLoopSwitches, isEligible, type LoopSwitch, readSwitch, setLoop } from './loops';
 import { showInScene } from './showInScene';
@@ -18,6 +19,7 @@ import {
   type SnoopSite,
   type SnoopSwitch,
   trustedPorts,
+  withPorts,
   writeSnooping,
 } from './snooping';
 import { switchRows } from './switchRows';
@@ -51,7 +53,7 @@ const hosts = ['Core switch', 'Floor 1 switch', 'Floor 2 switch', 'Floor 3 switc
 const siteOf = async (fromNimbo: boolean): Promise<SnoopSite> => {
   if (fromNimbo) return { network: networkOf(sim, 'harborview0001'), fromNimbo };
   const mainDeviceSn = named('Hotel gateway').serialNumber;
-  const masterList = [{ serialNumber: mainDeviceSn, mac: named('Hotel gateway').mac }] as never;
+  const masterList = [{ serialNumber: mainDeviceSn, mac: named('Hotel gateway').mac, devMode: 'ROUTER' }] as never;
   return { network: { ...(await onSite(sim, 'harborview0001')), mainDeviceSn, masterList }, fromNimbo };
 };
 
@@ -196,6 +198,26 @@ test('a switch that doesn’t say where the gateway is watches no DHCP', async (
     expect(switching(device).snooping.enable).toBe(false);
     line.mend();
   }
+});
+
+test('where an access point leads the network, its port isn’t taken for the way to the gateway', async () => {
+  const [core, gateway] = [named('Core switch'), named('Hotel gateway')];
+  const hotel = sim.world.lans.find(({ id }) => id === core.lanId) as Lan;
+  const lobby = addDevice(sim.world, hotel, { productType: 'KIV', productClass: 'KIV60', hostName: 'Lobby' });
+  plug(core, lobby);
+  const { network, fromNimbo } = await siteOf(false);
+  const masterList = [{ serialNumber: lobby.serialNumber, mac: lobby.mac, devMode: 'AP' }] as never;
+  const site = { network: { ...network, mainDeviceSn: lobby.serialNumber, masterList }, fromNimbo };
+  const way = core.ports.findIndex(({ linkedTo }) => linkedTo === gateway.serialNumber);
+  switching(core).snooping = { enable: false, option82: false, ports: [] };
+  const found = await readSnoopSwitches(site);
+  const one = found.find(({ serialNumber }) => serialNumber === core.serialNumber) as SnoopSwitch;
+  expect(chosenPorts(await withPorts(site, one), false)).toEqual([way]);
+  // Another maker's router routes: the user has to say where.
+  const { forwardMode } = gateway;
+  gateway.forwardMode = 'AP';
+  expect(chosenPorts(await withPorts(site, one), false)).toEqual([]);
+  gateway.forwardMode = forwardMode;
 });
 
 test('a switch whose password nobody gives is left out, and hears the refused one no more', async () => {

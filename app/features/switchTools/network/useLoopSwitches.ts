@@ -9,7 +9,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { forEachSwitch } from './listedSwitch';
+import { changeEachSwitch } from './listedSwitch';
 import { findLoopSwitches, isEligible, type LoopSwitch, readSwitch, setLoop } from './loops';
 import { switchRows } from './switchRows';
 
@@ -64,7 +64,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.loopPreventFinish, network.nimboGroupId, network.lnid);
       const done: LoopSwitch[] = [];
-      await forEachSwitch(site, targets, async (target) => {
+      await changeEachSwitch(site, targets, async (target) => {
         const next = await setLoop(site, target, enable);
         rows.put(next);
         done.push(next);

@@ -7,6 +7,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { FamilyRouter } from './FamilyRouter';
 import { ResetPage } from './ResetPage';
 
 /** The router belongs to another account. */
@@ -29,6 +30,7 @@ export default function BindFail({ route }: ScreenProps<'BindFail'>) {
           />
         </Text>
       </Card>
+      <FamilyRouter />
     </ResetPage>
   );
 }

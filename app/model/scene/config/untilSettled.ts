@@ -1,5 +1,5 @@
-import { inTurn } from '#/core/helpers/inTurn';
-import { commonDelay } from '#/core/helpers/time';
+import { inTurn, isTaken } from '#/core/helpers/inTurn';
+import { commonDelay, getTimeStamp } from '#/core/helpers/time';
 import { showToast } from '#/core/helpers/toast';
 import { overlays } from '#/core/overlays';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
@@ -34,6 +34,9 @@ const areBusy = async (network: NetworkRecord): Promise<boolean> => {
   return pending.some(({ devSn }) => !away.includes(devSn));
 };
 
+const sayBusy = () =>
+  showToast({ kind: 'toast', text: I18n.t('NetSceneSmart.devicesBusy'), position: 'top', duration: SHOWN });
+
 /**
  * Waits until the devices have done what they were told last. Until then nobody sees it, and a scene takes the place of all that
  * they hold: whoever writes meanwhile would lose his change to it, or take it away again. `isWanted`: whether the user still
@@ -42,7 +45,6 @@ const areBusy = async (network: NetworkRecord): Promise<boolean> => {
 export const untilSettled = async (network: NetworkRecord, isWanted = () => true): Promise<void> => {
   const login = store.getState().app.nimboAuth;
   const begin = Date.now();
-  const text = I18n.t('NetSceneSmart.devicesBusy');
   let isBusy = false;
   let message = 0;
   for (let said = 0; Date.now() - begin < LONGEST; await commonDelay(EVERY)) {
@@ -51,11 +53,31 @@ export const untilSettled = async (network: NetworkRecord, isWanted = () => true
     if (!isBusy || !isWanted() || !isCurrentLogin(login)) break;
     if (Date.now() - said < AGAIN) continue;
     said = Date.now();
-    message = showToast({ kind: 'toast', text, position: 'top', duration: SHOWN });
+    message = sayBusy();
   }
   overlays.close(message);
 };
 
 /** One change of a scene after the other: those that wait for the same devices would begin at the same moment. */
-export const inSceneTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> =>
-  inTurn(`scene ${lnid}`, work);
+export const inSceneTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> => {
+  const key = `scene ${lnid}`;
+  if (isTaken(key)) sayBusy();
+  return inTurn(key, work);
+};
+
+/** Changes something that a scene sets, too. On site nobody waits for what the cloud has told the devices. */
+export const besideScene = <T>(network: NetworkRecord, fromNimbo: boolean, work: () => Promise<T>): Promise<T> =>
+  fromNimbo
+    ? inSceneTurn(network, async () => {
+        await untilSettled(network);
+        return work();
+      })
+    : work();
+
+/** Changes a part of a scene. Gives the moment from which on the devices' commands count: those before are of other changes. */
+export const changeScene = (network: NetworkRecord, work: () => Promise<unknown>): Promise<number> =>
+  besideScene(network, true, async () => {
+    const begin = getTimeStamp();
+    await work();
+    return begin;
+  });

@@ -78,7 +78,7 @@ function SceneGuestWifi(given: SceneCardProps) {
     ({ isEdit }) => isEdit,
   );
   const { askToEnd, isEnding } = useEnding(given, async () => {
-    if (read.data) await guests.end(network, read.data);
+    return read.data && guests.end(network, read.data);
   });
   return (
     <Reading read={read} loading={loading} failure={t('sceneApply.guestsNotRead')}>

@@ -17,9 +17,9 @@ export const sceneGuests = () => {
   let ended: Guests | undefined;
   return {
     read: async (network: NetworkRecord): Promise<Guests> => (ended && isHalfMade(draft) ? ended : readGuests(network)),
-    end: async (network: NetworkRecord, shown: Guests) => {
+    end: (network: NetworkRecord, shown: Guests): Promise<number> => {
       ended = shown;
-      await removeWifi({ network, initState: shown.initState }, draft);
+      return removeWifi({ network, initState: shown.initState }, draft);
     },
   };
 };

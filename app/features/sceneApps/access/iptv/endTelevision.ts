@@ -1,12 +1,11 @@
-import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
+import { changeScene } from '#/model/scene/config/untilSettled';
 import { demandDone } from '#/model/scene/smart/asking';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { deleteSmartSceneIptv } from '#/model/scene/smart/iptvWrites';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-export const endTelevision = (network: NetworkRecord): Promise<void> =>
-  inSceneTurn(network, async () => {
-    await untilSettled(network);
+export const endTelevision = (network: NetworkRecord): Promise<number> =>
+  changeScene(network, async () => {
     const now = await getSmartSceneIptvInfo(network);
     // An earlier try, or somebody else, may have ended it.
     if (now.isOpen) demandDone(await deleteSmartSceneIptv(network, now));
