@@ -45,6 +45,19 @@ export const readCloudPanel = async (network: NetworkRecord, serialNumber: strin
   return panel.code === 0 ? (panel.data ?? []) : [];
 };
 
+/** The groups of a managed switch, through the cloud or from itself. Without an answer nobody knows them. */
+export const readAggregationGroups = async (
+  { network, fromNimbo }: { network: NetworkRecord; fromNimbo: boolean },
+  device: Switch,
+): Promise<AggregateGroup[]> => {
+  if (fromNimbo) {
+    const { data = [] } = await askIfAny(network, () => getAggregationSetNimbo(device.serialNumber));
+    return resetAggreProtList(data);
+  }
+  const read = (ip: string, kestroUserToken: string) => _getAggregationPort({ item: { ip, kestroUserToken } });
+  return (await accepted(askSwitch({ network, item: device }, read))).data ?? [];
+};
+
 type CloudPort = SwitchPort & { portGroupId?: number };
 
 /** Groups as the members themselves tell them, for a cloud that doesn't list them. */
@@ -88,11 +101,11 @@ export const getPortMsgCommon = async (
     const panel = await readCloudPanel(network, serialNumber);
     if (!isManaged) return { ...plain, forMatterPortData: panel, support_lgp: isLoq };
     const { code, support } = await callInTenant(network, () => lgpSupportNimbo(serialNumber));
-    const { data: rows = [] } = await askIfAny(network, () => getAggregationSetNimbo(serialNumber));
-    const aggregationList = rows.length ? resetAggreProtList(rows) : groupsOfMembers(panel);
+    const told = await readAggregationGroups({ network, fromNimbo }, device);
+    const aggregationList = told.length ? told : groupsOfMembers(panel);
     const listGroups = () => getAggregationListFromNimbo(serialNumber);
     // Where the cloud knows members, a refusal doesn't say that there are no groups.
-    const listed = await (rows.length ? atCloud(network, listGroups) : askIfAny(network, listGroups));
+    const listed = await (told.length ? atCloud(network, listGroups) : askIfAny(network, listGroups));
     return {
       forMatterPortData: withGroups(panel, aggregationList),
       aggregationList,
@@ -106,8 +119,7 @@ export const getPortMsgCommon = async (
   const at = { network, item: device };
   const { code, data = [], aggregatePortData = [], support_lgp, isUplinkUnread } = await askSwitch(at, look);
   if (code !== 0 || isUplinkUnread) return { ...plain, forMatterPortData: [] };
-  const readGroups = (ip: string, kestroUserToken: string) => _getAggregationPort({ item: { ip, kestroUserToken } });
-  const { data: aggregationList = [] } = await accepted(askSwitch(at, readGroups));
+  const aggregationList = await readAggregationGroups({ network, fromNimbo }, device);
   return {
     forMatterPortData: withGroups(data, aggregationList),
     aggregationList,

@@ -3,11 +3,10 @@ import { DeviceCard } from '#/components/device/DeviceCard';
 import { SignalBars } from '#/components/screen/SignalBars';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
-import { durationText } from '#/core/helpers/format';
 import { I18n, numberText } from '#/core/text/I18n';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import { isHead } from '../access/bridgeNames';
-import { channelUse, rssiLevel } from './bridgeFigures';
+import { channelUse, formatTime, rssiLevel } from './bridgeFigures';
 
 const Signal = ({ rssi, tx_speed }: BridgeDetail) => {
   const level = rssiLevel(rssi);
@@ -33,7 +32,7 @@ export function BridgeHead({ bridge, mayUpgrade }: Props) {
       title={t('netBridgeMng.brige_', { model: dev_type })}
       badge={<StatusBadge tone="primary" text={t(atHead ? 'netBridgeMng.videoSide' : 'netBridgeMng.cameraEnd')} />}
       facts={[
-        [t('netBridgeMng.runTime'), onlineTime === undefined ? undefined : durationText(Number(onlineTime))],
+        [t('netBridgeMng.runTime'), onlineTime === undefined ? undefined : formatTime(Number(onlineTime))],
         ['MAC', mac],
         [t('netBridgeMng.useRatio'), channf === undefined ? undefined : `${channf}dBm/${channelUse(chutil)}`],
         [t('netBridgeMng.serial'), sn],

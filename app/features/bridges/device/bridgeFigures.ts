@@ -1,5 +1,7 @@
 import { numberText } from '#/core/text/I18n';
 
+export { durationText as formatTime } from '#/core/helpers/format';
+
 /** How many of four bars a signal in dBm fills; undefined when there is none. */
 export const rssiLevel = (rssi?: string | number): 1 | 2 | 3 | 4 | undefined => {
   const signal = Number(rssi);

@@ -11,6 +11,7 @@ import { changeEachSwitch } from '#/features/switchTools/network/listedSwitch';
 import { findLoopSwitches, readSwitch, setLoop } from '#/features/switchTools/network/loops';
 import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
 import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -74,13 +75,7 @@ test.each<[string, (network: NetworkRecord) => Promise<void>]>([
   async (_, change) => {
     const office = networkOf(sim, 'maplestreet001');
     await perpareCommonData(office, true, false);
-    const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
-    const asked: string[] = [];
-    line.fault = ({ method, route }) => {
-      const isLook = /exec_device_log/.test(route);
-      if (isLook || method !== 'GET') asked.push(isLook ? 'look' : 'write');
-      return isLook && asked.length === 1 ? { code: 0, execDevLogs: [running] } : undefined;
-    };
+    const asked = withBusyDevice(line);
     let end = () => {};
     void inSceneTurn(office, () => new Promise<void>((resolve) => (end = resolve)));
     const changing = impatiently(() => change(office));

@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import { inGroup } from '#/model/settings/inGroup';
@@ -129,13 +130,7 @@ describe('a Wi-Fi', () => {
     line.fault = ({ method, route }) => (method !== 'GET' && route.includes('flowctrl') ? { code: 9 } : undefined);
     await expect(saveWifi(form, limited, rules, draft)).rejects.toThrow();
     line.mend();
-    const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
-    const asked: string[] = [];
-    line.fault = ({ method, route }) => {
-      const isLook = /exec_device_log/.test(route);
-      if (isLook || method !== 'GET') asked.push(isLook ? 'look' : 'write');
-      return isLook && asked.length === 1 ? { code: 0, execDevLogs: [running] } : undefined;
-    };
+    const asked = withBusyDevice(line);
     const pressed = Date.now();
     const counted = await save(form, limited, rules, draft);
     expect(asked.slice(0, 3)).toEqual(['look', 'look', 'write']);
