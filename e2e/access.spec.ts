@@ -74,6 +74,10 @@ test.describe('who may use the Internet', () => {
     });
     await step(page, 'takes the rule over', async () => {
       await press(page, 'Done');
+      await page.route(/execcli/, (route) => route.fulfill({ json: { code: 5, msg: 'The gateway is busy' } }));
+      await press(page, 'Save');
+      await expect(page.getByText('The gateway is busy')).toBeVisible();
+      await page.unrouteAll();
       await press(page, 'Save');
       await expect(page.getByText(/Blockfall, Star Miners/)).toBeVisible();
     });

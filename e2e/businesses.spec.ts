@@ -102,7 +102,15 @@ test.describe('what a network is divided into', () => {
       await press(page, 'Save');
       await seeItWork(page);
     });
-    await step(page, 'deletes it', async () => {
+    await step(page, 'has a second Wi-Fi there', async () => {
+      await press(page, 'Services');
+      await page.getByRole('tab', { name: /^VLAN 30/ }).click();
+      await press(page, 'Add a Wi-Fi');
+      await field(page, 'Wi-Fi name').fill('Lounge');
+      await press(page, 'Save');
+      await seeItWork(page);
+    });
+    await step(page, 'deletes it with both', async () => {
       await press(page, 'Services');
       await page.getByRole('tab', { name: /^VLAN 30/ }).click();
       await expect(page.getByText('192.168.30.50 ~ 192.168.30.254')).toBeVisible();
@@ -111,7 +119,18 @@ test.describe('what a network is divided into', () => {
       await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
       await seeItWork(page);
       await expect(page.getByRole('button', { name: /^MapleStreet VLAN 1|^MapleStreet / })).toBeVisible();
-      await expect(page.getByRole('button', { name: /^MapleStreet-Visitors/ })).toBeHidden();
+      await expect(page.getByRole('button', { name: /^(MapleStreet-Visitors|Lounge)/ })).toHaveCount(0);
     });
+  });
+
+  test('a film shows how to reach a recorder from afar, and is in nobody’s way', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await openOffice(page, 'default');
+    await page.getByRole('tab', { name: 'Remote access' }).click();
+    await press(page, 'Set it up');
+    await expect(page.getByRole('button', { name: 'Close the video' })).toBeVisible();
+    await field(page, 'Name').click();
+    await press(page, 'Back');
+    await expect(page.getByRole('tab', { name: 'Remote access' })).toBeVisible();
   });
 });

@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { addClients } from '../simulator/site/make';
 import { type Simulator, startSimulator } from '../simulator/start';
 import type { Client } from '../simulator/world';
-import { acknowledge, begin, project, restart, step } from './road';
+import { acknowledge, answer, begin, press, project, restart, step } from './road';
 
 const GUEST = 'Phone of room 214';
 
@@ -59,6 +59,9 @@ test.describe('on a site with 2,000 clients', () => {
       await page.getByRole('button', { name: 'Show' }).click();
       await page.getByRole('button', { name: /^All of this network/ }).click();
       await page.getByRole('button', { name: 'Delete', exact: true }).click();
+      await press(page, 'Choose another Wi-Fi');
+      await page.getByRole('radio', { name: 'HarborView-Guest' }).click();
+      await answer(page, 'Cancel');
       await page.getByRole('button', { name: 'Save' }).click();
       await expect.poll(() => guest.online).toBe(true);
     });

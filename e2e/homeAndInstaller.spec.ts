@@ -106,8 +106,8 @@ test.describe('a home owner and his installer', () => {
       await expect(owner.getByText('No longer shared')).toBeVisible();
     });
     await step(installer, 'the installer can no longer open the home', async () => {
-      for (let page = 0; page < 3; page++) await press(installer, 'Back');
-      await openProject(installer);
+      // The home's own page leads to the list by itself.
+      for (let page = 0; page < 2; page++) await press(installer, 'Back');
       await expect(installer.getByText(`${HOME} is no longer shared with you`)).toBeVisible();
       await expect(project(installer, HOME)).toBeHidden();
     });

@@ -23,6 +23,18 @@ test.describe('a home owner and his router', () => {
       await press(page, 'Copy: BirchRoad7');
       await expect(page.getByText('Copied. Paste it into a message.')).toBeVisible();
     });
+    await step(page, 'is told when the password may be another one by now', async () => {
+      const wifi = /\/networks\/\d+\/wifi/;
+      await page.route(wifi, (route) => route.abort());
+      await page.reload();
+      await openTab(page, 'Network');
+      const warning = page.getByText(/^This may be out of date/);
+      await expect(warning).toBeVisible();
+      await expect(page.getByText('Password: Birch-2026')).toBeVisible();
+      await page.unroute(wifi);
+      await press(page, 'Try again');
+      await expect(warning).toBeHidden();
+    });
     await step(page, 'lets all devices send less, of which one refuses at first', async () => {
       const isLast = (body: string | null) =>
         !!body?.includes('"PUT"') && body.includes(`${routers.at(-1)?.serialNumber}`);

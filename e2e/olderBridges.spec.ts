@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import type { Device } from '../simulator/world';
-import { begin, field, newAccount, ownTown, phone, press, project, restart, step } from './road';
+import { begin, expireLogins, field, newAccount, openTab, ownTown, phone, press, project, restart, step } from './road';
 
 const time = '2020-03-04 10:20:30';
 const entry = (end: string, role: string) => ({ sn: end, mac: `16:B9:60:00:${end}`, role, groupId: 'a' });
@@ -33,7 +33,8 @@ test.describe('an older bridge project', () => {
   test("taken over from an earlier version's storage", async ({ browser }) => {
     test.setTimeout(120000);
     let page = await (await browser.newContext({ baseURL: town.url })).newPage();
-    await begin(page, 'intl', await newAccount(page.request, 'intl'));
+    const account = await newAccount(page.request, 'intl');
+    await begin(page, 'intl', account);
     await step(page, 'finds it in the list after the update', async () => {
       await keep(page, 'records:NetBridge', JSON.stringify(older));
       page = await restart(page);
@@ -59,6 +60,14 @@ test.describe('an older bridge project', () => {
       await expect(project(page, 'Back yard')).toBeVisible();
       page = await restart(page);
       await expect(project(page, 'Back yard')).toBeVisible();
+    });
+    await step(page, 'comes to it also when his login has ended', async () => {
+      await expireLogins(page.request, account);
+      await openTab(page, 'Me');
+      await expect(page.getByText('You have been signed out. Sign in again.')).toBeVisible();
+      page = await restart(page);
+      await project(page, 'Back yard').click();
+      await expect(page.getByText('Recorder end: 1 | Camera end: 1')).toBeVisible();
     });
   });
 

@@ -55,6 +55,9 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
   await step(page, 'gives the lobby one more access point', async () => {
     await press(page, 'Change');
     await press(page, 'Change: Lobby');
+    await field(page, 'How many devices').fill('');
+    await press(page, 'Save');
+    await expect(page.getByText('Enter at least 1.')).toBeVisible();
     await field(page, 'How many devices').fill('2');
     await press(page, 'Save');
     await expect(page.getByText('KIV40 × 2')).toBeVisible();

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, openOnSite, openTool, ownTown, phone, press, project, step } from './road';
+import { answer, begin, field, openOnSite, openTool, ownTown, phone, press, project, step } from './road';
 
 test.describe('what a network offers beside its Wi-Fi', () => {
   const town = ownTown({ forEach: true });
@@ -104,6 +104,8 @@ test.describe('what a network offers beside its Wi-Fi', () => {
       await press(page, 'More');
       await page.getByRole('menuitem').first().click();
       await field(page, 'Name').fill('Staff');
+      await press(page, 'Back');
+      await answer(page, 'Cancel');
       await press(page, 'Save');
       await expect(page.getByText('Managed on site')).toBeVisible();
       await expect(page.getByRole('button', { name: /^Staff/ })).toBeVisible();

@@ -212,6 +212,18 @@ test('who is signed out by the cloud meanwhile is led to sign in, and again at t
   ]);
 });
 
+test('so is who has left the screen, unless he has signed out himself', async () => {
+  for (const isSigningOut of [true, false]) {
+    signIn('first');
+    const screen = open();
+    screen.run('one');
+    screen.unmount();
+    store.dispatch(appActions.clearAccount(isSigningOut));
+    await screen.runs[0]?.end(new Error('not saved'));
+  }
+  expect(told()).toMatchObject([{ message: 'not saved', buttons: [{}, { text: I18n.t('login.goLogin') }] }]);
+});
+
 test('a screen that shows its failures leads to sign in as well', async () => {
   const { runs, run, result } = open();
   run('one');

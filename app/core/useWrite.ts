@@ -119,7 +119,8 @@ export const useWrite = <Args extends unknown[], Result>(
     try {
       const renewed = keys.length && renew(keys);
       const front = [...places].find((one) => one.isInFront());
-      const hasEnded = !!front && !!login && !isSignedIn();
+      // Who signs out himself leaves no owner.
+      const hasEnded = !!login && !isSignedIn() && !!store.getState().app.owner;
       if ('result' in outcome) {
         // Where it began, the user may have typed on meanwhile.
         const end = (one: Place<Result>) => (one === place ? onDone : one.onDone)?.(outcome.result);

@@ -9,9 +9,10 @@ import type { RouteName } from '#/core/navigation';
 import { missingSettings } from '#/core/settings';
 import { persistor, store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
+import { networkStore } from '#/model/store/networkStore';
 import { BlankScreen } from './BlankScreen';
 import { firstScreen } from './firstScreen';
-import { beforeLift, onMount } from './lifecycle';
+import { beginWork, findLanguage, onMount } from './lifecycle';
 import { MissingSettings } from './MissingSettings';
 import { AppContainer } from './navigator';
 
@@ -25,10 +26,12 @@ export const prepare = () => {
 };
 
 const start = async () => {
+  // What the first screen depends on is read at the same time. It waits for the language, too, and never shows in another.
+  void networkStore.loading;
+  const language = findLanguage();
   await persistor.restored;
-  const lifted = beforeLift().catch((error) => console.log('started in spite of', error));
-  // The navigator waits for the language, so that no screen shows in another one first.
-  [first] = await Promise.all([firstScreen(), lifted]);
+  [first] = await Promise.all([firstScreen(), language]);
+  afterDrawing(beginWork);
 };
 
 function Screens({ first }: { first: RouteName }) {

@@ -3,7 +3,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { syncEnd } from '#/model/sync/syncRun';
 import * as reachability from '#/platform/reachability';
 import { useSimulator } from '#/testing/simulator';
-import { beforeLift } from './lifecycle';
+import { beginWork } from './lifecycle';
 
 const sim = useSimulator();
 
@@ -11,7 +11,7 @@ test('a network that was made in a cellar goes to the cloud when the connection 
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
   const listen = jest.spyOn(reachability, 'addConnectionListener');
   await signIn();
-  await beforeLift();
+  beginWork();
   await networkStore.createNetwork({ lnid: 'cellar', lgid: '0', networkName: 'Cellar', syncNimboStatus: 'NOSYNC' });
   const isInCloud = async (isConnected: boolean) => {
     for (const [told] of listen.mock.calls) told({ type: 'wifi', isConnected, isConnectionExpensive: false });

@@ -51,10 +51,14 @@ const onAppState = (state: AppState) => {
   catchUp();
 };
 
-/** Runs once, when the stored state is back and before the first screen. */
-export const beforeLift = async () => {
+/** Takes the language that the user has chosen, or else the phone's. */
+export const findLanguage = async () => {
   const chosen = await kvStorage.readData<string>('appLanguage').catch(() => undefined);
   await setLanguage(chosen ?? getPhoneLocale()).catch((error) => console.log('language not loaded', error));
+};
+
+/** Runs once, when the stored state is back. */
+export const beginWork = () => {
   // The phone may end the application while nobody looks at it.
   addAppStateListener((state) => {
     if (state === 'background') void persistor.flush();

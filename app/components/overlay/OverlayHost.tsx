@@ -118,7 +118,7 @@ function WindowLayer({
     <LayerContext.Provider value={place}>
       <View
         aria-hidden={leaving || covered}
-        style={[fill, { pointerEvents: leaving ? 'none' : 'box-none' }, isAway && styles.away]}
+        style={[styles.layer, leaving && styles.leaving, isAway && styles.away]}
         // While it closes, a second tap on its buttons does nothing.
         onStartShouldSetResponderCapture={() => leaving}
       >
@@ -166,6 +166,9 @@ function ToastLayer({ layer, gone }: LayerProps) {
 
 const styles = StyleSheet.create({
   app: { flex: 1 },
+  // Browsers know "box-none" only from here, and not from a style that is made while drawing.
+  layer: { ...fill, pointerEvents: 'box-none' },
+  leaving: { pointerEvents: 'none' },
   away: { display: 'none' },
   toasts: { alignItems: 'center', gap: space.s, pointerEvents: 'box-none' },
   top: { justifyContent: 'flex-start' },

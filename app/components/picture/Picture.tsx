@@ -169,9 +169,9 @@ const Ground = ({ icon }: { icon: IconName }) => (
   <>
     <GradientRect width={320} height={360} colors={[Colors.primary6, '#4F8BF5']} to={[0.4, 1]} />
     {spots.map(([x, y, size]) => (
-      <G key={`${x} ${y}`} opacity={0.2}>
-        <Circle cx={x} cy={y} r={size * 0.9} fill={Colors.bg3} fillOpacity={0.35} />
-        <Glyph name={icon} x={x} y={y} size={size} color={Colors.bg3} />
+      <G key={`${x} ${y}`}>
+        <Circle cx={x} cy={y} r={size * 0.9} fill={Colors.bg3} fillOpacity={0.07} />
+        <Glyph name={icon} x={x} y={y} size={size} color="rgba(255, 255, 255, 0.14)" />
       </G>
     ))}
   </>

@@ -6,11 +6,15 @@ import { I18n } from '#/core/text/I18n';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
+/** Asks before what the user changed is given up. */
+export const askToLeave = (then: () => void): number =>
+  askBefore({ title: words('notSaved'), message: words('notSavedNote'), act: words('leave') }, then);
+
 /** What the user changed is given up only when he says so. Gives the header's way back, where it isn't the usual one. */
 export const useWayBack = (route: { key: string }, isChanged: boolean, leave = () => back(route)) => {
   const asked = useRef(0);
   const ask = (then: () => void) => {
-    asked.current = askBefore({ title: words('notSaved'), message: words('notSavedNote'), act: words('leave') }, then);
+    asked.current = askToLeave(then);
   };
   useEffect(() => {
     // A save that was under way may have succeeded before he answers.

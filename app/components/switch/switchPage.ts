@@ -6,6 +6,7 @@ import { currentNav, navigateByName } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { OffWifi } from '#/model/switch/atSwitch';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import { readVlanMode, type VlanManagement } from '#/model/switch/vlans';
 import type { RouteAbility, SwitchPort, SwitchSlot } from '#/services/switch/SwitchPort';
@@ -87,7 +88,7 @@ export const isAway = async (
   { network, fromNimbo }: Pick<SwitchTarget, 'network' | 'fromNimbo'>,
   error: unknown,
 ): Promise<boolean> => {
-  if (fromNimbo || !(error instanceof Unanswered)) return false;
+  if (fromNimbo || !(error instanceof Unanswered || error instanceof OffWifi)) return false;
   const isOpen = error.message === I18n.t('common.notSeenYet');
   await processError(network, isOpen ? error.message : '');
   return true;

@@ -23,6 +23,7 @@ import { AccountHistory } from './AccountHistory';
 import { accountName, usesMail } from './accountRules';
 import { LoginPicture } from './LoginPicture';
 import { mayUseNetwork } from './mayUseNetwork';
+import { PasswordsKept } from './PasswordsKept';
 import { useAccountState } from './useAccountState';
 import { useFieldOrder } from './useFieldOrder';
 import { WechatWay } from './WechatWay';
@@ -169,6 +170,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
         <Button type="primary" loading={fetching || login.isBusy} onPress={submit} style={styles.button}>
           {t('login.login')}
         </Button>
+        <PasswordsKept />
         {!isIntl && !fixed && accountList.length > 1 ? (
           <AccountHistory names={accountList} inThrees onChoose={choose} />
         ) : null}

@@ -24,6 +24,7 @@ export { SingleSelection } from './me/questions/SingleSelection';
 export { useSignOut } from './me/useSignOut';
 export { NewPasswordField } from './NewPasswordField';
 export { namesOf, releaseSynced } from './ownNetworks';
+export { PasswordsKept } from './PasswordsKept';
 export { PhoneField } from './PhoneField';
 export { paragraphsOf } from './paragraphs';
 export { useAccountState } from './useAccountState';

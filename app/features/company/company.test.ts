@@ -102,6 +102,18 @@ test('half an answer tells nobody that a colleague has left', async () => {
   await expect(removeMember(userId)).rejects.toThrow('busy');
 });
 
+test.each<[string, () => Promise<object>]>([
+  ['company', readMembership],
+  ['people', readStaff],
+  ['messages', () => getBindMsgList()],
+])('half an answer does not say that there are no %s', async (_, read) => {
+  await signIn();
+  const whole = await read();
+  line.mend();
+  line.fault = ({ count }) => (count ? undefined : 'half');
+  expect(await read()).toEqual(whole);
+});
+
 test('nobody leaves another company than he sees', async () => {
   await signIn('employee@example.com');
   const { teamMember } = await readMembership();

@@ -21,6 +21,9 @@ const row = <R>(method: 'GET' | 'POST', route: string, failure: string, data?: o
 });
 
 /** Reads and writes of companies and their people. `failure`: what is said when the request itself fails. */
-export const readMarket = <R = object>(route: string, failure: string): Row<R> => row('GET', route, failure);
+export const readMarket = <R = object>(route: string, failure: string): Row<R> => ({
+  ...row<R>('GET', route, failure),
+  mayLack: ['data'],
+});
 export const askMarket = <R = object>(route: string, failure: string, data: object = {}): Row<R> =>
   row('POST', route, failure, data);

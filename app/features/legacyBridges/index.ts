@@ -1,10 +1,11 @@
-import { geBridgetEmitter, listBridgeItem } from './projects/bridgeProjects';
+import { geBridgetEmitter, listBridgeItem, loadBridgeProjects } from './projects/bridgeProjects';
 import { nbDbdeleteProject, nbDbGetDeviceNumberByProject } from './projects/nbDb';
 
 export { openBridgeProjects } from './projects/takeOver';
 
 /** What the list of projects needs of those of older bridges. */
 export const olderBridgeProjects = {
+  load: loadBridgeProjects,
   list: listBridgeItem,
   addListener: (event: 'change', listener: () => void) => geBridgetEmitter().addListener(event, listener),
   nbDbdeleteProject,

@@ -16,6 +16,7 @@ import { homeBaseKey, homeKey, useHomeState } from '../project/homes/useHomeStat
 import { FeedbackLine } from '../shared/FeedbackLine';
 import { LookOnly } from '../shared/LookOnly';
 import { routerThere, routerTrouble } from '../shared/routerThere';
+import { useHomeWifi } from '../shared/useHomeWifi';
 import { PowerCard } from './PowerCard';
 import { RouterTools } from './RouterTools';
 import { readWanType } from './readWanType';
@@ -34,6 +35,9 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
   const t = I18n.t;
   const { lnid, totalCount = 0 } = network;
   const { error } = useHomeState(network);
+  const wifi = useHomeWifi(network);
+  // The card itself says when there is none to show.
+  const notRenewed = error ?? (wifi.groups && wifi.error);
   const trouble = routerTrouble(network);
   const [isRefreshing, setRefreshing] = useState(false);
   // A router that is back is asked again.
@@ -55,7 +59,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
   return (
     <Screen top={top} refreshing={isRefreshing} onRefresh={refresh}>
       <LookOnly network={network} />
-      {error ? <NotRenewed error={error} onRetry={refresh} /> : null}
+      {notRenewed ? <NotRenewed error={notRenewed} onRetry={refresh} /> : null}
       {trouble && !error ? (
         <Notice
           text={trouble}

@@ -47,11 +47,16 @@ const Wifi = ({ ssid }: { ssid: Ssid }) => (
 export function WifiCard({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const title = t('baseScene.wifiSetName');
-  const { groups, error, refetch } = useHomeWifi(network);
+  const { data, groups, error, refetch } = useHomeWifi(network);
   if (!groups) return error ? <Failure error={error} onRetry={refetch} /> : <Skeleton kind="rows" rows={2} />;
   const master = groups.find((group) => group.type === 'master' && group.ssidList.length);
   const edit = () => {
     if (!routerThere(network)) return;
+    if (!data) {
+      // The form would show the password of yesterday.
+      void refetch();
+      return toast.showCenterTips(t('common.loading'));
+    }
     if (!master) return toast.showCenterTips(t('netInfo.notFound', { nameEn: title }), 2000);
     trackEvent(eventRecords.evClickBaseWifi, undefined, { network });
     navigate('HomeWifiConfig', {

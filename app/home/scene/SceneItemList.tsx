@@ -1,5 +1,6 @@
 import { type ReactElement, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Screen } from '#/components/screen/Screen';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
@@ -19,7 +20,7 @@ type Props = { network: NetworkRecord; top: ReactElement };
 
 /** What the home does for the family, and whether it does so now. */
 export function SceneItemList({ network, top }: Props) {
-  const { states, groups, staList, isRefetching, refetch } = useSceneStates(network);
+  const { states, groups, staList, error, isRefetching, refetch } = useSceneStates(network);
   // Also each return to the tab has everything read anew, without a sign of it.
   const [isPulled, setPulled] = useState(false);
   useEffect(() => {
@@ -43,6 +44,7 @@ export function SceneItemList({ network, top }: Props) {
       }}
     >
       <LookOnly network={network} />
+      {error ? <NotRenewed error={error} onRetry={refetch} /> : null}
       {guarded.length ? <ChildGuard network={network} guarded={guarded} /> : null}
       <View style={styles.grid}>
         {SCENE_ITEM_LIST.map((item, at) => (

@@ -54,6 +54,22 @@ test('how the Wi-Fis were last does not stand for how they are once the cloud ca
   line.fault = () => 'cut';
   const { result } = renderHook(() => useSceneStates(home), { wrapper });
   expect(result.current.states.guest_ssid.isOpen).toBe(true);
+  // Their form would show a password that somebody has changed since.
+  expect(result.current.groups).toBeUndefined();
   await waitFor(() => expect(result.current.states.guest_ssid).toEqual({ isFailed: true }), { timeout: 10000 });
   line.mend();
+});
+
+test('what was read before the cloud was out of reach may be out of date', async () => {
+  const home = networkOf(sim, 'birchroad00007');
+  await prepareHome(home);
+  const { result } = renderHook(() => useSceneStates(home), { wrapper });
+  await waitFor(() => expect(result.current.groups).toBeDefined());
+  expect(result.current.error).toBeUndefined();
+  line.fault = () => 'cut';
+  act(() => result.current.refetch());
+  await waitFor(() => expect(result.current.error).toBeTruthy(), { timeout: 10000 });
+  line.mend();
+  act(() => result.current.refetch());
+  await waitFor(() => expect(result.current.error).toBeUndefined(), { timeout: 10000 });
 });

@@ -81,8 +81,11 @@ export const useSceneStates = (network: NetworkRecord) => {
   const reads = [home, wifi, clients, guarded, printers, denied, ...hours];
   return {
     states,
-    groups,
+    /** Only once they are read: their form would show the password of yesterday. */
+    groups: wifi.data && groups,
     staList: guarded.data?.staList,
+    /** Why some of it may be out of date. */
+    error: reads.find(({ data, error }) => data && error)?.error,
     isRefetching: reads.some(({ isRefetching }) => isRefetching),
     refetch: () => {
       for (const { refetch } of reads) void refetch();

@@ -9,6 +9,7 @@ import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
 import type { DeviceRecord } from './DeviceRecord';
 import { isWanted } from './deviceFilters';
 import { type DeviceItem, formatDevice } from './formatDevice';
+import { isOnlineNow } from './isOnlineNow';
 
 const CLOUD_FAILED = -1001;
 /** Screens that open together ask for the same list: it is read once. */
@@ -68,11 +69,22 @@ const fetchNimboDeviceList = async (
   return { code: 0, msg: '', deviceList, totalCount: deviceList.length };
 };
 
+/**
+ * Those of which a main device may not know. When the cloud hears none of the network's devices, it can't tell which
+ * switches are off.
+ */
+const neighborsIn = (deviceList: DeviceRecord[]) => {
+  const isHeard = deviceList.some(isOnlineNow);
+  return deviceList
+    .filter(isWanted({ productType: 'LOQ,GATEWAY' }))
+    .map((one) => (isHeard || one.productType !== 'LOQ' ? one : { ...one, onlineStatus: 'UNKNOWN' }));
+};
+
 export const getDevicesListFromNimbo = async (network: NetworkRecord, query: DeviceListQuery): Promise<DeviceList> => {
   const { nimboGroupId } = network;
   if (!nimboGroupId) return { code: CLOUD_FAILED, msg: I18n.t('utils.notInCloud'), deviceList: [], totalCount: 0 };
   const { code, msg, deviceList } = await fetchNimboDeviceList(network, nimboGroupId, query);
-  if (code === 0 && !query.searchKey) network.neighbors = deviceList.filter(isWanted({ productType: 'LOQ,GATEWAY' }));
+  if (code === 0 && !query.searchKey) network.neighbors = neighborsIn(deviceList);
   const wanted = deviceList.filter(isWanted(query)).map((record) => ({ ...record }));
   return { code, msg, deviceList: wanted, totalCount: wanted.length };
 };

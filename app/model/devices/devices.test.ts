@@ -71,6 +71,24 @@ test('on site a smart switch that does not answer is offline, also without the I
   loq.status = 'ON';
 });
 
+test('a main device that knows no smart switches: only a cloud that hears the network says that one is off', async () => {
+  const lan = sim.world.lans.find(({ id }) => id === 'hotel');
+  line.fault = ({ data }) => (JSON.stringify(data).includes('loq_neighbor') ? { code: 4, msg: 'unknown' } : undefined);
+  const loq = sim.world.devices.find(({ productClass }) => productClass === 'LQ18-P') as Device;
+  const switches = async () => {
+    store.dispatch(appActions.clearCloudDeviceList());
+    const { deviceList } = await getDevicesList({ ...hotel, neighbors: undefined }, false);
+    return deviceList.filter(({ productType }) => productType === 'LOQ').map(({ serialNumber }) => serialNumber);
+  };
+  loq.status = 'OFF';
+  expect(await switches()).toEqual([loq.serialNumber]);
+  if (lan) lan.internet = false;
+  expect(await switches()).toEqual([]);
+  if (lan) lan.internet = true;
+  loq.status = 'ON';
+  line.mend();
+});
+
 test('a list that cannot be read is a failure, not an empty network', async () => {
   expect(await models(false, {}, { ...hotel, kestroUserToken: 'ended' })).toBe('failed');
   expect(await models(false, { productType: 'LOQ' }, { ...hotel, kestroUserToken: 'ended' })).toBe('failed');

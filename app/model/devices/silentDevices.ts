@@ -32,7 +32,7 @@ export const silentDevices = async (
     if (!network.neighbors) await Promise.race([asked, commonDelay(GRACE)]);
   }
   const isSilent = ({ serialNumber, productType, onlineStatus }: DeviceRecord) =>
-    !seen.has(serialNumber) && (onlineStatus !== 'ON' || (knowsSwitches && productType === 'LOQ'));
+    !seen.has(serialNumber) && (!['ON', 'UNKNOWN'].includes(onlineStatus) || (knowsSwitches && productType === 'LOQ'));
   return (network.neighbors ?? []).filter(isSilent).map(silent);
 };
 

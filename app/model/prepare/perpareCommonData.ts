@@ -49,12 +49,18 @@ const keepSessions = (devices: DeviceRecord[], before: DeviceRecord[] = []) => {
   }
 };
 
+/** By networks' ids, whether they were last asked for through the cloud. */
+const ways = new Map<string, boolean>();
+/** Somebody looks after the network on the other way by now, and sees its record: what comes so late isn't laid over it. */
+const isLate = ({ lnid }: NetworkRecord, remote: boolean) => ways.get(lnid) !== remote;
+
 /** Brings the devices on the record up to date, in place: main devices, topology and what follows from them. */
 export const readState = async (
   network: NetworkRecord,
   remote: boolean,
   withClassList = false,
 ): Promise<PreparationFailure | { success: true; msg: string; state: Partial<NetworkRecord> }> => {
+  ways.set(network.lnid, remote);
   const askMasters = getMasterInfo(network, remote);
   const askTopology = () => buildTopoInfo(network, remote, withClassList);
   // The cloud answers both at once; on site the list is read with the help of the main device's record.
@@ -62,11 +68,12 @@ export const readState = async (
   const masters = await askMasters;
   if (!masters.success) return failed('domain.cannotGetMainDev');
   const { success: _, msg: __, ...mainDevices } = masters;
-  Object.assign(network, mainDevices);
+  if (!isLate(network, remote)) Object.assign(network, mainDevices);
 
   const topology = await (early ?? askTopology());
   if (!topology.success) return failed('domain.getTopoFailed');
   const { success, msg, ...devices } = topology;
+  if (isLate(network, remote)) return { success, msg, state: {} };
   keepSessions(devices.gwLayerDevices, network.gwLayerDevices);
   const skills = getSkillsByLayers(devices.layers, [remote ? 'remoteOnly' : 'localOnly']);
   Object.assign(network, devices, { skills });
@@ -96,7 +103,8 @@ const prepare = async (
   onState?.();
 
   try {
-    network.ssidList = await getWireless(network, remote, full);
+    const ssidList = await getWireless(network, remote, full);
+    if (!isLate(network, remote)) network.ssidList = ssidList;
   } catch (error) {
     console.log('the SSIDs could not be read', error);
     return {
@@ -111,7 +119,7 @@ const prepare = async (
     };
   }
 
-  if (full) {
+  if (full && !isLate(network, remote)) {
     // Whoever has chosen another one meanwhile has told the cloud.
     void findNetworkScene(network, remote, network.networkScene === networkScene ? scene : undefined);
     void keepOnRecord(network, { ...read.state, ssidList: network.ssidList }, true);

@@ -1,4 +1,7 @@
 import { commonDelay } from '#/core/helpers/time';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -7,6 +10,7 @@ import { useSimulator } from '#/testing/simulator';
 import { perpareData, prepareLocalData } from './perpareData';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim);
 let hotel: NetworkRecord;
 
 const stored = () => networkStore.queryNetwork().find(({ lnid }) => lnid === hotel.lnid);
@@ -55,3 +59,22 @@ test('through the cloud the record learns what its page shows', async () => {
   await commonDelay(300);
   expect(stored()?.layers).toHaveLength(6);
 });
+
+test.each(['/device/masters', '/device/list', '/wifi'])(
+  'on site the record stays as the devices tell, also when the cloud comes too late with %s',
+  async (late) => {
+    store.dispatch(appActions.clearCloudDeviceList());
+    const lan = sim.world.lans.find(({ id }) => id === 'hotel');
+    if (lan) lan.internet = false;
+    let arrive = () => {};
+    const near = new Promise<void>((resolve) => (arrive = resolve));
+    line.fault = async ({ route }) => void (route.includes(late) && (await near));
+    const far = perpareData(hotel);
+    await commonDelay(300);
+    await prepareLocalData(hotel);
+    line.mend();
+    arrive();
+    expect(await far).toMatchObject({ success: true });
+    for (const record of [hotel, stored()]) expect(record).toMatchObject({ mainProductType: 'VUX', onlineCount: 27 });
+  },
+);

@@ -510,6 +510,23 @@ test('a phone that goes off during a write loses at most that write', async () =
   expect((await start()).getNetworkCount()).toBe(40);
 });
 
+test.each([1, 2, 3, 4])(
+  'a network that is made anew takes the place of the older one: off after %d writes',
+  async (after) => {
+    const { start, endAfter } = phone();
+    const store = await start();
+    // They lie in the same place.
+    await store.importNetworks([network('a'), network('AB')]);
+    endAfter(after);
+    await Promise.all([
+      store.updateNetwork({ lnid: 'AB', networkName: 'renamed' }),
+      store.createNetwork(network('a', { networkName: 'anew' })),
+    ]);
+    endAfter(Number.POSITIVE_INFINITY);
+    expect((await start()).getNetworkCount()).toBe(2);
+  },
+);
+
 test('what cannot be read costs nothing else', async () => {
   const { start, unreadable, kept } = phone();
   await (await start()).importNetworks(Array.from({ length: 40 }, (_, i) => network(`n${i}`)));

@@ -337,9 +337,14 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
 
     /** Nothing holds any more of what is known of that network. */
     replace: (record: NetworkRecord): void => {
+      const { lines } = placeOf(record);
+      const older = records.get(record.lnid);
+      const line = older && lines.get(older);
       remove(record);
       secrets.remove(record);
       add(record);
+      // Should the application end before the new one is written, the older one is still there.
+      if (line) lines.set(record, line);
     },
 
     /** Also those out of sight, and what has not been read yet. */

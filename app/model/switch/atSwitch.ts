@@ -15,6 +15,9 @@ export const atSwitch = <Far, Near extends Pick<ServiceResult, 'code'>>(
   near: AskSwitch<Near>,
 ): Promise<Far | Near> => (road.fromNimbo ? atCloud(road.network, far) : accepted(askSwitch(road, near)));
 
+/** The phone is on none of the network's Wi-Fis: nothing was sent. */
+export class OffWifi extends Error {}
+
 /** Changes something at the switch itself. `isDone` is that of `makeChange`. */
 export const changeOnSite = async (
   device: Pick<Road, 'network' | 'item'>,
@@ -23,7 +26,7 @@ export const changeOnSite = async (
 ): Promise<void> => {
   // Older smart switches check the password alone: in another network somebody else's may have the same, and this address.
   const reason = await whyNotOnWifi(device.network);
-  if (reason) throw new Error(reason);
+  if (reason) throw new OffWifi(reason);
   await makeChange(() => accepted(askSwitch(device, ask)), isDone);
 };
 

@@ -9,8 +9,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
  * another maker's router: then there is none. Fails when the devices can't be read.
  */
 export const gatewayAddress = async (network: NetworkRecord): Promise<string | undefined> => {
-  const { masterList = [], mainDeviceSn } = network;
-  const known = getGwLayerDevices(masterList.slice(0, 1))[0]?.mac;
+  const { masterList = [], gwLayerDevices = [], mainDeviceSn } = network;
+  const known = getGwLayerDevices([...masterList.slice(0, 1), ...gwLayerDevices])[0]?.mac;
   if (known) return known;
   const { deviceList } = await accepted(readAtMainDevice(network, () => getDevicesList(network, false, {})));
   const gateways = getGwLayerDevices(deviceList);

@@ -1,4 +1,5 @@
 import { changeAtCloud } from '#/model/cloud/atCloud';
+import { besideScene } from '#/model/scene/config/untilSettled';
 import { putPorts } from '#/services/switch/cloud/ports';
 import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPorts';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
@@ -65,7 +66,10 @@ const saveOnSite = async (
 /** Gives a port the settings that the user changed; all others stay as they are by now. */
 export const savePort = async (device: SwitchTarget, port: SwitchPort, before: PortForm, after: PortForm) => {
   const { vlan, ...others } = changesOf(before, after);
-  if (vlan) await writeVlans(device, [port], (now) => mergeForm(before, after, now));
+  if (vlan) {
+    const write = () => writeVlans(device, [port], (now) => mergeForm(before, after, now));
+    await besideScene(device.network, device.fromNimbo, write);
+  }
   if (!Object.values(others).some(Boolean)) return;
   if (device.fromNimbo) await saveInCloud(device, port, after, others);
   else await saveOnSite(device, port, before, after, others);

@@ -214,7 +214,12 @@ test('the way out is known on site too, and is left alone', async () => {
   const item = await record(device);
   const uplink = device.ports.findIndex(({ linkedTo }) => linkedTo === device.parentSn);
   const main = sim.world.devices.find(({ serialNumber }) => serialNumber === device.parentSn) as Device;
-  const network = { ...networkOf(sim, 'harborview0001'), masterList: [{ mac: main.mac, devMode: 'ROUTER' }] as never };
+  // The access point that leads the network isn't asked: it may be away.
+  const known = {
+    masterList: [{ mac: 'away', devMode: 'AP' }],
+    gwLayerDevices: [{ mac: main.mac, devMode: 'ROUTER' }],
+  };
+  const network = { ...networkOf(sim, 'harborview0001'), ...(known as object) };
   const { forMatterPortData, aggregatePortData } = await getPortMsgCommon(network, false, [], item);
   const ports = portObjChangeToArray(forMatterPortData);
   expect(ports.filter((port) => port.isUplink === 'true' && port.uplink).map(({ port }) => port)).toEqual([uplink]);

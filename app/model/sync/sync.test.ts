@@ -505,6 +505,24 @@ test('a network that is removed while the list is on its way does not come back'
   expect(find('cedarlane00001')).toBeUndefined();
 });
 
+test('what the page of a network has read of its devices while the list is on its way stays', async () => {
+  await syncNetworks();
+  const lan = sim.world.lans.find(({ id }) => id === 'office');
+  if (lan) lan.internet = false;
+  const office = find('maplestreet001') as NetworkRecord;
+  const seen = { skills: ['wanControl'], onlineGateway: 1, onlineCount: 5 };
+  line.fault = async ({ route, data }) => {
+    if (/networks.list/.test(route) && data.page === 1) Object.assign(office, seen);
+    return undefined;
+  };
+  await syncNetworks();
+  expect(find(office.lnid)).toMatchObject(seen);
+  line.mend();
+  await syncNetworks();
+  expect(find(office.lnid)).toMatchObject({ onlineGateway: 0, onlineCount: 0 });
+  if (lan) lan.internet = true;
+});
+
 describe('a long list', () => {
   beforeEach(async () => {
     const [model] = sim.world.networks;

@@ -5,6 +5,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRenamedByNimbo2 } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
+import { devicesOf } from './devicesOf';
 import type { SyncRun } from './syncRun';
 
 /** How long the records of a page are gone through before the screens get their turn, in milliseconds. */
@@ -24,12 +25,20 @@ export type CloudGroup = {
 export const lnidOf = ({ lnid, groupId }: CloudGroup): string => lnid || `old_${groupId}`;
 
 /** What the phone can change, too, of what the cloud's lists tell. */
-const changeable = ({ networkName, timezone, businessType, sceneType, syncNimboStatus }: Partial<NetworkRecord>) => ({
+const changeable = ({
   networkName,
   timezone,
   businessType,
   sceneType,
   syncNimboStatus,
+  skills,
+}: Partial<NetworkRecord>) => ({
+  networkName,
+  timezone,
+  businessType,
+  sceneType,
+  syncNimboStatus,
+  skills,
 });
 type Changeable = ReturnType<typeof changeable>;
 
@@ -39,12 +48,15 @@ type Known = Map<string, Changeable>;
 export const knownNow = (): Known =>
   new Map(networkStore.queryNetwork().map((record) => [record.lnid, changeable(record)]));
 
-/** Writes into the record what the cloud told, but for what has been changed here since the cloud was asked. */
+/** What the network's page reads of its devices, always all of it. */
+const ofDevices = () => Object.keys({ ...devicesOf([]), mixSceneData: undefined });
+
+/** Writes into the record what the cloud told, but for what has been changed or read here since the cloud was asked. */
 export const update = (record: NetworkRecord, before: Changeable | undefined, told: Partial<NetworkRecord>): void => {
-  const newer = Object.entries(changeable(record)).filter(
-    ([field, value]) => value !== before?.[field as keyof Changeable],
-  );
-  Object.assign(record, told, Object.fromEntries(newer));
+  const now = changeable(record);
+  const changed = (Object.keys(now) as (keyof Changeable)[]).filter((field) => now[field] !== before?.[field]);
+  const newer = changed.includes('skills') ? [...changed, ...ofDevices()] : changed;
+  Object.assign(record, told, Object.fromEntries(newer.map((field) => [field, record[field as keyof NetworkRecord]])));
 };
 
 const recordsOf = (lnids: Set<string>): Map<string, NetworkRecord> =>

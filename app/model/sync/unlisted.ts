@@ -19,7 +19,7 @@ export const strikeListed = (unlisted: Unlisted, groups: CloudGroup[]): void => 
 };
 
 /** There is no such network, or none that this user may see. */
-const GONE = [19, 2047, 31017];
+export const GONE = [19, 2047, 31017];
 /** The cloud refuses whatever it is asked. */
 const AILING = [429, 500, 5001];
 

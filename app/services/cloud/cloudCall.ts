@@ -179,7 +179,9 @@ export function cloudCall<A extends unknown[], R>(row: (...args: A) => Row<R>, f
     } catch (error) {
       const result = failed(error);
       if (failure?.msg) console.log('cloud call failed:', result.msg);
-      return { ...result, ...failure };
+      // Whoever has to sign in first learns that.
+      const isSignedOut = error instanceof RequestError && error.kind === 'session';
+      return { ...result, ...failure, ...(isSignedOut && { msg: result.msg }) };
     }
   };
 }

@@ -15,7 +15,13 @@ const login = (): Login => {
   return [nimboAuth.userFlag, nimboAuth.key];
 };
 
-const read = <R = object>(route: string): Row<R> => ({ via: 'nimbo4AI', method: 'GET', route, wait: 10000 });
+const read = <R = object>(route: string): Row<R> => ({
+  via: 'nimbo4AI',
+  method: 'GET',
+  route,
+  wait: 10000,
+  mayLack: ['data'],
+});
 const write = (route: string): Row => ({ via: 'nimbo4AI', method: 'POST', route, data: {} });
 
 /** Asks a provider, by number, to take the user into his team. */

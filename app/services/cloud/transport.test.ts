@@ -6,7 +6,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { loqKestroGetUrl, loqKestroPostUrl, tazPostUrl } from '#/services/switch/transport';
-import { demand } from './cloudCall';
+import { cloudCall, type Row } from './cloudCall';
 import { nimboGet, nimboPost } from './transport';
 
 type Seen = { method?: string; url?: string; headers: http.IncomingHttpHeaders; body: string };
@@ -174,10 +174,16 @@ describe('cloud', () => {
 
   test('who signs what he asks learns that he is signed out', async () => {
     store.dispatch(appActions.clearAccount());
-    answer = json({ code: 2, msg: 'access key missing' });
-    await expect(demand({ via: 'partner', method: 'GET', route: '/coupons' })).rejects.toThrow(
-      I18n.t('cloudCommon.sessionNotValid'),
-    );
+    const failure = { code: -1, msg: 'The coupons could not be read' };
+    const read = cloudCall((): Row => ({ via: 'partner', method: 'GET', route: '/coupons', failure }));
+    const msg = 'access key missing';
+    for (const refusal of [
+      { code: 2, msg },
+      { status_code: 2, status_msg: msg },
+    ]) {
+      answer = json(refusal);
+      expect(await read()).toMatchObject({ success: false, msg: I18n.t('cloudCommon.sessionNotValid') });
+    }
   });
 
   test('any other reply is handed on, a text too, but no half reply and no page of somebody in between', async () => {

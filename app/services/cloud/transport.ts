@@ -65,8 +65,10 @@ const expire = (key: string | undefined) => {
 
 /** Fails where an answer says that the login with this key has ended, which then ends for all callers. */
 const demandLogin = (reply: Data, key: string | undefined, isKeyed: boolean): void => {
+  // Some services have names of their own for these.
+  const [code, msg] = [reply?.code ?? reply?.status_code, reply?.msg ?? reply?.status_msg];
   // A service that is asked without the key may miss something else.
-  const isMissing = isKeyed && reply?.code === 2 && `${reply.msg}`.includes('missing');
+  const isMissing = isKeyed && code === 2 && `${msg}`.includes('missing');
   if (!isMissing && reply?.code !== 17) return;
   if (isKeyed) expire(key);
   if (isMissing) throw new RequestError(I18n.t('cloudCommon.sessionNotValid'), 401, 'session', reply);

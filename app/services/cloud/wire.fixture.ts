@@ -78,15 +78,18 @@ export const testRows = (
   others: OtherRow[],
   otherwise = /^$/,
 ) => {
+  // What lacks its data is asked for once more.
+  const whole = () => ({ code: 0, data: [], managers: [] });
+
   test.each(named(proxied))('$name', async ({ row: [call, request, data, timeout = 10000] }) => {
-    // What lacks its data is asked for once more.
-    wire.reply = () => ({ code: 0, data: [], managers: [] });
+    wire.reply = whole;
     await call();
     const [method, route] = request.split(' ');
     expect(wire.sent).toEqual([{ road: 'proxy', method, route, timeout, ...(data === undefined ? {} : { data }) }]);
   });
 
   test.each(named(others))('$name', async ({ row: [call, request, road, data] }) => {
+    wire.reply = whole;
     await call();
     const [method, route] = request.split(' ');
     expect(wire.sent).toEqual([{ road, method, route, ...(data === undefined ? {} : { data }) }]);

@@ -1,5 +1,7 @@
 import { addRecorder } from '#/features/netServices/cameras/recorders';
-import { startVpn } from '#/features/netServices/vpn/vpnSettings';
+import { emptyForm, formOf } from '#/features/netServices/printers/printerForm';
+import { savePrinter } from '#/features/netServices/printers/printers';
+import { changeVpn, startVpn } from '#/features/netServices/vpn/vpnSettings';
 import { applyScene } from '#/features/sceneConfig/pages/applyScene';
 import { takeWireless } from '#/features/sceneConfig/pages/edits';
 import { loadScene } from '#/features/sceneConfig/pages/loadScene';
@@ -90,6 +92,28 @@ const wishes: Record<string, Wishes> = {
     return [
       () => startVpn(network, info, line, undefined, draft),
       () => startVpn(network, { ...info, secretKey: 'Second-Key' }, line, undefined, draft),
+    ];
+  },
+  "a VPN's other key, then the old one and another name server": async (world) => {
+    const network = await openNetwork(world, 'riverside00001');
+    const [line] = (await readRemoteAccess(network)).wanConfig;
+    const info = { startAddr: '192.168.2.2', endAddr: '192.168.2.254', dns: '192.168.30.1', secretKey: 'First-Key' };
+    await startVpn(network, info, line);
+    const tried: [] = [];
+    return [
+      () => changeVpn(network, info, { ...info, secretKey: 'Second-Key' }, tried),
+      () => changeVpn(network, info, { ...info, dns: '9.9.9.9' }, tried),
+    ];
+  },
+  "a printer's other name, then the old one and another place": async (world) => {
+    const network = await openNetwork(world, 'maplestreet001');
+    const form = { ...emptyForm, manufactor: 'velwick', productClass: 'JetDesk 310', linkModeIndex: 0 };
+    const desk = { ...form, printerIp: '192.168.1.50', labelName: 'Desk' };
+    const first = formOf((await savePrinter(network, emptyForm, desk, { sent: [] })) ?? {});
+    const draft = { sent: [] };
+    return [
+      () => savePrinter(network, first, { ...first, labelName: 'Counter' }, draft),
+      () => savePrinter(network, first, { ...first, position: 'Hall' }, draft),
     ];
   },
   'a static route, then to another next hop': async (world) => {

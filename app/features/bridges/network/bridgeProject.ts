@@ -39,7 +39,11 @@ export const storeBridgeProject = async (
 export const findProject = (lnid: string): NetworkRecord | undefined =>
   networkStore.queryNetwork({ filter: (one) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE' })[0];
 
-/** The project that a bridge says it belongs to. One that the phone knows stays what it is. */
+/** Bridges without Internet tell only who comes to them: until then their project looks like one that has no devices. */
+const isUnheardOf = ({ mainDeviceSn, productTypeCountList }: NetworkRecord) =>
+  !mainDeviceSn && !productTypeCountList?.length;
+
+/** The project that a bridge says it belongs to. One whose devices the phone knows stays what it is. */
 export const adoptProject = async (
   access: BridgeAccess,
   { networkId, networkName }: BridgeNetworkId,
@@ -47,6 +51,8 @@ export const adoptProject = async (
   const lnid = `${networkId}`;
   const known = findProject(lnid);
   if (!known) return storeBridgeProject(lnid, networkName, access);
-  await networkStore.updateNetwork({ lnid, ...passwordToKeep(known, access.kestroPsd), lastAccessTime: Date.now() });
+  const isBridgeProject = known.isBridgeProject || isUnheardOf(known);
+  const learned = passwordToKeep({ ...known, isBridgeProject }, access.kestroPsd);
+  await networkStore.updateNetwork({ lnid, isBridgeProject, ...learned, lastAccessTime: Date.now() });
   return known;
 };

@@ -47,12 +47,16 @@ const login = async (wifiName: string, begun: Begun[]): Promise<BridgeAccess> =>
   const [network] = networkStore.queryNetwork({
     filter: ({ ssidList }) => !!ssidList?.some(({ ssidName }) => ssidName === wifiName),
   });
-  /** It may have got its new password before the project broke off. */
-  const unfinished =
-    begun.find(({ foundOn }) => foundOn === wifiName) ?? begun.find(({ foundOn = '' }) => isBridgeWifi(foundOn));
+  /** It may have got its new password before the project broke off, also one that was begun at its other end. */
+  const unfinished = begun.filter(({ foundOn = '' }) => foundOn === wifiName || isBridgeWifi(foundOn));
+  const here = unfinished.find(({ foundOn }) => foundOn === wifiName) ?? unfinished[0];
   const passwords = {
     ...{ kestroPsd: network?.kestroPassword, kestroPassword: DEVICE_FACTORY_PASSWORD },
-    ...{ triedPassword: unfinished?.networkMgrPwd, formerPasswords: unfinished?.formerPasswords },
+    triedPassword: here?.networkMgrPwd,
+    formerPasswords: unfinished.flatMap(({ networkMgrPwd, formerPasswords = [] }) => [
+      networkMgrPwd,
+      ...formerPasswords,
+    ]),
   };
   const access = await loginToBridge(weburl, passwords, wifiName).catch((error) => {
     if (error instanceof NoBridge) throw new Error(I18n.t('netBridgeMng.connectCorrectBridgedevice'));

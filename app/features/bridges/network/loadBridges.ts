@@ -106,7 +106,7 @@ export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise
   ];
   const learned = {
     ...(kestroPsd && kestroPsd !== network.kestroPassword && passwordToKeep(network, kestroPsd)),
-    ...(ssidList && { ssidList }),
+    ...(ssidList && { ssidList, isBridgeProject: true }),
     deviceInfo: { ...accessToKeep(place), networkInfo },
     ...{ onlineBridge: totalNum, totalBridge: totalNum, offlineBridge: 0 },
   };

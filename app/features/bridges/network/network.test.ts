@@ -151,6 +151,24 @@ test('a project that broke off is taken back from whichever bridge the phone com
   expect(askDevicePassword).not.toHaveBeenCalled();
 });
 
+test('of two projects that broke off, one at each end, the bridges have the password of either', async () => {
+  const pair = [of('4A:21'), of('4A:22')];
+  const breakOff = async (wifi: string, password: string, fault: 'cut' | 'lost') => {
+    const examined = await examineBridge(join(wifi));
+    if (examined.kind !== 'new') throw new Error(examined.kind);
+    line.fault = (asked) => (isWrite(asked, 'acConfig.set', 'kestro_password') ? fault : undefined);
+    await expect(createNetAndConfig(examined.found, 'New link', password)).rejects.toThrow("isn't finished");
+    line.mend();
+  };
+  await breakOff('@Tolvar-b4A21', PASSWORD, 'cut');
+  for (const one of pair) Object.assign(one, { networkId: '0', networkName: 'default' });
+  await breakOff('@Tolvar-b4A22', 'Seaside-2027', 'lost');
+  expect(pair.map(({ password }) => password)).toEqual(['Seaside-2027', 'pelvo']);
+  await doDeleteNetwork(await found());
+  expect(pair).toMatchObject(pair.map(() => ({ networkId: '0', password: 'pelvo' })));
+  expect(askDevicePassword).not.toHaveBeenCalled();
+});
+
 test("a project that broke off here is the colleague's who has finished it", async () => {
   const pair = [of('4A:21'), of('4A:22')];
   const breakOff = async (password: string) => {
@@ -229,6 +247,18 @@ test('what is behind the Wi-Fi of a bridge', async () => {
   crane.software = software;
   expect(await examineBridge(join('@Tolvar-b6E24'))).toMatchObject({ kind: 'known' });
   expect(stored('quarrylink0001')).toMatchObject({ isBridgeProject: true, kestroPassword: PASSWORD });
+});
+
+test.each([
+  ['is one of bridges when the cloud has never heard of a device', [], true],
+  ['stays what it is when it has others', [{ productType: 'VUX' }], false],
+])('a project that the phone has from the cloud %s', async (_, types, isBridgeProject) => {
+  const lnid = 'quarrylink0001';
+  const known = { ...networkOf(sim, lnid), syncNimboStatus: 'SYNCOK', productTypeCountList: types } as NetworkRecord;
+  await networkStore.createNetwork(known);
+  jest.mocked(askDevicePassword).mockResolvedValue(PASSWORD);
+  expect(await examineBridge(join('@Tolvar-b6E24'))).toMatchObject({ kind: 'known', network: { isBridgeProject } });
+  expect(stored(lnid)[isBridgeProject ? 'kestroPassword' : 'triedPassword']).toBe(PASSWORD);
 });
 
 test('a network learns of its bridges, and takes in a new one', async () => {

@@ -8,6 +8,7 @@ import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -20,7 +21,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { listed } from '#/core/text/phrases';
+import { listed, sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import {
   checkIpSegment,
@@ -70,10 +71,12 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
         else await savePolicy(network, fromNimbo, { comment, applist, range: range.replaceAll(' ', ''), times }, item);
       } catch (error) {
         console.log('a rule for applications was not written', error);
+        const failure = t(isDeletion ? 'common.delConfigFail' : 'common.saveConfigError');
+        if (error instanceof Canceled) throw error;
+        if (!(error instanceof Unanswered)) throw new Error(sentences(failure, reasonOf(error)));
         // The list shows what the gateway has by now.
         back(route);
-        const failure = isDeletion ? 'common.delConfigFail' : 'common.saveConfigError';
-        tell(error instanceof Unanswered ? 'common.notice' : failure, reasonOf(error));
+        tell('common.notice', reasonOf(error));
         throw new Canceled();
       } finally {
         cb?.();
@@ -105,6 +108,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
   );
   return (
     <Screen foot={lookOnlyNote(network, fromNimbo) ?? (item && !write.isBusy ? [removing, saving] : saving)}>
+      {write.fault ? <Notice tone="danger" text={write.fault} /> : null}
       <Card>
         <Field
           label={t('appBlock.inputIPSection')}

@@ -5,10 +5,11 @@ import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { toast } from '#/core/helpers/toast';
-import { back, type ScreenProps, useBackButton } from '#/core/navigation';
+import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -29,8 +30,9 @@ export default function IpManageAdd({ route }: Props) {
   // The page of a range that is gone may lie below.
   const [hasDeleted, setDeleted] = useState(false);
   const leave = () => (hasDeleted ? toNetwork() : back(route));
-  useHeader({ title: I18n.t('IpManager.title'), subtitle: pool.name, onBack: leave });
-  useBackButton(leave);
+  const [isEdited, setEdited] = useState(false);
+  const onBack = useWayBack(route, isEdited, leave) ?? leave;
+  useHeader({ title: I18n.t('IpManager.title'), subtitle: pool.name, onBack });
   const key = ipRangesKey(network, `${pool.vlanId}`, pool.gwIpAddr);
   const { isFetchedAfterMount, ...read } = useRead(key, () => readRanges(network, pool));
   // What was read for an earlier opening may have changed since.
@@ -39,21 +41,37 @@ export default function IpManageAdd({ route }: Props) {
   if (!saved && fresh) setSaved(fresh);
   return (
     <ReadingScreen read={{ ...read, data: saved }} failure={I18n.t('IpManager.getIpSegListError')}>
-      {({ data }) => <Editor route={route} saved={data ?? []} onDeleted={() => setDeleted(true)} onSaved={toNetwork} />}
+      {({ data }) => (
+        <Editor
+          route={route}
+          saved={data ?? []}
+          onEdited={() => setEdited(true)}
+          onDeleted={() => setDeleted(true)}
+          onSaved={toNetwork}
+        />
+      )}
     </ReadingScreen>
   );
 }
 
-type EditorProps = Pick<Props, 'route'> & { saved: IpSegment[]; onDeleted: () => void; onSaved: () => void };
+type EditorProps = Pick<Props, 'route'> & {
+  saved: IpSegment[];
+  onEdited: () => void;
+  onDeleted: () => void;
+  onSaved: () => void;
+};
 
-function Editor({ route, saved, onDeleted, onSaved }: EditorProps) {
+function Editor({ route, saved, onEdited, onDeleted, onSaved }: EditorProps) {
   const t = I18n.t;
   const { network, fromNimbo, loadData } = route.params;
   const pool = withoutGateway(route.params.pool);
   const [items, setItems] = useState(() => itemsOf(saved, pool));
   const [isFinal, setFinal] = useState(false);
   const [sent] = useState<IpRangeItem[]>([]);
-  const replace = (next: IpRangeItem) => setItems(items.map((item) => (item.key === next.key ? next : item)));
+  const replace = (next: IpRangeItem) => {
+    setItems(items.map((item) => (item.key === next.key ? next : item)));
+    onEdited();
+  };
   const keys = ipRangesKey(network);
 
   const remove = useWrite(
@@ -88,6 +106,7 @@ function Editor({ route, saved, onDeleted, onSaved }: EditorProps) {
     if (!item) return void toast.showCenterTips(t('IpManager.addIpSegError'));
     setFinal(false);
     setItems([item, ...items]);
+    onEdited();
   };
   const choose = (item: IpRangeItem, wanted: IpSegment['type']) => {
     const next = changeType(item, wanted, items, pool);

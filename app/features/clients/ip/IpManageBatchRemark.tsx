@@ -8,6 +8,7 @@ import { Empty } from '#/components/screen/Empty';
 import { Input } from '#/components/screen/Input';
 import { LongRows } from '#/components/screen/LongRows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { hairline, space, type } from '#/components/theme';
 import { formatMac } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
@@ -26,7 +27,6 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
   const t = I18n.t;
   const { network, ipGroupType, staIplist, allStaType, reloadFunc } = route.params;
   const isStatic = ipGroupType === 'static';
-  useHeader({ title: t('IpManageDetail.onekeyCommit'), subtitle: network.networkName });
   const [first] = useState(() =>
     staIplist.flatMap(({ ip, staList }) =>
       staList.map((client, at): Line => {
@@ -36,6 +36,8 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
     ),
   );
   const [lines, setLines] = useState(first);
+  const onBack = useWayBack(route, lines !== first);
+  useHeader({ title: t('IpManageDetail.onekeyCommit'), subtitle: network.networkName, onBack });
   /** What the cloud has: what is taken over needs no second attempt. */
   const saved = useRef(new Map(first.map((line) => [line.key, line]))).current;
   const [asked, setAsked] = useState<Line>();

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -17,6 +17,7 @@ import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { Tabs } from '#/components/screen/Tabs';
+import { askToLeave, useWayBack } from '#/components/screen/useWayBack';
 import { size, space, type as texts, tones } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
@@ -41,17 +42,22 @@ export default function StaBlackWhiteDetail({ route }: Props) {
   const { network, fromNimbo, isGlobal, clickSsid, ssidList } = route.params;
   const wlanId = isGlobal ? undefined : (clickSsid?.wlanId ?? '');
   const [isChoosing, setChoosing] = useState(false);
+  const [isEdited, setEdited] = useState(false);
+  const onBack = useWayBack(route, isEdited);
   useHeader({
     title: isGlobal ? t('StaBlackWhiteDetail.defaultTitle') : (clickSsid?.ssidName ?? ''),
     subtitle: network.networkName,
+    onBack,
     right: { label: t('StaBlackWhiteDetail.otherTarget'), icon: 'menu-down', onPress: () => setChoosing(true) },
   });
   const { isFetchedAfterMount, ...read } = useFilters(network, fromNimbo);
+  const isNow = (ssid?: Ssid) => (ssid ? !isGlobal && ssid.wlanId === clickSsid?.wlanId : isGlobal);
   const choose = (ssid?: Ssid) => {
     setChoosing(false);
-    setParams(route, { isGlobal: !ssid, clickSsid: ssid });
+    const open = () => setParams(route, { isGlobal: !ssid, clickSsid: ssid });
+    if (isEdited && !isNow(ssid)) askToLeave(open);
+    else open();
   };
-  const isNow = (ssid: Ssid) => !isGlobal && ssid.wlanId === clickSsid?.wlanId;
   return (
     <>
       <ReadingScreen
@@ -59,7 +65,9 @@ export default function StaBlackWhiteDetail({ route }: Props) {
         failure={t('StaBlackWhiteList.notRead')}
         loading={<Skeleton />}
       >
-        {(filters) => <Editor key={`${wlanId}`} {...{ route, wlanId }} stored={filterFor(filters, wlanId)} />}
+        {(filters) => (
+          <Editor key={`${wlanId}`} {...{ route, wlanId, setEdited }} stored={filterFor(filters, wlanId)} />
+        )}
       </ReadingScreen>
       <ModalSheet
         isOpen={isChoosing}
@@ -78,7 +86,7 @@ export default function StaBlackWhiteDetail({ route }: Props) {
               ))}
           </Rows>
           <Rows title={t('StaBlackWhiteList.baseGlobal')}>
-            <Row title={t('StaBlackWhiteList.globalSet')} chosen={isGlobal} onPress={() => choose()} />
+            <Row title={t('StaBlackWhiteList.globalSet')} chosen={isNow()} onPress={() => choose()} />
           </Rows>
         </ScrollView>
       </ModalSheet>
@@ -86,9 +94,13 @@ export default function StaBlackWhiteDetail({ route }: Props) {
   );
 }
 
-type EditorProps = Pick<Props, 'route'> & { wlanId?: string | number; stored: StaFilter };
+type EditorProps = Pick<Props, 'route'> & {
+  wlanId?: string | number;
+  stored: StaFilter;
+  setEdited: (isEdited: boolean) => void;
+};
 
-function Editor({ route, wlanId, stored }: EditorProps) {
+function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
   const t = I18n.t;
   const { network, fromNimbo, isGlobal, templateId, limit } = route.params;
   const limitNum = limitOf(limit);
@@ -98,6 +110,8 @@ function Editor({ route, wlanId, stored }: EditorProps) {
   const [kind, setKind] = useState(stored.type);
   const [list, setList] = useState(stored.macList);
   const [marked, setMarked] = useState<string[]>();
+  const isEdited = kind !== before.type || list !== before.macList;
+  useEffect(() => setEdited(isEdited), [isEdited, setEdited]);
 
   const save = useWrite(
     async () => {

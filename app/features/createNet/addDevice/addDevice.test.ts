@@ -88,10 +88,13 @@ test('a project whose first device is refused is gone again, and its name is fre
   line.fault = () => 'cut';
   await expect(impatiently(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
   line.mend();
-  await expect(startProject(device, project, 'qrcode')).rejects.toThrow(I18n.t('addDevice.deviceBoundToOther'));
-  expect(findBegun(device)).toBeUndefined();
-  expect(sim.world.networks.some(({ name }) => name === project.name)).toBe(false);
-  expect(checkProjectName(device, project.name).success).toBe(true);
+  for (const answer of [undefined, 'lost'] as const) {
+    line.fault = ({ method }) => (method === 'DELETE' ? answer : undefined);
+    await expect(startProject(device, project, 'qrcode')).rejects.toThrow(I18n.t('addDevice.deviceBoundToOther'));
+    expect(findBegun(device)).toBeUndefined();
+    expect(sim.world.networks.some(({ name }) => name === project.name)).toBe(false);
+    expect(checkProjectName(device, project.name).success).toBe(true);
+  }
 });
 
 test('a device that was in another project a moment ago begins one', async () => {

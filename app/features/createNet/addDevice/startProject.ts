@@ -65,6 +65,8 @@ const drop = async (network: NetworkRecord) => {
   const { nimboGroupId = 0, lnid } = network;
   const dropped = await callInTenant(network, () => deleteGroup(nimboGroupId));
   if (dropped.success) await networkStore.deleteNetwork(lnid);
+  // The next synchronisation sees to it.
+  else if (dropped.isUnanswered) await networkStore.updateNetwork({ lnid, syncNimboStatus: 'DELETE' });
 };
 
 /**

@@ -59,16 +59,17 @@ const hear = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Prom
 
 /** The network's devices that hang on the ports. Behind a gateway lies the way out. */
 export const readLinks: Step = async (device, panel, stopFlag) => {
-  const { network, fromNimbo } = device;
+  const { network, fromNimbo, isLoq } = device;
   const [{ deviceList: devices = [] }, heard] = await Promise.all([
     getDevicesList(network, fromNimbo),
     hear(device, panel, stopFlag),
   ]);
+  const isWhole = fromNimbo || isLoq || heard.length < PAGE * PAGES;
   // A port without any says so: on one that says nothing there may be some.
   const links = byPort(
     portObjChangeToArray(panel.slots),
     ({ port }) => port,
-    (): Partial<SwitchPort> => ({ linkDevMacArray: [], linkDevArray: [] }),
+    (): Partial<SwitchPort> => (isWhole ? { linkDevMacArray: [], linkDevArray: [] } : {}),
   );
   for (const { mac, ports } of heard.filter(({ mac }) => checkTolvarPorductByOui(mac))) {
     const address = formatMac(mac).toUpperCase();

@@ -1,4 +1,5 @@
 import { deviceNamed, openedSwitch } from '#/components/switch/openedSwitch.fixture';
+import { isAway } from '#/components/switch/switchPage';
 import { overlays } from '#/core/overlays';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
@@ -52,6 +53,9 @@ test("an old switch in another network, with the same address and password, does
   join('MapleStreet');
   const isOn = () => other.ports.every(({ enabled }) => enabled);
   const form = formOf(port);
-  await expect(savePort(device, port, form, { ...form, enable: false })).rejects.toThrow('HarborView-Staff');
+  const failure = await savePort(device, port, form, { ...form, enable: false }).catch((error) => error);
+  // He is told once: each screen leads him back to the switch's page.
+  expect(await isAway(device, failure)).toBe(true);
+  expect(failure.message).toContain('HarborView-Staff');
   expect(isOn()).toBe(true);
 });

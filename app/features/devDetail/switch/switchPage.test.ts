@@ -135,6 +135,23 @@ test.each(['Core switch', 'Floor 2 switch'])('%s opens on site though nobody kno
   expect((await visit(named(name), false)).state.shown.list.length).toBeGreaterThan(20);
 });
 
+test('on site a port counts as free only where the switch has told all that it hears', async () => {
+  const core = named('Core switch');
+  const place = core.ports.findIndex(({ up, linkedTo }) => up && linkedTo && linkedTo !== core.parentSn);
+  const list = Array.from({ length: 50 }, (_, at) => ({ m: `9.${at}`, i: 'gi1', l: 0 }));
+  for (const [total, isFree] of [
+    [50, true],
+    [2000, false],
+  ] as const) {
+    line.fault = ({ data }) =>
+      JSON.stringify(data).includes('show_mac') ? { code: 0, data: JSON.stringify({ total, list }) } : undefined;
+    const { session } = await visit(core, false);
+    await until(() => session.get()?.details.devices.length);
+    expect(!!session.get()?.details.links[place]?.linkDevMacArray).toBe(isFree);
+    queryClient.clear();
+  }
+});
+
 test('a refused collection of the power leaves what the cloud has, and says so', async () => {
   line.fault = ({ route }) => (route.includes('/poe/trigger') ? { code: 7000, msg: 'busy' } : undefined);
   const { session, state } = await visit(named('Floor 1 switch'), true);
@@ -268,6 +285,23 @@ test('the page of a port hears of the scene that sees to its VLANs', async () =>
     expect(go).toHaveBeenLastCalledWith('DevDetailPortInfo', expect.objectContaining({ scene }));
     queryClient.clear();
   }
+  go.mockRestore();
+});
+
+test('who has gone back meanwhile is not led to the port that he pressed', async () => {
+  const { session, inUse, state } = await visit(named('Floor 1 switch'), true);
+  const go = jest.spyOn(navigation, 'navigateByName').mockReturnValue(true);
+  const place = jest.spyOn(navigation, 'innermostRoute').mockReturnValue({ key: 'switch' } as never);
+  const [vlans] = tools;
+  for (const open of [
+    openPort(inUse, session, state.shown.list[0] as ShownPort),
+    openTool(vlans as Tool, inUse, session),
+  ]) {
+    place.mockReturnValue({ key: 'list' } as never);
+    await open;
+  }
+  expect(go).not.toHaveBeenCalled();
+  place.mockRestore();
   go.mockRestore();
 });
 

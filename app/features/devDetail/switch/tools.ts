@@ -4,6 +4,7 @@ import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { refuse } from '#/components/overlay/refuse';
 import { tell } from '#/components/overlay/tell';
 import { navigateByName } from '#/core/navigation';
+import { stillHere } from '#/core/stillHere';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
@@ -121,9 +122,11 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
   antiLoop: (isOn: boolean, isAsked?: boolean) => antiLoop(device, session, isOn, isAsked),
 });
 
-/** All that tools need of the switch. Who sees its ports alone learns that the rest could not be read. */
+/** All that tools need of the switch. Who sees its ports alone learns that the rest could not be read. Nothing for who has left. */
 const wholeOf = async (session: SwitchSession): Promise<SwitchState | undefined> => {
+  const isHere = stillHere();
   const state = await session.whole();
+  if (!isHere()) return undefined;
   if (!state && session.get()) refuse(I18n.t('devDetail.notGetNewPortData'));
   return state;
 };
@@ -141,11 +144,13 @@ export const openTool = async (
   if (key === 'cjcs') trackSwitch(device, name, eventRecords.evSetLoqLonghDistance);
   trackSwitch(device, name);
   if (!(await wholeOf(session))) return;
+  const isHere = stillHere();
   const open = () => {
     const state = session.get();
-    if (state) navigateByName(route, { ...paramsOf(device, session, state), title: name });
+    if (state && isHere()) navigateByName(route, { ...paramsOf(device, session, state), title: name });
   };
   if (!session.get()?.details.vlanMode) await session.run(readVlanMode);
+  if (!isHere()) return;
   const mode = session.get()?.details.vlanMode;
   if (mode === 'onlyRead')
     return tell('common.notice', I18n.t(readOnly ?? 'devDetail.onlyReadModeNotSetVlan'), gotit());

@@ -18,6 +18,7 @@ import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { keepAwake } from '#/platform/keepAwake';
+import { wifiToJoin } from '#/services/device/phoneWifi';
 import { addToCheckHistory, saveCheckHistory } from '../checkHistory';
 import { missingWifi } from '../missingWifi';
 import { createCheck } from './createCheck';
@@ -31,7 +32,7 @@ const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params
 /** The walk through the building. */
 export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
   const { network, topoType, topoInfo, begun } = route.params;
-  const { mainSsid = '', lnid, nimboGroupId } = network;
+  const { ssidList, mainSsid, lnid, nimboGroupId } = network;
   const keep = (part: KeptChecks) => addToCheckHistory(lnid, withoutSecrets(part));
   const [check] = useState(() => createCheck(network, (soFar) => keep({ begun: soFar }), begun));
   const leave = () =>
@@ -100,7 +101,7 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
           {connectStatus === 'normal' ? (
             <Text style={styles.text}>{words('onWifi', { ssid: connectSsid })}</Text>
           ) : (
-            <Notice icon="wifi-off" text={words('offLineTip1', { ssid: mainSsid })} />
+            <Notice icon="wifi-off" text={words('offLineTip1', { ssid: wifiToJoin(ssidList, mainSsid) })} />
           )}
         </View>
         {connectSsidRssi === undefined ? null : <Text style={styles.text}>{`${connectSsidRssi} dBm`}</Text>}

@@ -12,6 +12,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { wifiToJoin } from '#/services/device/phoneWifi';
 import { readCheckHistory } from '../checkHistory';
 import type { KeptChecks, NetCheckTest } from './NetCheckTest';
 
@@ -22,7 +23,7 @@ const momentOf = (time: number) => formatDateTime(time, 'yyyy-MM-dd hh:mm');
 /** What the check is, before the walk begins, and the report of the last one. */
 export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
   const { network, topoType, topoInfo } = route.params;
-  const { lnid, mainSsid = '', networkName } = network;
+  const { lnid, ssidList, mainSsid, networkName } = network;
   useHeader({ title: words('wholeNetCheck'), subtitle: networkName });
   const { data } = useRead(['netCheck', lnid], async () => ({
     last: await readCheckHistory<KeptChecks>(lnid),
@@ -48,7 +49,7 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
       }
     >
       <Rows>
-        <Row icon="wifi" title={words('join', { ssid: mainSsid })} note={words('joinNote')} />
+        <Row icon="wifi" title={words('join', { ssid: wifiToJoin(ssidList, mainSsid) })} note={words('joinNote')} />
         <Row icon="walk" title={words('walk')} note={words('walkNote')} />
         <Row icon="speedometer" title={words('stop')} note={words('stopNote')} />
         <Row icon="clipboard-check" title={words('handOver')} note={words('handOverNote')} />

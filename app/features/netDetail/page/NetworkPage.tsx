@@ -12,6 +12,7 @@ import { NetworkTools } from '../toolbox/NetworkTools';
 import { DefaultWifiCheck, hasFactoryWifi } from '../widgets/DefaultWifiCheck';
 import { NetInfoWarn } from '../widgets/NetInfoWarn';
 import { askToHandOver, isForItsOwner } from './askToHandOver';
+import { leaveIfGone } from './leaveIfGone';
 import { useNetworkState, useRenewal } from './networkState';
 import { updateApplyStatus } from './programs';
 import { readAnew } from './readNetwork';
@@ -35,7 +36,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
   const t = I18n.t;
   const { network, fromNimbo, isShareProject } = route.params;
   const { read, known, counts, isRestarting } = useNetworkState(network, fromNimbo);
-  const { isFetching } = read;
+  const { isFetching, error } = read;
   useRenewal(network, fromNimbo);
   const renew = () => void readAnew(network);
 
@@ -48,6 +49,11 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     wide: true,
     right: { label: t('common.refreshing'), icon: 'shuaxing_new', onPress: renew },
   });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each failure
+  useEffect(() => {
+    if (fromNimbo && error) void leaveIfGone(network, leave);
+  }, [error]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the route changes with its parameters
   useEffect(() => {

@@ -7,6 +7,7 @@ import { useSimulator } from '#/testing/simulator';
 import { beforeFirstVisit } from './beforeFirstVisit';
 import { enterOnSite, OtherWifi } from './enterOnSite';
 import { findHiddenSwitch } from './findHiddenSwitch';
+import { leaveIfGone } from './leaveIfGone';
 import { chooseProgram, chosenProgram, programsOf, updateApplyStatus } from './programs';
 import { isUnderWay } from './restarts';
 
@@ -66,6 +67,16 @@ test('a switch that an old main device keeps to itself is found, and the questio
 test('a phone that has never opened a network knows that it is at another one', async () => {
   const villa = networkOf(sim, 'cedarlane00001');
   await expect(enterOnSite(await beforeFirstVisit(villa))).rejects.toThrow(OtherWifi);
+});
+
+test('the page of a project that was deleted on another phone closes, and no other', async () => {
+  const villa = networkOf(sim, 'cedarlane00001');
+  const leave = jest.fn();
+  await leaveIfGone(villa, leave);
+  expect(leave).not.toHaveBeenCalled();
+  sim.world.networks = sim.world.networks.filter(({ lnid }) => lnid !== villa.lnid);
+  await leaveIfGone(villa, leave);
+  expect(leave).toHaveBeenCalledTimes(1);
 });
 
 test('one scene programme is chosen, and tells whether it is open', () => {

@@ -27,6 +27,13 @@ test('it tells what became of it, whatever went wrong', async () => {
   await rebootNetwork(hotel, false);
 });
 
+test('who has been signed out learns that, and not to look after the devices', async () => {
+  line.fault = () => ({ code: 2, msg: 'access key missing' });
+  await expect(rebootNetwork(networkOf(sim, 'harborview0001'), true)).rejects.toThrow('signed out');
+  line.mend();
+  await signIn();
+});
+
 test.each([true, false])(
   'a restart whose answer is lost is followed, and nobody calls it failed: %s',
   async (fromNimbo) => {

@@ -65,10 +65,18 @@ const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, draf
 };
 
 /** Changes of a printer what was changed in its form; a colleague may have changed the rest. */
-const changePrinter = async (network: NetworkRecord, first: CloudPrinterRecord, form: CloudPrinterRecord) => {
+const changePrinter = async (
+  network: NetworkRecord,
+  first: CloudPrinterRecord,
+  form: CloudPrinterRecord,
+  { sent }: Draft,
+) => {
   const now = (await readPrinters(network)).find(hasId(first.printerId));
   if (!now) throw new Error(I18n.t('ConfigCloudPrinter.printerGone'));
-  const record = { ...now, ...formOf(now), ...changesOf(first, form), groupId: network.nimboGroupId };
+  // What it has sent before may hold.
+  const changes = Object.assign({}, ...[first, ...sent.map(formOf)].map((one) => changesOf(one, form)));
+  const record = { ...now, ...formOf(now), ...changes, groupId: network.nimboGroupId };
+  sent.push(toCloud(record));
   return send(network, record, hasId(now.id));
 };
 
@@ -80,7 +88,7 @@ export const savePrinter = async (
   draft: Draft,
 ): Promise<CloudPrinterEntry | undefined> => {
   const isEdit = first.printerId !== -1;
-  const printer = await (isEdit ? changePrinter(network, first, form) : addPrinter(network, form, draft));
+  const printer = await (isEdit ? changePrinter(network, first, form, draft) : addPrinter(network, form, draft));
   // As soon as there is a printer it can be shared. Nobody waits for that.
   void openSharing(network).catch((error) => console.warn('the printers could not be shared', error));
   return printer;

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Screen } from '#/components/screen/Screen';
@@ -23,11 +23,12 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   const [first] = useState(() => baseInfoOf(vpnConfig));
   const [baseInfo, setBaseInfo] = useState(first);
   const [isChecked, setChecked] = useState(false);
+  const tried = useRef([]).current;
   const fault = vpnBaseFault(baseInfo, otherNets(lanConfig, wanConfig));
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveModify);
-      await changeVpn(network, first, baseInfo);
+      await changeVpn(network, first, baseInfo, tried);
       loadData?.();
     },
     remoteAccessKey(network),

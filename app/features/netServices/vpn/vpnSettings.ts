@@ -72,10 +72,21 @@ const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?
     },
   );
 
-/** Changes what the user changed; a colleague may have changed the rest. Without a change nobody loses his connection. */
-export const changeVpn = async (network: NetworkRecord, first: VpnBaseArgs, info: VpnBaseArgs) => {
-  if (!hasChanged(first, info)) return;
-  await writeVpn(network, { ...(await readVpnConfig(network)), ...changesOf(first, info) });
+/**
+ * Changes what the user changed; a colleague may have changed the rest. Without a change nobody loses his connection. `tried`
+ * lasts as long as the form: what it has sent, which may hold though no answer came.
+ */
+export const changeVpn = async (
+  network: NetworkRecord,
+  first: VpnBaseArgs,
+  info: VpnBaseArgs,
+  tried: VpnBaseArgs[] = [],
+) => {
+  const changes = Object.assign({}, ...[first, ...tried].map((one) => changesOf(one, info)));
+  if (!Object.keys(changes).length) return;
+  const now = await readVpnConfig(network);
+  tried.push(info);
+  await writeVpn(network, { ...now, ...changes });
 };
 
 /** Lasts as long as the form: the settings that it sent last, which may hold though no answer came. */

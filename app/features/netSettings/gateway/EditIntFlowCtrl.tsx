@@ -12,7 +12,7 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
-import { back, type ScreenProps } from '#/core/navigation';
+import type { ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -21,13 +21,13 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { FlowControl } from '#/services/device/flowControl';
 import { type Band, flowFaults, flowFormOf, isSameFlow, lineOfBand, withFlow } from './flowForm';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { SaveFoot } from './SaveFoot';
+import { useSent } from './useSent';
 
 type Props = ScreenProps<'EditIntFlowCtrl'>;
 type Opened = { flow: FlowControl; lines: number };
@@ -63,6 +63,7 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   const [form, setForm] = useState(() => flowFormOf(flow, lines));
   const [isChecked, setChecked] = useState(false);
   const [before] = useState(form);
+  const { base, noteTry, leave } = useSent(route, form, before);
   const { open, list } = form;
   const faults = flowFaults(form);
   const change = (at: number, fields: Partial<Band>) =>
@@ -70,12 +71,13 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
 
   const save = useWrite(
     async () => {
+      noteTry();
       trackEvent(eventRecords.evChangeFlowCtrl, undefined, { network, fromNimbo });
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.flowCtrlFinish, network.nimboGroupId, network.lnid);
       const saved: FlowControl = {};
       const flowctrl = (now: FlowControl) => {
-        withFlow(now, form, flow);
+        withFlow(now, form, flow, base);
         Object.assign(saved, now);
       };
       await saveGateway({ network, fromNimbo }, { flowctrl });
@@ -85,10 +87,10 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       if (Constant.isIntlVersion()) tellPage(isOn);
     },
     [],
-    useUnlessEdited(() => {
+    () => {
       toast.success(t('createNet.takeEffectOneMin'));
-      back(route);
-    }, form),
+      leave();
+    },
   );
   const onSave = () => {
     setChecked(true);
@@ -98,7 +100,7 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
     <Screen
       foot={
         lookOnlyNote(network, fromNimbo) ?? (
-          <SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={isSameFlow(form, before)} onSave={onSave} />
+          <SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={isSameFlow(form, base)} onSave={onSave} />
         )
       }
     >

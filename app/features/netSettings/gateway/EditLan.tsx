@@ -14,7 +14,7 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { type } from '#/components/theme';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { toast } from '#/core/helpers/toast';
-import { back, type ScreenProps } from '#/core/navigation';
+import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
@@ -26,6 +26,7 @@ import type { WanLanConfig } from '#/services/device/wanLan';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { beginningAt, isSameLan, lanFaults, lanFormOf, largestPool, movedPool, questionsOf, withLan } from './lanForm';
 import { SaveFoot } from './SaveFoot';
+import { useSent } from './useSent';
 
 type Props = ScreenProps<'EditLan'>;
 
@@ -51,32 +52,34 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const [opened] = useState(ports);
   const [before] = useState(() => lanFormOf(opened.lan?.[0]));
   const [form, setForm] = useState(before);
+  const { base, noteTry, leave } = useSent(route, form, before);
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<typeof form>) => setForm((now) => ({ ...now, ...fields }));
   const faults = lanFaults(form, before, opened);
   const shown = isChecked ? faults : {};
   const [firstFault] = Object.values(shown);
-  const movesTo = form.ip === before.ip && form.mask === before.mask ? undefined : form.ip;
+  const movesTo = form.ip === base.ip && form.mask === base.mask ? undefined : form.ip;
 
   const save = useWrite(
     async () => {
+      noteTry();
       trackEvent(eventRecords.ChangeLanSet, undefined, { network, fromNimbo });
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.lanConfigFinish, network.nimboGroupId, network.lnid);
-      await saveGateway({ network, fromNimbo }, { network: (now) => withLan(now, form, before) }, movesTo);
+      await saveGateway({ network, fromNimbo }, { network: (now) => withLan(now, form, base) }, movesTo);
       if (movesTo) refreshNetInfoDetail(fromNimbo);
     },
     [],
     () => {
       toast.success(t('createNet.configOk'));
-      back(route);
+      leave();
     },
     `lan ${network.lnid}`,
   );
   const onSave = () => {
     setChecked(true);
     if (Object.keys(faults).length) return;
-    const questions = questionsOf(form, before);
+    const questions = questionsOf(form, base);
     if (!questions.length) return save.run();
     ask({
       title: t(movesTo ? 'createNet.moveLan' : 'createNet.changeLan'),
@@ -96,7 +99,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
             fault={firstFault ?? save.fault}
             note={save.isBusy && movesTo ? t('createNet.movingLan') : undefined}
             isBusy={save.isBusy}
-            disabled={isSameLan(form, before)}
+            disabled={isSameLan(form, base)}
             onSave={onSave}
           />
         )

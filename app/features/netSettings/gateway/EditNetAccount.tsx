@@ -10,7 +10,7 @@ import { Screen } from '#/components/screen/Screen';
 import { Constant } from '#/core/constants/Constant';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { toast } from '#/core/helpers/toast';
-import { back, type ScreenProps } from '#/core/navigation';
+import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -23,6 +23,7 @@ import { readGatewaySettings } from './gatewayConfig';
 import { type Around, configOf, isSameConfig, lineFault } from './lines';
 import { SaveFoot } from './SaveFoot';
 import { saveFirstLine } from './saveFirstLine';
+import { useSent } from './useSent';
 
 type Props = ScreenProps<'EditNetAccount'>;
 type Opened = Around & { line: WanConfig };
@@ -58,14 +59,16 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   const { network, fromNimbo = false } = route.params;
   const [{ line: before, ...around }] = useState(opened);
   const [line, setLine] = useState(before);
+  const { base, noteTry, leave } = useSent(route, line, before);
   const [isChecked, setChecked] = useState(false);
   const fault = lineFault([line], around);
 
   const save = useWrite(
     async () => {
+      noteTry();
       trackEvent(eventRecords.ChangeNetSet, t(kinds[line.proto ?? ''] ?? 'common.unknow'), { network, fromNimbo });
       const place = { network, fromNimbo };
-      const { isRouterNow } = await saveFirstLine(place, line, before, !!around.mayTag);
+      const { isRouterNow } = await saveFirstLine(place, line, base, !!around.mayTag);
       return { isRouterNow, isOnline: isRouterNow || (await comesOnline(place)) };
     },
     [],
@@ -73,7 +76,7 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       if (!isRouterNow) {
         if (isOnline) toast.success(t('createNet.configOk'));
         else tell('createNet.configWANSuccess', t('createNet2.notOnline'));
-        return back(route);
+        return leave();
       }
       ask({
         title: t('common.notice'),
@@ -96,7 +99,7 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
             fault={(isChecked ? fault : undefined) ?? save.fault}
             note={t('createNet.changeLineNote')}
             isBusy={save.isBusy}
-            disabled={isSameConfig(line, before)}
+            disabled={isSameConfig(line, base)}
             onSave={onSave}
           />
         )

@@ -9,14 +9,13 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Constant } from '#/core/constants/Constant';
-import { back, type ScreenProps } from '#/core/navigation';
+import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { askToChangeLines } from './askToChangeLines';
@@ -24,7 +23,6 @@ import { comesOnline } from './comesOnline';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { type Around, lineFault, lineName } from './lines';
 import {
-  baseOf,
   countOf,
   editsOf,
   isSameForm,
@@ -36,6 +34,7 @@ import {
 } from './linesForm';
 import { SaveFoot } from './SaveFoot';
 import { SharingCards } from './SharingCards';
+import { useSent } from './useSent';
 
 type Props = ScreenProps<'MultiWanConfig'>;
 type Opened = Around & { form: LinesForm; counts: number[] };
@@ -74,17 +73,15 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
   const { network, fromNimbo = false } = route.params;
   const [{ form: before, counts, ...around }] = useState(opened);
   const [form, setForm] = useState(before);
-  const [tried, setTried] = useState<LinesForm>();
-  const base = baseOf(form, before, tried);
+  const { base, noteTry, leave } = useSent(route, form, before);
   const [isChecked, setChecked] = useState(false);
   const { count, lines, sharing } = form;
   const inUse = lines.slice(0, count);
   const fault = lineFault(inUse, around, before.lines.slice(0, before.count)) ?? sharingFault(form, before);
 
-  const leave = useUnlessEdited<void>(() => back(route), form);
   const save = useWrite(
     async () => {
-      setTried(form);
+      noteTry();
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.wanConfigFinish, network.nimboGroupId, network.lnid);
       trackEvent(eventRecords.saveMultiWanConfig, undefined, { network });

@@ -46,23 +46,27 @@ export const flowFaults = ({ open, list }: FlowForm) =>
       }))
     : [];
 
-/** Lays what the user has changed over the document. */
-export const withFlow = (document: FlowControl, { open, list }: FlowForm, opened: FlowControl): void => {
+/** Lays what the user has changed since `before` over the document, of whose lines those in `opened` were known. */
+export const withFlow = (
+  document: FlowControl,
+  { open, list }: FlowForm,
+  opened: FlowControl,
+  before = flowFormOf(opened, list.length),
+): void => {
   // Without it the limits of all lines would go.
   if (!document.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
   const now = document.list ?? [];
   const find = (among: Band[], band: Band) => among.find((one) => bridgeOf(one) === bridgeOf(band));
-  for (const band of list) {
+  for (const [at, band] of list.entries()) {
     const present = find(now, band);
-    const before = find(opened.list ?? [], band);
     const wanted = { ...band, downloadBand: band.downloadBand.trim(), uploadBand: band.uploadBand.trim() };
     // A line that has gone meanwhile does not come back.
-    if (!present && !before) now.push(wanted);
+    if (!present && !find(opened.list ?? [], band)) now.push(wanted);
     for (const field of ['downloadBand', 'uploadBand'] as const) {
-      if (present && band[field] !== (before?.[field] ?? NEW_BAND)) present[field] = wanted[field];
+      if (present && band[field] !== before.list[at]?.[field]) present[field] = wanted[field];
     }
   }
   if (open) for (const band of now) band.ifname = bridgeOf(band);
-  if (open !== flowFormOf(opened).open) document.tcSwitch = open ? 'on' : 'off';
+  if (open !== before.open) document.tcSwitch = open ? 'on' : 'off';
   Object.assign(document, { p2pSwtich: 'off', list: now });
 };

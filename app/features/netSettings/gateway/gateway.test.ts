@@ -6,12 +6,13 @@ import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi
 import { useSimulator } from '#/testing/simulator';
 import { leaveWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
+import { baseOf } from './baseOf';
 import { comesOnline } from './comesOnline';
 import { flowFaults, flowFormOf, withFlow } from './flowForm';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { beginningAt, type LanForm, lanFaults, lanFormOf, movedPool, questionsOf, withLan } from './lanForm';
 import { configOf, lineFault, withConfig } from './lines';
-import { baseOf, editsOf, type LinesForm, linesFormOf, providersBeside, sharingFault, withCount } from './linesForm';
+import { editsOf, type LinesForm, linesFormOf, providersBeside, sharingFault, withCount } from './linesForm';
 import { saveFirstLine } from './saveFirstLine';
 
 const sim = useSimulator({ speed: 100 });
@@ -407,6 +408,29 @@ test('a second line of which only a part was saved can be taken back', () => {
   const tried = withCount(before, 2);
   const now = { wanNum: '2', wan: [{ proto: 'dhcp' }, { proto: 'dhcp' }] };
   const taken = withCount(tried, 1);
-  editsOf(taken, baseOf(taken, before, tried), false).network?.(now as never);
+  editsOf(taken, baseOf(taken, before, [tried]), false).network?.(now as never);
   expect(now).toMatchObject({ wanNum: '1', wan: [{ proto: 'dhcp' }] });
+});
+
+test('who takes back a part of what he has sent, and changes something else, gets both', () => {
+  const present = { wanNum: '2', wan: [{ proto: 'static', ipaddr: '10.1.1.9', dns: '1.1.1.1' }, { proto: 'dhcp' }] };
+  const before = linesFormOf({ wanNum: '1', wan: [{ ...present.wan[0], ipaddr: '10.1.1.2' }] } as never);
+  const withLine = (form: LinesForm, fields: object) => ({
+    ...form,
+    lines: form.lines.with(0, { ...form.lines[0], ...fields }),
+  });
+  const tried = [withLine(withCount(before, 2), { ip: '10.1.1.9' }), withLine(before, { ip: '10.1.1.9' })];
+  const wanted = withLine(before, { dns: '8.8.8.8' });
+  editsOf(wanted, baseOf(wanted, before, tried), false).network?.(present as never);
+  expect(present).toEqual({
+    wanNum: '1',
+    wan: [{ proto: 'static', ipaddr: '10.1.1.2', dns: '8.8.8.8', gateway: '', netmask: '' }],
+  });
+
+  const opened = { tcSwitch: 'on' as const, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '100' }] };
+  const now = { ...opened, list: [{ ifname: 'br-wan', downloadBand: '300', uploadBand: '100' }] };
+  const sent = flowFormOf(now);
+  const form = flowFormOf({ ...opened, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '33' }] });
+  withFlow(now, form, opened, baseOf(form, flowFormOf(opened), [sent]));
+  expect(now).toMatchObject({ tcSwitch: 'on', list: form.list });
 });

@@ -118,13 +118,6 @@ export const isSameForm = (a: LinesForm, b: LinesForm) =>
   a.lines.every((line, at) => at >= a.count || isSameConfig(line, b.lines[at] ?? {})) &&
   isSame(a.sharing, b.sharing);
 
-/**
- * What the form has to be compared with. Who takes all of it back after a try that failed takes back what that one has left
- * in the gateway.
- */
-export const baseOf = (form: LinesForm, before: LinesForm, tried?: LinesForm): LinesForm =>
-  tried && isSameForm(form, before) ? tried : before;
-
 /** Lays what the user has changed since `before` over the sharing as it is now. */
 const withSharing = (now: Sharing, entered: Sharing, before: Sharing): Sharing => {
   const one = <K extends keyof Sharing>(name: K) => (entered[name] === before[name] ? now : entered)[name];

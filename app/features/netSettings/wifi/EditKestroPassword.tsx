@@ -1,10 +1,8 @@
 import { NewPassword } from '#/components/form/NewPassword';
 import { useHeader } from '#/components/header/useHeader';
-import { tell } from '#/components/overlay/tell';
-import { Unanswered } from '#/core/accepted';
+import { orSay } from '#/core/accepted';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
-import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -21,13 +19,9 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
   const save = useWrite(
     async (password: string) => {
       const set = () => setNetworkPassword(network, network.kestroPassword ?? '', password, fromNimbo);
-      try {
-        await (fromNimbo ? set() : atMainDevice(network, set));
-        trackEvent(eventRecords.ChangeKestroPW, undefined, { network });
-        if (!fromNimbo) toast.success(t('kestroPassword.success'));
-      } catch (error) {
-        tell(error instanceof Unanswered ? 'common.notice' : 'createNet.modPwdFailed', reasonOf(error));
-      }
+      await (fromNimbo ? set() : atMainDevice(network, set)).catch(orSay('createNet.modPwdFailed'));
+      trackEvent(eventRecords.ChangeKestroPW, undefined, { network });
+      if (!fromNimbo) toast.success(t('kestroPassword.success'));
     },
     [],
     () => back(route),

@@ -37,7 +37,7 @@ import { SaveNote } from './SaveNote';
 import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
 import { HideRow, NatField, OpenField } from './ssidFields';
 import { changesOf, faultsOf, formOf, hasIdeograph, isPpsk, newForm, type SsidForm } from './ssidForm';
-import { hasGuestPlace, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
+import { hasGuestPlace, isFactoryName, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
 
 /** One Wi-Fi of a network, or a new one. */
 export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
@@ -159,7 +159,11 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
     >
       <Card>
         <Field label={t('common.name')} error={shown.ssidName}>
-          <Input value={form.ssidName} onChangeText={(ssidName) => change({ ssidName })} autoCorrect={false} />
+          <Input
+            value={form.ssidName}
+            onChangeText={(ssidName) => change({ ssidName, ...(isFactoryName(form.ssidName) && { open: false }) })}
+            autoCorrect={false}
+          />
         </Field>
         {hasIdeograph(form.ssidName) ? (
           <Field label={t('EditNetInfo.encoding')} help={t('EditNetInfo.encodingHelp')}>

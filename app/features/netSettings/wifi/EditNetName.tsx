@@ -7,11 +7,9 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
-import { Unanswered } from '#/core/accepted';
-import { Canceled } from '#/core/Canceled';
+import { orSay } from '#/core/accepted';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { back, type ScreenProps } from '#/core/navigation';
-import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
@@ -45,14 +43,8 @@ export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
       trackEvent(eventRecords.ChangeNetName, undefined, { network, fromNimbo });
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.projectNameFinish, network.nimboGroupId, network.lnid);
-      try {
-        await setNetworkName(network, name, fromNimbo, true);
-        refreshNetInfoDetail(true);
-      } catch (error) {
-        tell(error instanceof Unanswered ? 'common.notice' : 'createNet.modProjectError', reasonOf(error));
-        // The screen stays, with the name that was typed.
-        throw new Canceled();
-      }
+      await setNetworkName(network, name, fromNimbo, true).catch(orSay('createNet.modProjectError'));
+      refreshNetInfoDetail(true);
     },
     [],
     () => back(route),

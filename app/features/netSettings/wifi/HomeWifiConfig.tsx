@@ -23,7 +23,7 @@ import { wifiKey } from '#/model/readKeys';
 import { isHidden, isSteering, isWifi6 } from '#/model/settings/ssidSigns';
 import type { Ssid } from '#/services/device/wireless';
 import { statusNames } from './HomeWifiList';
-import { type HomeWifiForm, homeFaultsOf, homeFormOf, isFollowing, on5G } from './homeForm';
+import { type HomeWifiForm, homeFaultsOf, homeFormOf, isFollowing, on5G, renamed } from './homeForm';
 import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
 import { saveHomeWifi } from './saveHomeWifi';
@@ -52,7 +52,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const isOpen = ssid.encryptionMode === 'open';
 
   const changeG2Name = (name: string) =>
-    change({ g2SsidName: name, ...(!isDualfrequency && isNeedChange && { g5SsidName: on5G(name) }) });
+    setForm((now) => ({ ...renamed(now, name), ...(!isDualfrequency && isNeedChange && { g5SsidName: on5G(name) }) }));
   const onChangeDualfrequency = (isDual: boolean) => {
     change({ isDualfrequency: isDual, g5SsidName: isDual ? '' : on5G(g2SsidName) });
     setMaySteer(isDual);

@@ -4,7 +4,7 @@ import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import { checkHomeWifiPassword, checkSsid } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
-import { withArrived } from './ssids';
+import { isFactoryName, withArrived } from './ssids';
 
 /** One Wi-Fi of a home as it is edited. `ssid` holds what both bands have in common. */
 export type HomeWifiForm = {
@@ -112,6 +112,13 @@ export const homeSsidsOf = (
   const [g2, g5] = places[type];
   if (isDualfrequency) return [entry(g2SsidName, '1,2', g2)];
   return [...(g2SsidName ? [entry(g2SsidName, '1', g2)] : []), ...(g5SsidName ? [entry(g5SsidName, '2', g5)] : [])];
+};
+
+/** With another name. */
+export const renamed = (form: HomeWifiForm, g2SsidName: string): HomeWifiForm => {
+  const { ssid } = form;
+  const isAsItCame = ssid.encryptionMode === 'open' && isFactoryName(form.g2SsidName);
+  return { ...form, g2SsidName, ssid: isAsItCame ? { ...ssid, encryptionMode: 'wpa_wpa2-psk' } : ssid };
 };
 
 type HomeWifiFaults = { g2SsidName?: string; g5SsidName?: string; password?: string };

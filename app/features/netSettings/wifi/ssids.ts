@@ -17,6 +17,9 @@ export const sameSsid = (a: Ssid, b: Ssid): boolean =>
     ? a.ssidName === b.ssidName && a.relatedRadio === b.relatedRadio
     : `${a.wlanId}` === `${b.wlanId}`;
 
+/** The one that new devices come with is open to everybody: with its first own name it gets a password. */
+export const isFactoryName = (ssidName: string): boolean => ssidName.startsWith('@Tolvar-');
+
 /** Networks of `kuma` access points alone keep no place for guests. */
 export const hasGuestPlace = (network: NetworkRecord): boolean =>
   !(Constant.isIntlVersion() && isAllKumaAPOnline(network));

@@ -11,7 +11,7 @@ import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { changeWifis, readWifi } from './changeWifis';
-import { homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing, withEdits } from './homeForm';
+import { homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing, renamed, withEdits } from './homeForm';
 import { setMainSsid } from './mainSsid';
 import { deleteSsid, type SsidDraft, saveSsid } from './saveSsid';
 import { changesOf, faultsOf, formOf, newForm } from './ssidForm';
@@ -381,6 +381,15 @@ describe('the Wi-Fis of a home', () => {
     expect(homeSsidsOf(form, 'smart', true, []).map(({ wlanId }) => wlanId)).toEqual([3]);
     // A new one has both.
     expect(Object.keys(homeFaultsOf(form, [], homeFormOf(groupOf('smart', []))))).toEqual(['g5SsidName']);
+  });
+
+  test('the open Wi-Fi that a router comes with gets a password with its first name, unless nobody wants one', () => {
+    const named = (ssidName: string) =>
+      renamed(homeFormOf(groupOf('master', [ssid(1, '1,2', { ssidName, encryptionMode: 'open', password: '' })])), 'L');
+    const first = named('@Tolvar-m2B90');
+    expect([first, named('Linden')].map((form) => Object.keys(homeFaultsOf(form, [])))).toEqual([['password'], []]);
+    const open = { ...first, ssid: { ...first.ssid, encryptionMode: 'open' } };
+    expect(homeFaultsOf(renamed(open, 'Linden'), [])).toEqual({});
   });
 
   test('the name on 5 GHz follows the other one until it gets its own', () => {

@@ -6,6 +6,7 @@ import { useSimulator } from '#/testing/simulator';
 import { apply, checkMaster, readStanding, withdraw } from './application';
 import {
   getApplyStateBySub,
+  getCouponList,
   getPartnerUserRole,
   getSubAccountList,
   getSubAccountListByNimbo4,
@@ -145,6 +146,16 @@ test('refusals come as the services word them, and silence in words of our own',
   line.fault = () => 'silent';
   const failed = await impatiently(() => getSubAccountList());
   expect(failed).toMatchObject({ success: false, code: -1, data: [], count: 0, msg: expect.stringContaining('sub-') });
+});
+
+test('half an answer takes nobody his role or his coupons', async () => {
+  await signIn(MASTER);
+  for (const read of [getPartnerUserRole, getCouponList]) {
+    const whole = await read();
+    line.mend();
+    line.fault = ({ count }) => (count ? undefined : 'half');
+    expect(await read()).toEqual(whole);
+  }
 });
 
 test('nothing is asked for who has signed out', async () => {

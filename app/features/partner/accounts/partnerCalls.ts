@@ -85,6 +85,11 @@ const partnerRow = <T>(route: string, data: object, failure?: string, timeout = 
   failure: failure ? notAnswered(failure) : undefined,
 });
 
+const partnerRead = <T>(...row: Parameters<typeof partnerRow>): Row<Data<T>> => ({
+  ...partnerRow<T>(...row),
+  mayLack: ['data'],
+});
+
 const withData = <T>({ code, msg, data }: Reply<Data<T>>) => ({ code, msg, data: data ?? ([] as T) });
 
 type Version4<T> = { status_code: number; status_msg: string; data: T };
@@ -109,7 +114,7 @@ const { partnerIntlPath, nimbo4Path } = Urls;
 /** The sub-accounts that are bound to an account. */
 export const getSubAccountList = cloudCall(
   (userId?: string) =>
-    partnerRow<SubAccount[]>(partnerIntlPath.getSubAccountList, { userId: userId || own() }, 'Partner.getSubFailed'),
+    partnerRead<SubAccount[]>(partnerIntlPath.getSubAccountList, { userId: userId || own() }, 'Partner.getSubFailed'),
   withData,
 );
 
@@ -126,7 +131,7 @@ export const getSubAccountListByNimbo4 = cloudCall(
 
 export const getPartnerUserRole = cloudCall(
   (userId?: string) =>
-    partnerRow<PartnerRoleInfo>(partnerIntlPath.getUserRole, { userId: userId || own() }, 'Partner.bindFailed'),
+    partnerRead<PartnerRoleInfo>(partnerIntlPath.getUserRole, { userId: userId || own() }, 'Partner.bindFailed'),
   withData,
 );
 
@@ -134,7 +139,7 @@ export const getPartnerUserRole = cloudCall(
 export const readRole = async (): Promise<PartnerRoleInfo> => (await accepted(getPartnerUserRole())).data ?? {};
 
 export const getWorkpostList = cloudCall(
-  () => partnerRow<WorkPost[]>(partnerIntlPath.getWorkpost, {}, 'Partner.bindFailed'),
+  () => partnerRead<WorkPost[]>(partnerIntlPath.getWorkpost, {}, 'Partner.bindFailed'),
   withData,
 );
 
@@ -216,20 +221,20 @@ export const masterBindSub = async (
 
 /** The user's application to become a partner; what it holds is up to who asks. */
 export const getPartnerStatus = cloudCall(
-  <T>(operatorEmail: string) => partnerRow<T>(partnerIntlPath.getPartnerStatus, { operatorEmail }),
+  <T>(operatorEmail: string) => partnerRead<T>(partnerIntlPath.getPartnerStatus, { operatorEmail }),
   withData,
 ) as <T>(operatorEmail: string) => Promise<PartnerResult<T>>;
 
 /** The distributors of a country. */
 export const getVadAll = cloudCall(
-  (countryCode: string) => partnerRow<VadCompany[]>(partnerIntlPath.getVadAll, { countryCode }),
+  (countryCode: string) => partnerRead<VadCompany[]>(partnerIntlPath.getVadAll, { countryCode }),
   withData,
 );
 
 /** A distributor's sales people in a country, which is given by its name. */
 export const getVadList = cloudCall(
   ({ companyCode, companyName }: VadCompany, country: string) =>
-    partnerRow<VadSale[]>(partnerIntlPath.getVadList, { companyCode, companyName, country: country.trim() }),
+    partnerRead<VadSale[]>(partnerIntlPath.getVadList, { companyCode, companyName, country: country.trim() }),
   withData,
 );
 
@@ -245,7 +250,7 @@ export const certifyPartner = cloudCall(
 
 /** The sales people among whom the user's company can choose. */
 export const getSaleList = cloudCall(
-  () => partnerRow<VadSale[]>(partnerIntlPath.getSaleList, { userId: own() }),
+  () => partnerRead<VadSale[]>(partnerIntlPath.getSaleList, { userId: own() }),
   withData,
 );
 
@@ -273,7 +278,10 @@ const couponRow = <T>(method: 'GET' | 'POST', route: string, data?: object): Row
 });
 
 export const getCouponList = cloudCall(
-  (userId?: string) => couponRow<PartnerCoupon[]>('GET', nimbo4Path.getCouponList(userId || own())),
+  (userId?: string) => ({
+    ...couponRow<PartnerCoupon[]>('GET', nimbo4Path.getCouponList(userId || own())),
+    mayLack: ['data'],
+  }),
   withData,
 );
 

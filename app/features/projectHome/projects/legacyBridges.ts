@@ -7,6 +7,8 @@ export type BridgeProject = Pick<NetworkRecord, 'lnid' | 'networkName' | 'create
 };
 
 type LegacyBridges = {
+  /** Until then the list is empty. */
+  load: () => Promise<void>;
   list: () => BridgeProject[];
   addListener: (event: 'change', listener: () => void) => { remove: () => void };
   nbDbdeleteProject: (lnid: string) => unknown;
@@ -16,6 +18,7 @@ type LegacyBridges = {
 
 /** Where these projects are kept; empty until that area is connected. */
 export const legacyBridges: LegacyBridges = {
+  load: async () => {},
   list: () => [],
   addListener: () => ({ remove: () => {} }),
   nbDbdeleteProject: () => {},

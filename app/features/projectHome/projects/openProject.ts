@@ -21,7 +21,9 @@ import { networkStore } from '#/model/store/networkStore';
 import { syncShareNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 import { withTenant } from '#/services/cloud/tenants';
+import { isBridgeWifi } from '#/services/device/bridges/bridgeRecords';
 import { ping } from '#/services/device/measurement';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { RequestError } from '#/services/RequestError';
 import { chooseManagement } from './ManagementChoice';
 import { mayUseCloud } from './mayUseCloud';
@@ -131,14 +133,23 @@ const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: numbe
   });
 };
 
-const choose = (network: NetworkRecord, failure?: string) => {
+const choose = (network: NetworkRecord, failure?: string, onSite: (at: NetworkRecord) => unknown = _onClickKestro) => {
   network.isStrengthenNimbo = true;
   void networkStore.updateNetwork(network);
   chooseManagement({
     name: network.networkName ?? '',
     onCloud: () => void _onClickNimbo(network, failure),
-    onSite: () => void _onClickKestro(network),
+    onSite: () => void onSite(network),
   });
+};
+
+/**
+ * The cloud never hears of bridges without Internet: to a phone that hasn't been with them, their project has no devices. Who is
+ * at a bridge may mean those.
+ */
+const openEmpty = async (network: NetworkRecord, failure?: string) => {
+  if (!isBridgeWifi(await readCurrentSsid())) return _onClickNimbo(network, failure);
+  choose(network, failure, () => navigate('BridgeNetworkDetail', { network, fromNimbo: false, isMixNet: false }));
 };
 
 /** Opens a project where it belongs. `failure` takes the place of the reason why the cloud does not let the user in. */
@@ -151,7 +162,7 @@ export const openProject = (network: NetworkRecord, failure?: string): void => {
     },
     bridge: () => _onClickNetBridge(network),
     local: () => _onClickKestro(network),
-    cloud: () => _onClickNimbo(network, failure),
+    cloud: () => (network.productTypeCountList?.length ? _onClickNimbo : openEmpty)(network, failure),
     choose: () => choose(network, failure),
   };
   void roads[openingOf(network)]();

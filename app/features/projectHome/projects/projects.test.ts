@@ -15,6 +15,7 @@ import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
 import { clearSyncingFlag, setSyncingFlag, syncEnd } from '#/model/sync/syncRun';
 import { push } from '#/platform/push';
 import { storage } from '#/platform/storage';
+import { wifi } from '#/platform/wifi';
 import { useSimulator } from '#/testing/simulator';
 import { totalCounts } from './deviceTotals';
 import { initJPush } from './initJPush';
@@ -157,6 +158,16 @@ test('a bridge that answers is opened through the cloud, one that is offline on 
   await until(() => opened.length === 3);
   expect(opened[2]).toMatchObject(['BridgeNetworkDetail', { fromNimbo: true }]);
   await signIn();
+});
+
+test('at a bridge, a project of which the cloud knows no device may be one of bridges', async () => {
+  jest.spyOn(wifi, 'getSSID').mockResolvedValueOnce('@Tolvar-b6E10');
+  openProject({ ...named('Quarry camera link'), isBridgeProject: undefined, productTypeCountList: [] });
+  await until(() => overlays.list().length);
+  const entry = overlays.list()[0]?.entry;
+  const sheet = entry?.kind === 'element' && entry.render(() => {});
+  (sheet as ReactElement<{ children: ReactElement<{ onSite: () => void }> }>).props.children.props.onSite();
+  expect(opened).toMatchObject([['BridgeNetworkDetail', { fromNimbo: false, isMixNet: false }]]);
 });
 
 test('a row that was drawn before its record was read stands for it, and the last of several presses counts', async () => {

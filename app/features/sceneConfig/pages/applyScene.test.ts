@@ -7,6 +7,8 @@ import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { changeWifis } from '#/features/netSettings/wifi/changeWifis';
 import { endFlowControl } from '#/features/sceneApps/lines/flowControl';
+import { changeSwitch } from '#/features/switchTools/device/changeSwitch';
+import { removeVlan } from '#/features/switchTools/device/vlanMembers';
 import { changeEachSwitch } from '#/features/switchTools/network/listedSwitch';
 import { findLoopSwitches, readSwitch, setLoop } from '#/features/switchTools/network/loops';
 import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
@@ -15,8 +17,12 @@ import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
 import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { formOf } from '#/model/switch/portForm';
+import { savePort } from '#/model/switch/savePort';
 import type { Ssid } from '#/services/device/wireless';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { useSimulator } from '#/testing/simulator';
+import { switching } from '../../../../simulator/site/switches';
 import { applyScene } from './applyScene';
 import { takeWireless } from './edits';
 import { loadScene } from './loadScene';
@@ -66,10 +72,32 @@ const guardSwitches = async (network: NetworkRecord) => {
   await changeEachSwitch(site, await Promise.all(switches), (one) => setLoop(site, one, true));
 };
 
+/** The office's switch, which has a VLAN that no port is in. */
+const officeSwitch = (network: NetworkRecord) => {
+  const found = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
+  if (!found) throw new Error('The switch is missing.');
+  switching(found).vlans = [1, 20];
+  const { serialNumber, productType, productClass } = found;
+  const item = { serialNumber, productType, productClass, devMode: 'SWITCH', onlineStatus: 'ON' };
+  return { network, item, fromNimbo: true, isLoq: true, isFep: false, portList: [] };
+};
+
+const movePort = (network: NetworkRecord) => {
+  const before = formOf({});
+  return savePort(officeSwitch(network), { port: 2 } as SwitchPort, before, { ...before, vlan: 20 });
+};
+
+const endVlan = async (network: NetworkRecord) => {
+  const device = officeSwitch(network);
+  await changeSwitch(device, 'vlanDel', () => removeVlan(device, 20, []));
+};
+
 test.each<[string, (network: NetworkRecord) => Promise<void>]>([
   ['a Wi-Fi', (network) => changeWifis(network, true, rename)],
   ['the bandwidth', endFlowControl],
   ['how the switches guard the network', guardSwitches],
+  ['the VLAN of a port', movePort],
+  ['the VLANs of a switch', endVlan],
 ])(
   '%s that is changed from afar waits for the devices, and for what this phone changes of the scene',
   async (_, change) => {

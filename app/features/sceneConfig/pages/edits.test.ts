@@ -161,3 +161,15 @@ test('what stood so before the user came is no reason to refuse his change', () 
   expect(problemOf(takeWireless(known, { ...guests, wireCfg }))).toBeUndefined();
   expect(problemOf(takeWireless(known, { ...guests, vlan: '50' }))).toContain('Own 50');
 });
+
+test('a Wi-Fi leaves its addresses to the cables in its VLAN', () => {
+  const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8) as SceneBusinessItem;
+  const withPorts = (list: number[]) => {
+    const networkVlanDhcpList = scene.networkVlanDhcpList.map((row) =>
+      `${row.vlanId}` === guests.vlan ? { ...row, swPortList: [{ sn: 'SW', list }] } : row,
+    );
+    return takeWireless({ ...scene, networkVlanDhcpList }, { ...guests, vlan: '31' });
+  };
+  expect(problemOf(withPorts([]))).toBeUndefined();
+  expect(problemOf(withPorts([3]))).toContain(`VLAN ${guests.vlan}`);
+});

@@ -2,7 +2,7 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { cacuIpNum, isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { allOf, applicationOf, type SceneView } from '#/model/scene/config/buildScenePush';
+import { allOf, applicationOf, cablesBeside, type SceneView } from '#/model/scene/config/buildScenePush';
 import { cacuVlanList, checkItemParams } from '#/model/scene/config/checkItems';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { clearLoqPortSelectStatus, clearVuPortSelectStatus } from '#/model/scene/config/portMarks';
@@ -235,13 +235,17 @@ const itemProblem = (scene: SceneState): string | undefined => {
   const { gwSviIpAddr = '', gwSviMask = '', dhcpPoolEnable } = defaultNetworkOf(scene) ?? {};
   // What is off is not sent, and its proposed addresses may well be the customer's own.
   const changed = items.filter((item) => !isAsBefore(scene, item));
+  const cables = cablesBeside(scene.before, scene.networkVlanDhcpList).map((one) => ({
+    ...one,
+    workName: `VLAN ${one.vlan}`,
+  }));
   for (const item of changed) {
     const { vlan, workName, ipRange } = item;
     const isClashing = isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, gwSviIpAddr, gwSviMask);
     if (dhcpPoolEnable && vlan !== '1' && isClashing) {
       return I18n.t('pageSceneConfig.hasRepeatWithDefault', { workName });
     }
-    const others = items.filter((one) => one !== item);
+    const others = [...items.filter((one) => one !== item), ...cables];
     const options = { canSameVlan: true, canSetVlan1: true, wanVlanList: scene.wanVlanList };
     const { success, msg } = checkItemParams(item, others, options);
     if (!success) return labelled(workName, msg);

@@ -3,6 +3,7 @@ import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { freeNumber, GUESTS, newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -49,10 +50,15 @@ const common = ({ network, scene }: SceneDesk) => ({
   canSetDhcpPostion: scene.canSetDhcpPostion,
 });
 
+const riskOf = ({ workType, wireCfg }: SceneBusinessItem) =>
+  workType === 'wireless'
+    ? sentences(I18n.t('netInfo.deleteWifi', { name: wireCfg.ssidName }), I18n.t('netInfo.deleteWifiTip'))
+    : words('confirmDelete');
+
 export const remover =
   ({ change }: Pick<SceneDesk, 'change'>, item: SceneBusinessItem) =>
   (editor: { goBack: () => void }) =>
-    askToConfirm(words('confirmDelete'), () => {
+    askToConfirm(riskOf(item), () => {
       change((scene) => removeItem(scene, item));
       editor.goBack();
     });

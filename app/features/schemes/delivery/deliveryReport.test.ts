@@ -166,6 +166,18 @@ describe('changing it', () => {
     expect((await getDeliveryPdfInfo()).rightsReserved).toBe(I18n.t('deliveryReport.copyright'));
   });
 
+  test('what a colleague has written about the project is read before it is replaced', async () => {
+    const seen = [(await title()).projectIntroduction ?? ''];
+    const write = (projectIntroduction: string, known?: string[]) =>
+      saveReport(editing(), { projectIntroduction }, known);
+    await write('By another colleague');
+    await expect(write('Mine', seen)).rejects.toThrow('By another colleague');
+    await write('Mine', seen);
+    // His own text is none of somebody else.
+    await write('Mine, too', seen);
+    expect((await title()).projectIntroduction).toBe('Mine, too');
+  });
+
   test('what wasn’t changed is sent along as it is', async () => {
     const groupId = office.nimboGroupId;
     const kept = { title: 'Ours', introduction: 'Three floors', deliveryTime: '2026-05-04T00:00:00.000Z' };
@@ -207,6 +219,9 @@ describe('changing it', () => {
     // Who wants the same twice gets it.
     const [first, second] = (await rows()) ?? [];
     expect([first, second]).toMatchObject([row, row]);
+    line.mend();
+    line.fault = ({ count }) => (count ? undefined : 'half');
+    expect(await rows()).toEqual([first, second]);
     line.fault = (one) => (isOf('/team/info', 'DELETE')(one) ? 'lost' : undefined);
     await removeRow(editing(noteChange), lists.team, first?.id ?? '', 'deliveryReport.deleteTeamMembersFail');
     expect(await rows()).toEqual([second]);

@@ -25,6 +25,7 @@ const read = <R>(path: string, quiet = false): Row<R> => ({
   timeout,
   quiet,
 });
+const readList = <T>(path: string, quiet = false): Row<{ list: T[] }> => ({ ...read(path, quiet), mayLack: ['list'] });
 const write = (method: 'POST' | 'PUT', path: string, data: unknown, quiet = false): Row => ({
   method,
   route: `${at}${path}access_token=`,
@@ -84,7 +85,7 @@ export const updateDeliveryPdfInfo = async (picture?: { path: string; mime: stri
 };
 
 export const getDeliveryTeamInfo = cloudCall((groupId: GroupId) =>
-  read<{ list: DeliveryTeamMember[] }>(route`/team/info?groupId=${groupId}&`),
+  readList<DeliveryTeamMember>(route`/team/info?groupId=${groupId}&`),
 );
 export const setDeliveryTeamInfo = cloudCall((row: OfGroup<DeliveryTeamMember>) => write('POST', '/team/info?', row));
 export const deleteDeliveryTeamInfo = cloudCall((groupId: GroupId, id: Id) =>
@@ -92,7 +93,7 @@ export const deleteDeliveryTeamInfo = cloudCall((groupId: GroupId, id: Id) =>
 );
 
 export const getDeliveryDeviceOverview = cloudCall((groupId: GroupId) =>
-  read<{ list: DeliveryDeviceOverviewRow[] }>(route`/device/overview?group_id=${groupId}&`),
+  readList<DeliveryDeviceOverviewRow>(route`/device/overview?group_id=${groupId}&`),
 );
 export const addDeliveryDeviceOverview = cloudCall((row: OfGroup<DeliveryDeviceOverviewRow>) =>
   write('POST', '/device/overview/add?', row),
@@ -103,7 +104,7 @@ export const deleteDeliveryDeviceOverview = cloudCall((groupId: GroupId, id: Id)
 
 // The passwords of devices stay out of the log.
 export const getDeliveryDeviceDetails = cloudCall((groupId: GroupId) =>
-  read<{ list: DeliveryDeviceDetailRow[] }>(route`/device/details?group_id=${groupId}&`, true),
+  readList<DeliveryDeviceDetailRow>(route`/device/details?group_id=${groupId}&`, true),
 );
 export const addDeliveryDeviceDetails = cloudCall((row: OfGroup<DeliveryDeviceDetailRow>) =>
   write('POST', '/device/detail/add?', row, true),
@@ -113,7 +114,7 @@ export const deleteDeliveryDeviceDetails = cloudCall((groupId: GroupId, id: Id) 
 );
 
 export const getMonitorDevList = cloudCall((groupId: GroupId) =>
-  read<{ list: CloudMonitorRow[] }>(route`/cctv/overview?group_id=${groupId}&`),
+  readList<CloudMonitorRow>(route`/cctv/overview?group_id=${groupId}&`),
 );
 /** Adds the row, or replaces the one with its `id`. */
 export const setMonitorDev = cloudCall((groupId: GroupId, request: { groupId: GroupId; data: CloudMonitorRow }) =>
@@ -124,7 +125,7 @@ export const deleteMonitorDev = cloudCall((groupId: GroupId, id: Id) =>
 );
 
 export const getMonitorManufactorList = cloudCall((groupId: GroupId) =>
-  read<{ list: { mfrs: string }[] }>(route`/cctv/mfrs?group_id=${groupId}&`),
+  readList<{ mfrs: string }>(route`/cctv/mfrs?group_id=${groupId}&`),
 );
 
 export const searchMonitorDevList = cloudCall(

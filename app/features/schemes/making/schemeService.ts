@@ -27,12 +27,14 @@ const saved = <R = object>(operation: string, more: object): Row<R> =>
 
 /** Pages count from 1. */
 export const getSchemeList = cloudCall(
-  (pageIndex: number, pageSize: number): Row<{ list: SchemeListEntry[]; count: number }> =>
-    asOwner(
+  (pageIndex: number, pageSize: number): Row<{ list: SchemeListEntry[]; count: number }> => ({
+    ...asOwner(
       (key, flag) =>
         route`/cauthscheme/scheme/list?accessKey=${key}&userFlag=${flag}&page_index=${pageIndex}&page_size=${pageSize}`,
       { version: 8 },
     ),
+    mayLack: ['list'],
+  }),
   ({ list, count }) => ({ result: { list, count } }),
 );
 

@@ -162,6 +162,9 @@ test('a copy and a deletion whose answers are lost are done; what never arrived 
   await expect(impatiently(() => deleteSaved(left))).rejects.toThrow(/deleted/);
   line.fault = () => ({ code: 500, msg: 'busy' });
   await expect(deleteSaved(left)).rejects.toThrow(/deleted/);
+  line.mend();
+  line.fault = ({ count }) => (count ? undefined : 'half');
+  expect((await getSchemeCount()).schemeCount).toBeGreaterThan(0);
   // Half a list doesn't tell that it has gone.
   line.fault = ({ route }) => (/delete/.test(route) ? 'cut' : { code: 0, count: 9, list: [{ schemeId: 'other' }] });
   await expect(impatiently(() => deleteSaved(left))).rejects.toThrow(Unanswered);

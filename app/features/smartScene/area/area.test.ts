@@ -197,15 +197,16 @@ describe('a Wi-Fi', () => {
     await removeWifi({ network, initState: await present(network, 'Staff') });
   });
 
-  test("gets no VLAN that was only proposed and is somebody else's by now, and shares one that the user has chosen", async () => {
+  test('joins others in their VLAN if the user has seen them there, and nobody who came to it meanwhile', async () => {
     const { network, wifi } = await begin('Ours');
     const theirs = { ...wifi, workName: 'Theirs', wireCfg: { ...wifi.wireCfg, ssidName: 'Theirs' } };
-    const form = { network, isEdit: false, initState: wifi };
+    const form = { network, isEdit: false, initState: wifi, allItemList: [] as SceneBusinessItem[] };
     await saveWifi(form, theirs, rules, {});
     const taken = I18n.t('NetSceneSmart.vlanTaken', { vlan: wifi.vlan, name: 'Theirs' });
     await expect(saveWifi(form, wifi, rules, {})).rejects.toThrow(taken);
-    const chosen = { ...form, initState: { ...wifi, vlan: '99' } };
-    await saveWifi(chosen, wifi, rules, {});
+    const typed = { ...form, initState: { ...wifi, vlan: '99' } };
+    await expect(saveWifi(typed, wifi, rules, {})).rejects.toThrow(taken);
+    await saveWifi({ ...form, allItemList: [theirs] }, wifi, rules, {});
     expect((await present(network, 'Ours')).vlan).toBe(wifi.vlan);
     for (const name of ['Ours', 'Theirs']) await removeWifi({ network, initState: await present(network, name) });
   });
@@ -327,7 +328,7 @@ describe('a Wi-Fi', () => {
 
     // Another Wi-Fi in its VLAN comes and goes.
     const beside = { ...wifi, vlan: initState.vlan, ipRange: initState.ipRange };
-    await saveWifi({ network, isEdit: false, initState: wifi }, beside, rules, {});
+    await saveWifi({ network, isEdit: false, initState: wifi, allItemList: [guests] }, beside, rules, {});
     await removeWifi({ network, initState: await present(network, wifi.wireCfg.ssidName) });
     expect(documents.flowPolicies).toHaveLength(1);
 
@@ -497,10 +498,11 @@ describe('a VLAN with cables in it', () => {
   const wifiIn = async (network: NetworkRecord) =>
     (await readPlan(network)).wirelessList.find(({ wireCfg }) => wireCfg.ssidName === 'Doorbells') as SceneBusinessItem;
   const begin = async (network: NetworkRecord, change: (item: SceneBusinessItem) => Partial<SceneBusinessItem>) => {
-    const item = newBusiness(network, await readPlan(network), 'wireless');
+    const plan = await readPlan(network);
+    const item = newBusiness(network, plan, 'wireless');
     const wireCfg = { ssidName: 'Doorbells', ssidPassword: 'Doorbells-2026' };
     const wifi = { ...item, workName: 'Doorbells', wireCfg, ...change(item) };
-    await saveWifi({ network, isEdit: false, initState: item }, wifi, rules, {});
+    await saveWifi({ network, isEdit: false, initState: item, allItemList: plan.lineNetList }, wifi, rules, {});
     return wifiIn(network);
   };
 
@@ -528,7 +530,8 @@ describe('a VLAN with cables in it', () => {
     for (const place of [{ vlan, ipRange }, cameras]) {
       // Of two with one name the plan shows the last.
       await lay(network, 42, 'Cameras');
-      await saveWifi({ network, isEdit: true, initState }, { ...initState, ...place }, rules, {});
+      const { lineNetList: allItemList } = await readPlan(network);
+      await saveWifi({ network, isEdit: true, initState, allItemList }, { ...initState, ...place }, rules, {});
       expect(await recordIn(network, 41)).toMatchObject(present);
       initState = await wifiIn(network);
     }

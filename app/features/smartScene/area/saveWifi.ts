@@ -32,10 +32,11 @@ const isSame = (one: Wifi, other: Wifi) =>
 
 type Rules = { wanVlanList?: { vlanId: number | string }[]; canSetVlan1?: boolean };
 
-/** A number that was only proposed is for this Wi-Fi alone. */
-const demandFree = ({ vlan }: Wifi, all: Wifi[]) => {
+/** Whoever comes to a VLAN joins those whom he has seen there, and nobody who has come since. */
+export const demandSeen = ({ vlan }: Wifi, all: Wifi[], seen: Wifi[] = []) => {
   const other = all.find((one) => one.vlan === vlan);
-  if (other && vlan !== '1') throw new Error(words('vlanTaken', { vlan, name: nameOfBusiness(other) }));
+  const isKnown = vlan === '1' || seen.some((one) => one.vlan === vlan);
+  if (other && !isKnown) throw new Error(words('vlanTaken', { vlan, name: nameOfBusiness(other) }));
 };
 
 /** In the network's own VLAN a Wi-Fi has that one's addresses. */
@@ -90,7 +91,9 @@ export const isHalfMade = ({ begun }: { begun?: Begun }): boolean => !!begun?.wa
 /** Whether a form has sent something, even if only in part. */
 export const hasSent = (draft: { begun?: Begun; saved?: unknown }): boolean => !!draft.saved || isHalfMade(draft);
 
-type Form = Pick<BusinessParams, 'network' | 'isEdit' | 'initState'>;
+/** `allItemList`: the businesses that the user has seen. */
+export type Form = Pick<BusinessParams, 'network' | 'isEdit' | 'initState'> &
+  Partial<Pick<BusinessParams, 'allItemList'>>;
 
 /** What is to be written, and what is there of it already. */
 type Change = { next: Wifi; before?: Wifi };
@@ -128,11 +131,11 @@ const passingOn = (network: NetworkRecord, { vlan, wireCfg: { ssidName: ssid } }
   },
 });
 
-const settle = async ({ network, isEdit, initState }: Form, item: Wifi, rules: Rules) => {
+const settle = async ({ network, isEdit, initState, allItemList }: Form, item: Wifi, rules: Rules) => {
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   const wifis = inUse(wirelessList);
   const all = [...wifis, ...inUse(lineNetList)];
-  if (!isEdit && item.vlan === initState.vlan) demandFree(item, all);
+  if (!isEdit || item.vlan !== initState.vlan) demandSeen(item, all, allItemList);
   const { next, before } = isEdit ? edited(wifis, initState, item) : await added(network, item);
   const fault = faultOf(next, vlans, all, rules);
   if (fault) throw new Error(fault);
@@ -158,14 +161,17 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
   return begin;
 };
 
-export const removeWifi = async ({ network, initState }: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<number> => {
+/** Deletes it as a part of a change. */
+export const endWifi = async ({ network, initState }: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<void> => {
   const { begun = {}, saved = initState } = draft;
   draft.begun = begun;
-  const work = async () => {
+  await goOn(begun, 'removal', async () => {
     const { wirelessList, lineNetList } = await readBusinesses(network);
     // Somebody else may have deleted it; what was its own may still be there, unless others use it by now.
     const now = findIn(inUse(wirelessList), saved.wireCfg) ?? { ...saved, key: '' };
     return (await wifiRemoval(network, now, inUse([...wirelessList, ...lineNetList]))).steps;
-  };
-  return changeScene(network, () => goOn(begun, 'removal', work));
+  });
 };
+
+export const removeWifi = (form: Omit<Form, 'isEdit'>, draft?: Draft): Promise<number> =>
+  changeScene(form.network, () => endWifi(form, draft));

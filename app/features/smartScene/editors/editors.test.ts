@@ -15,6 +15,7 @@ import { switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { newBusiness } from '../area/openBusiness';
 import { inUse, readPlan } from '../area/readPlan';
+import { removeWifi, saveWifi } from '../area/saveWifi';
 import { type PortSituation, readMemberPorts } from './readPorts';
 import { readTvPorts, saveTv } from './saveTv';
 import { type Draft, removeWired, saveWired as save } from './saveWired';
@@ -156,6 +157,19 @@ describe('a wired network', () => {
     ssids.pop();
     await removeWired({ network, initState: own }, draft);
     expect((await readPlan(network)).vlans.map(({ vlanId }) => `${vlanId}`)).not.toContain(own.vlan);
+  });
+
+  test('leaves a colleague the VLAN that he has set up meanwhile, with its addresses', async () => {
+    const { network, initState, before, free } = await begin('Tills');
+    const ipRange = { ...initState.ipRange, ipaddr: '10.7.7.2' };
+    const wireCfg = { ssidName: 'Staff', ssidPassword: 'Staff-2026' };
+    const wifi = { ...initState, workType: 'wireless' as const, workName: 'Staff', wireCfg, ipRange };
+    await impatiently(() => saveWifi({ network, isEdit: false, initState: wifi }, wifi, {}, {}));
+    const ports = { before, now: pressed(before, initState, free.slice(0, 1)) };
+    await expect(saveWired({ network, isEdit: false, initState }, initState, ports, [], {})).rejects.toThrow('Staff');
+    const staff = (await all(network)).find((one) => one.wireCfg.ssidName === 'Staff') as SceneBusinessItem;
+    expect(staff.ipRange.ipaddr).toBe('10.7.7.2');
+    await removeWifi({ network, initState: staff });
   });
 
   test("keeps out of the VLANs that aren't listed: of two with one name the first, and television's", async () => {

@@ -20,7 +20,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { inUse, readBusinesses } from '../area/readPlan';
 import type { BusinessParams } from '../area/routes';
-import { changedOver } from '../area/saveWifi';
+import { changedOver, demandSeen, type Form } from '../area/saveWifi';
 import { markLanPorts, markSwitchPorts, type PortChange, type PortWish, portsWith, wishOf } from './ownPorts';
 import { withUnlisted } from './unlisted';
 
@@ -65,8 +65,6 @@ export const faultOfWired = (
 /** Lasts as long as the form: how far a change has come, and what the form has saved. */
 export type Draft = { begun?: Begun; saved?: { item: Wired; ports: PortMarks } };
 
-type Form = Pick<BusinessParams, 'network' | 'isEdit' | 'initState'>;
-
 /** A number is given again when its VLAN is deleted: only with its name it is the same business. */
 const findIn = (all: Wired[], { vlan, workName }: Wired) =>
   all.find((one) => one.workType === 'lineNet' && one.vlan === vlan && one.workName === workName);
@@ -91,7 +89,7 @@ const readMarks = async (network: NetworkRecord, item: Wired, shown: PortMarks, 
 };
 
 const settle = async (
-  { network, isEdit, initState }: Form,
+  { network, isEdit, initState, allItemList }: Form,
   item: Wired,
   ports: PortChange,
   wanVlanList: WanVlans,
@@ -99,6 +97,7 @@ const settle = async (
   const [{ vlans, all }, wans] = await Promise.all([readAll(network), wanVlanList ?? readWanVlans(network)]);
   const before = isEdit ? findIn(all, initState) : undefined;
   if (isEdit && !before) throw new Error(words('wifiGone', { ssid: initState.workName }));
+  if (!isEdit || item.vlan !== initState.vlan) demandSeen(item, all, allItemList);
   const next = before ? changedOver(before, initState, item) : item;
   const fault = faultOfWired(next, vlans, all, before, wans);
   if (fault) throw new Error(fault);
@@ -131,17 +130,20 @@ export const saveWired = async (
   return begin;
 };
 
-export const removeWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<number> => {
+/** Deletes it as a part of a change. */
+export const endWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<void> => {
   const { network, initState } = form;
   const { begun = {}, saved } = draft;
   const shown = saved?.item ?? initState;
   draft.begun = begun;
   // Whoever saves it after all gets its ports anew: they go with the VLAN.
   draft.saved = { item: shown, ports: { loqDevList: [], vuPortSelected: [], lanPortIdList: [] } };
-  const work = async () => {
+  await goOn(begun, 'removal', async () => {
     const { all } = await readAll(network);
     // Somebody else may have deleted it. What has its VLAN by now stays.
     return wiredRemoval(network, findIn(all, shown) ?? { ...shown, key: '' }, all);
-  };
-  return changeScene(network, () => goOn(begun, 'removal', work));
+  });
 };
+
+export const removeWired = (form: Omit<Form, 'isEdit'>, draft?: Draft): Promise<number> =>
+  changeScene(form.network, () => endWired(form, draft));

@@ -7,13 +7,16 @@ import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { type Pool, PoolFields } from '../area/PoolFields';
-import { isHalfMade } from '../area/saveWifi';
+import { hasSent } from '../area/saveWifi';
 import type { PoolDraft } from './changeBusiness';
 
 type Props = {
   /** Undefined: closed. */
   business?: SceneBusinessItem;
   canSetDhcpPosition: boolean;
+  /** What the user has made of its addresses. Undefined: nothing yet. */
+  edited?: Pool;
+  onEdit: (pool: Pool) => void;
   isBusy: boolean;
   onSave: (business: SceneBusinessItem, pool: Pool, draft: PoolDraft) => void;
   onClosed: () => void;
@@ -21,20 +24,20 @@ type Props = {
 
 type FormProps = Omit<Props, 'onClosed'> & { business: SceneBusinessItem };
 
-function PoolForm({ business, canSetDhcpPosition, isBusy, onSave }: FormProps) {
+function PoolForm({ business, canSetDhcpPosition, edited, onEdit, isBusy, onSave }: FormProps) {
   // It may be read anew meanwhile.
   const [shown] = useState(business);
   const { ipRange, dhcpPosition } = shown;
   const first: Pool = { ipRange, dhcpPosition };
-  const [pool, setPool] = useState(first);
+  const pool = edited ?? first;
   const draft = useRef<PoolDraft>({}).current;
-  const isUnchanged = JSON.stringify(pool) === JSON.stringify(first) && !isHalfMade(draft);
+  const isUnchanged = JSON.stringify(pool) === JSON.stringify(first) && !hasSent(draft);
   return (
     <>
       <ScrollView style={styles.scroll} contentContainerStyle={styles.fields} keyboardShouldPersistTaps="handled">
         <PoolFields
           value={pool}
-          onChange={(change) => setPool((now) => ({ ...now, ...change }))}
+          onChange={(change) => onEdit({ ...pool, ...change })}
           canSetDhcpPosition={canSetDhcpPosition}
         />
       </ScrollView>

@@ -16,6 +16,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
+import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -43,6 +44,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   /** Null: the devices themselves. */
   const [pressed, setPressed] = useState<number | null | undefined>(initVlan ? Number(initVlan) : undefined);
   const [sheet, setSheet] = useState<Sheet>();
+  const [pool, setPool] = useState<Pool>();
   const read = useRead(mapKey(network), () => getVlanBusinessList(network));
   const { data: plan } = useRead(planKey(network), () => readPlan(network));
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
@@ -73,9 +75,9 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   const begun = useRef({}).current;
   const remove = useWrite(() => removeBusiness(network, Number(vlan), own, begun), planKey(network), follow, name);
   const save = useWrite(
-    (item: SceneBusinessItem, pool: Pool, draft: PoolDraft) => savePool(network, item, pool, draft),
+    (item: SceneBusinessItem, edited: Pool, draft: PoolDraft) => savePool(network, item, edited, draft),
     planKey(network),
-    follow,
+    useUnlessEdited(follow, pool),
     name,
   );
 
@@ -176,7 +178,14 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
         {(close) => (
           <OptionList
             options={[
-              { key: 'pool', label: t('SmartSceneBusinessTopo.addresses'), onPress: () => setSheet('pool') },
+              {
+                key: 'pool',
+                label: t('SmartSceneBusinessTopo.addresses'),
+                onPress: () => {
+                  setPool(undefined);
+                  setSheet('pool');
+                },
+              },
               {
                 key: 'delete',
                 label: t('common.delete'),
@@ -194,6 +203,8 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
       <PoolSheet
         business={sheet === 'pool' ? business : undefined}
         canSetDhcpPosition={!!plan?.canSetDhcpPostion}
+        edited={pool}
+        onEdit={setPool}
         isBusy={save.isBusy}
         onSave={save.run}
         onClosed={() => setSheet(undefined)}

@@ -1,12 +1,12 @@
 import { type Begun, goOn, type Step } from '#/core/goOn';
-import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { changeScene } from '#/model/scene/config/untilSettled';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type Businesses, inUse, readBusinesses } from '../area/readPlan';
-import { nameOfBusiness, removeWifi, saveWifi } from '../area/saveWifi';
-import { removeWired, saveWired } from '../editors/saveWired';
+import { endWifi, nameOfBusiness, saveWifi } from '../area/saveWifi';
+import { endWired, saveWired } from '../editors/saveWired';
 import { withUnlisted } from '../editors/unlisted';
 
 /** The businesses of a VLAN, its Wi-Fis first. */
@@ -38,14 +38,13 @@ export const savePool = (
  * Deletes a VLAN with all that is in it, unless that is more than was `shown`: its number may be somebody else's by now.
  * `begun` lasts as long as the page. Gives the moment from which on the devices' commands count.
  */
-export const removeBusiness = async (
+export const removeBusiness = (
   network: NetworkRecord,
   vlan: number,
   shown: SceneBusinessItem[],
   begun: Begun = {},
 ): Promise<number> => {
-  let begin = 0;
-  await goOn(begun, vlan, async () => {
+  const settle = async () => {
     const present = businessesIn(await readBusinesses(network), vlan);
     if (present.some(({ workType, wireCfg }) => workType === 'wireless' && Number(wireCfg.wlanId) === MAIN)) {
       throw new Error(I18n.t('SmartSceneBusinessTopo.hasMainWifi'));
@@ -55,13 +54,9 @@ export const removeBusiness = async (
     if (others.length) throw new Error(I18n.t('NetSceneSmart.cannotDelete', { names: listed(others) }));
     return present.map((initState): Step => {
       const draft = {};
-      const remove = initState.workType === 'wireless' ? removeWifi : removeWired;
-      const run = async () => {
-        const sent = await remove({ network, initState }, draft);
-        begin ||= sent;
-      };
-      return { run };
+      const end = initState.workType === 'wireless' ? endWifi : endWired;
+      return { run: () => end({ network, initState }, draft) };
     });
-  });
-  return begin || getTimeStamp();
+  };
+  return changeScene(network, () => goOn(begun, vlan, settle));
 };

@@ -55,7 +55,7 @@ test('a VLAN gets other addresses, and goes with all that is in it; the main Wi-
   const item = newBusiness(network, plan, 'wireless');
   const wireCfg = { ssidName: 'Lobby', ssidPassword: 'Lobby-2026' };
   const lobby = { ...item, workName: 'Lobby', wireCfg, vlan: visitors.vlan, ipRange: visitors.ipRange };
-  await saveWifi({ network, isEdit: false, initState: item }, lobby, {}, {});
+  await saveWifi({ network, isEdit: false, initState: item, allItemList: [visitors] }, lobby, {}, {});
 
   const ipRange = { ...visitors.ipRange, ipaddr: '192.168.30.100', ipNum: '50' };
   await savePool(network, visitors, { ipRange }, {});
@@ -81,7 +81,8 @@ test('the limit that two Wi-Fis share goes with their addresses, also at a secon
   ] as const) {
     const wireCfg = { ssidName, ssidPassword: 'Lobby-2026' };
     const wifi = { ...item, ...place, workName: ssidName, wireCfg, flowCfg: { ...item.flowCfg, isLimit } };
-    await saveWifi({ network, isEdit: false, initState: item }, wifi, {}, {});
+    const allItemList = businessesIn(await readPlan(network), 63);
+    await saveWifi({ network, isEdit: false, initState: item, allItemList }, wifi, {}, {});
   }
   const limits = () => sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents.flowPolicies;
   expect(limits()).toMatchObject([{ comment: 'Beta', ipStart: '192.168.63.2' }]);

@@ -121,6 +121,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
               placeholder={t('switch.inputAggrNo')}
               keyboardType="number-pad"
               maxLength={3}
+              editable={!save.isBusy}
             />
           </Field>
         </Card>

@@ -128,6 +128,8 @@ function Membership({ route }: Pick<Props, 'route'>) {
       back(route);
     },
   );
+  // What is being saved is shown as it is.
+  const change = (changed: Partial<VlanForm>) => !save.isBusy && setForm({ ...form, ...changed });
   const confirm = () => {
     setChecked(true);
     if (vlanFault || listFault) return;
@@ -171,7 +173,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
       {isManaged && first ? (
         <Card title={t('switch.selectedPortNum', { ports: ordersOf(chosen) })}>
           {isOneVlan && ofSameVlan.length > chosen.length ? (
-            <Button size="lm" style={styles.all} onPress={() => choose(ofSameVlan, first)}>
+            <Button size="lm" style={styles.all} disabled={save.isBusy} onPress={() => choose(ofSameVlan, first)}>
               {t('switch.allSelectVlanPort', { vlanNumEn: first.vlan })}
             </Button>
           ) : null}
@@ -185,7 +187,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
               onChange={(isTrunk) => {
                 const permitted =
                   isTrunk && before ? proposedVlans({ ...before, ...form }, vlans, isFep) : form.permitted;
-                setForm({ ...form, isTrunk, permitted });
+                change({ isTrunk, permitted });
               }}
             />
           </Field>
@@ -194,12 +196,19 @@ function Membership({ route }: Pick<Props, 'route'>) {
             help={isNew && !vlanFault ? t('switch.vlanIsNew') : undefined}
             error={isChecked && vlanFault ? vlanFault : undefined}
           >
-            <Input value={vlan} onChangeText={setVlan} placeholder="1-4094" keyboardType="number-pad" maxLength={4} />
+            <Input
+              value={vlan}
+              onChangeText={setVlan}
+              placeholder="1-4094"
+              keyboardType="number-pad"
+              maxLength={4}
+              editable={!save.isBusy}
+            />
           </Field>
           {form.isTrunk ? (
             <PermittedVlans
               value={form.permitted}
-              onChange={(permitted) => setForm({ ...form, permitted })}
+              onChange={(permitted) => change({ permitted })}
               vlans={vlans}
               error={isChecked ? listFault : undefined}
             />

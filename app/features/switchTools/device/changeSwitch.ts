@@ -5,6 +5,7 @@ import {
   type SwitchChange,
   type SwitchScreenParams,
 } from '#/components/switch/switchPage';
+import { besideScene } from '#/model/scene/config/untilSettled';
 import type { Joining } from './routes';
 
 /**
@@ -17,7 +18,8 @@ export const changeSwitch = async (
   change: () => Promise<void>,
 ): Promise<boolean | undefined> => {
   try {
-    await change();
+    // Scenes set the ports, too.
+    await besideScene(device.network, device.fromNimbo, change);
   } catch (error) {
     if (await isAway(device, error)) return undefined;
     // Some of it may be done.

@@ -6,6 +6,7 @@ import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { getPortMsgCommon } from '#/model/switch/readPorts';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
+import { joinWifi } from '../../../../simulator/air';
 import { addDevice, plug } from '../../../../simulator/site/make';
 import { switching } from '../../../../simulator/site/switches';
 import type { Device, Lan } from '../../../../simulator/world';
@@ -13,6 +14,7 @@ import type { ListedSwitch } from './listedSwitch';
 import { findLoopSwitches, isEligible, type LoopSwitch, readSwitch, setLoop } from './loops';
 import { showInScene } from './showInScene';
 import {
+  afterFailure,
   chosenPorts,
   findSnoopSwitches,
   readSnoopSwitch,
@@ -198,6 +200,24 @@ test('a switch that doesn’t say where the gateway is watches no DHCP', async (
     expect(switching(device).snooping.enable).toBe(false);
     line.mend();
   }
+});
+
+test('a smart switch that the phone leaves half-way isn’t shown as one that watches no DHCP', async () => {
+  const { network } = await siteOf(false);
+  const ssidList = [{ ssidName: network.mainSsid }] as never;
+  const site = { network: { ...network, ssidList }, fromNimbo: false };
+  const device = named('Floor 2 switch');
+  switching(device).snooping = { enable: false, option82: false, ports: [] };
+  const isIt = ({ serialNumber }: { serialNumber: string }) => serialNumber === device.serialNumber;
+  const one = (await readSnoopSwitches(site)).find(isIt) as SnoopSwitch;
+  const join = async (ssid = '') => {
+    for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
+  };
+  line.fault = ({ route }) => (route.endsWith('/dhcpsnoop.cgi') ? () => join('MapleStreet') : undefined);
+  const error = await writeSnooping(site, one, true, [14]).catch((reason) => reason);
+  await join(network.mainSsid);
+  expect(switching(device).snooping).toMatchObject({ enable: true, ports: [] });
+  expect(afterFailure(one, error)).toMatchObject({ isUnread: true, errorMsg: expect.stringContaining('Wi-') });
 });
 
 test('where an access point leads the network, its port isn’t taken for the way to the gateway', async () => {

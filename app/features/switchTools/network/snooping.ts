@@ -195,7 +195,11 @@ const writeSmart = async (site: SnoopSite, device: ListedSwitch, now: State, { e
     async () => isSame((await readState(site, device)).trustPorts, trustPorts),
   );
   await trust.catch(async (error) => {
-    if (!now.enable) await turn(false).catch(() => {});
+    if (now.enable) throw error;
+    await turn(false).catch(() => {
+      // It may watch by now.
+      throw new Unanswered(error.message);
+    });
     throw error;
   });
 };

@@ -10,9 +10,10 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
 import { Unanswered } from '#/core/accepted';
-import { back, type ScreenProps, useBackButton } from '#/core/navigation';
+import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
@@ -62,10 +63,11 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     start,
     `channels ${network.lnid}`,
   );
-  useHeader({ title: I18n.t('optimizeNet.manualOptimize'), subtitle: network.networkName, noBack: left > 0 });
-  useBackButton(() => {
+  const hasChosen = Object.keys(chosen).length > 0;
+  const onBack = useWayBack(route, hasChosen && !left, () => {
     if (!left) back(route);
   });
+  useHeader({ title: I18n.t('optimizeNet.manualOptimize'), subtitle: network.networkName, noBack: left > 0, onBack });
 
   const confirm = () => {
     trackEvent(eventRecords.evManualChannel, undefined, { network, fromNimbo });
@@ -101,7 +103,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     <Screen
       scroll={false}
       foot={
-        <Button type="primary" loading={save.isBusy} disabled={!Object.keys(chosen).length} onPress={confirm}>
+        <Button type="primary" loading={save.isBusy} disabled={!hasChosen} onPress={confirm}>
           {I18n.t('common.save')}
         </Button>
       }

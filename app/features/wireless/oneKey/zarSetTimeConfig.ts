@@ -40,11 +40,7 @@ export const changeSchedule = async (
   wanted: Schedule,
 ): Promise<Schedule> => {
   const schedules: Whole<Schedule> = {
-    read: async () => {
-      const now = await readSchedule(network, fromNimbo);
-      if (!now) throw new Error(I18n.t('zarMgr.getTimeFail'));
-      return now;
-    },
+    read: () => readSchedule(network, fromNimbo),
     write: (next) => accepted(zarSetTimeConfig(network, fromNimbo, next)),
   };
   let held = wanted;

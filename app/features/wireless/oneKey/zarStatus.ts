@@ -1,8 +1,8 @@
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { ZarSchedule, ZarStatus } from '#/services/cloud/optimisation';
 import { getZarTime } from '#/services/cloud/optimisation';
-import { callInTenant } from '#/services/cloud/tenants';
 import type { DeviceData } from '#/services/device/deviceCommand';
 import { getKestroZarStatus, getKestroZarTime, type ZarTime } from '#/services/device/zar';
 import { askMainDevice, readAtDevice, readInCloud } from './readZar';
@@ -82,16 +82,20 @@ const scheduleOf = ({ enable, week, time }: Partial<ZarSchedule | ZarTime>): Sch
   time: time || DEFAULT_TIME,
 });
 
-/** Undefined when it can't be read. */
-export const readSchedule = async (network: NetworkRecord, fromNimbo: boolean): Promise<Schedule | undefined> => {
+/** Fails with the reason when it can't be read. */
+export const readSchedule = async (network: NetworkRecord, fromNimbo: boolean): Promise<Schedule> => {
   if (!fromNimbo) {
     const { data } = await askMainDevice(network, getKestroZarTime);
-    return data && scheduleOf(data);
+    if (!data) throw new Error(I18n.t('zarMgr.getTimeFail'));
+    return scheduleOf(data);
   }
-  const { nimboGroupId, mainDeviceSn = '' } = network;
-  const { success, data } = await callInTenant(network, () => getZarTime(nimboGroupId, mainDeviceSn));
-  return success ? scheduleOf(data ?? {}) : undefined;
+  const { mainDeviceSn = '' } = network;
+  const { data } = await atCloud(network, (groupId) => getZarTime(groupId, mainDeviceSn));
+  return scheduleOf(data ?? {});
 };
+
+const scheduleIfAny = (network: NetworkRecord, fromNimbo: boolean) =>
+  readSchedule(network, fromNimbo).catch(() => undefined);
 
 const timeData = ({ enable, week, time }: Schedule): TimeData => ({
   hasOpenTimeZar: enable,
@@ -102,7 +106,7 @@ const timeData = ({ enable, week, time }: Schedule): TimeData => ({
 const pageAtDevice = async (network: NetworkRecord): Promise<PageRecord> => {
   const state = await readAtDevice(network, 'status');
   if (!state) return pageFailure(-1, I18n.t('zarMgr.getStatusFail'));
-  const schedule = await readSchedule(network, false);
+  const schedule = await scheduleIfAny(network, false);
   if (!schedule) return pageFailure(-2, I18n.t('zarMgr.getTimeFail'));
   const last = await readAtDevice(network, 'aplist');
   return {
@@ -117,7 +121,7 @@ const pageAtDevice = async (network: NetworkRecord): Promise<PageRecord> => {
 const pageInCloud = async (network: NetworkRecord): Promise<PageRecord> => {
   const { success, msg, data } = await readInCloud(network);
   if (!success) return pageFailure(-1, msg || I18n.t('zarMgr.getStatusFail'));
-  const schedule = await readSchedule(network, true);
+  const schedule = await scheduleIfAny(network, true);
   if (!schedule) return pageFailure(-2, I18n.t('zarMgr.getTimeFail'));
   const { optimizeApnum = -1 } = data;
   return {

@@ -15,7 +15,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { isWechatUsable, logInWithWechat, useAccountState, WechatWay } from '#/features/account';
+import { isWechatUsable, logInWithWechat, PasswordsKept, useAccountState, WechatWay } from '#/features/account';
 import { ByCode } from './ByCode';
 import { ByPassword } from './ByPassword';
 import { PrivacyConsent } from './PrivacyConsent';
@@ -83,6 +83,7 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>)
       ) : (
         <ByPassword {...form} {...{ completeAccount, navMethod }} onCode={() => setByCode(true)} />
       )}
+      <PasswordsKept />
       <PrivacyConsent checked={isAgreed} onChange={setAgreed} />
       {completeAccount ? null : (
         <WechatWay isBusy={wechat.isBusy} onPress={() => consented(wechat.run)} style={styles.others} />

@@ -63,6 +63,9 @@ test('both schedules end together', async () => {
   line.mend();
   await clearAllHealth(home);
   expect(count('/healthy', 'PUT')).toBe(0);
+  // Whoever has been signed out is asked to sign in for that reason.
+  line.fault = () => ({ code: 5, msg: 'Sign in again' });
+  await expect(clearAllHealth(home)).rejects.toThrow('Sign in again');
 });
 
 test('radios that follow times with a name are quiet at these', async () => {

@@ -1,7 +1,9 @@
 import { accepted, Unanswered } from '#/core/accepted';
 import type { WeekSchedule } from '#/core/helpers/weekday';
+import { reasonOf } from '#/core/reasonOf';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
 import { inWifiTurn } from '#/features/netSettings';
 import { demandWriting } from '#/model/share/demandWriting';
@@ -85,6 +87,6 @@ export const clearAllHealth = async (network: NetworkRecord) => {
   } catch (error) {
     if (error instanceof Unanswered) throw error;
     console.log('the times of the Wi-Fi could not be cleared', error);
-    throw new Error(I18n.t('healtMode.clearNo'));
+    throw new Error(sentences(I18n.t('healtMode.clearNo'), reasonOf(error)));
   }
 };

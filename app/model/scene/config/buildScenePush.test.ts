@@ -198,6 +198,25 @@ test('what is deleted goes with all that belonged to it, and frees its ports', (
   expect(access?.swPortConfReqs).toMatchObject([{ port: 0, vlan: 1, type: 'Access' }]);
 });
 
+test('cables in the VLAN of a Wi-Fi stay as they are when that one goes, or moves', () => {
+  const at = { ...now(), vlans: [pool(1), pool(70, { swPortList: [{ sn: 'SW', list: [2] }] })] };
+  at.gateway = { ...at.gateway, vlanAclConf: { rejectWanVlanIds: [70] }, gwFlowIpPolicyReq: [limit('192.168.70.100')] };
+  const flowCfg = { ...defaultWireItem.flowCfg, enable: true, isLimit: true };
+  const doorbells = item(defaultWireItem, 21, '70', { wireCfg: wifi(4, 'Doorbells'), flowCfg, canGotoExtNet: false });
+  const before = view({ wirelessList: [doorbells], lineNetList: [] });
+  const pushed = (wirelessList: SceneBusinessItem[]) =>
+    buildScenePush({ before, after: { ...before, wirelessList }, now: at })[0];
+  expect(pushed([])).toMatchObject({
+    vlanDhcpConfReqs: [at.vlans[1]],
+    vlanAclConf: { rejectWanVlanIds: [70] },
+    gwFlowIpPolicyReq: [limit('192.168.70.100')],
+  });
+  expect(pushed([{ ...doorbells, vlan: '71', ipRange: range('71') }])?.vlanDhcpConfReqs).toMatchObject([
+    at.vlans[1] ?? {},
+    { vlanId: 71, desc: 'Doorbells' },
+  ]);
+});
+
 test('a business that moves to another VLAN takes its ports along', () => {
   const moved = { ...tills, vlan: '61', ipRange: range('61') };
   const [sent, access] = push({ lineNetList: [moved], loqDevList: panel([20, 20, -1]), vuPortSelected: [-1, -1, 20] });

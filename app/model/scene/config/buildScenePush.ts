@@ -2,6 +2,7 @@ import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { vlansIn } from '#/services/switch/vlanText';
 import { rangeOf } from './cloudVlans';
+import { GUESTS } from './initNewItem';
 import { dnsFor, flowRow, freePort, iptvVlan, linkRows, ssidRow, takenPort, vlanRow } from './pushRows';
 import type { SceneDeviceConfig, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
@@ -50,6 +51,37 @@ const televisionOf = (view: SceneView): IptvItem[] => {
 };
 const businessesOf = (view: SceneView): SceneBusinessItem[] => inUse([...view.wirelessList, ...view.lineNetList]);
 export const allOf = (view: SceneView): Business[] => [...businessesOf(view), ...televisionOf(view)];
+
+const hasPorts = ({ swPortList, vuVlanPortList }: SceneVlanDhcpConf) =>
+  !!swPortList?.some(({ list }) => list?.length) || !!vuVlanPortList?.[0]?.port.some((mark) => `${mark}` === '-1');
+
+/**
+ * The cables in VLANs of Wi-Fis. A scene's page shows the Wi-Fi alone; whatever becomes of that, they keep their VLAN and what
+ * holds in it. Only those who were with guests reach the others again.
+ */
+export const cablesBeside = (before: SceneView, vlans: SceneVlanDhcpConf[]): SceneBusinessItem[] =>
+  vlans.flatMap((row) => {
+    const isIn = ({ vlan }: Business) => Number(vlan) === row.vlanId;
+    const wifi = inUse(before.wirelessList).find(isIn);
+    const isShown = [...inUse(before.lineNetList), ...televisionOf(before)].some(isIn);
+    if (!wifi || isShown || isDefault(row.vlanId) || !hasPorts(row)) return [];
+    const canGotoOtherLan = wifi.canGotoOtherLan || Number(wifi.wireCfg.wlanId) === GUESTS;
+    return { ...wifi, canGotoOtherLan, workType: 'lineNet', key: `cables ${row.vlanId}`, keyId: -row.vlanId };
+  });
+
+/** The VLAN's name stays with the cables, too. */
+const withCables = ({ before, after, now }: SceneChange): SceneChange => {
+  const cables = cablesBeside(before, now.vlans);
+  const hasLeft = ({ workName, vlan }: SceneBusinessItem) =>
+    cables.some((one) => one.workName === workName && one.vlan !== vlan);
+  const named = (item: SceneBusinessItem) => (hasLeft(item) ? { ...item, workName: item.wireCfg.ssidName } : item);
+  const beside = (view: SceneView) => ({ ...view, lineNetList: [...view.lineNetList, ...cables] });
+  return {
+    before: beside(before),
+    after: { ...beside(after), wirelessList: after.wirelessList.map(named) },
+    now,
+  };
+};
 
 const same = <T extends object>(one: T | undefined, other: T | undefined, ...fields: (keyof T)[]) =>
   !!one && !!other && fields.every((field) => CompareTwoObj({ it: one[field] }, { it: other[field] }));
@@ -275,7 +307,8 @@ const switchRow = (
 };
 
 /** What the cloud is to give to the gateway and to each switch. */
-export const buildScenePush = (change: SceneChange): SceneDeviceConfig[] => {
+export const buildScenePush = (wanted: SceneChange): SceneDeviceConfig[] => {
+  const change = withCables(wanted);
   const { before, after, now } = change;
   const ssidReqs = ssidsFor(change);
   const vlans = vlansFor(change, ssidReqs);

@@ -31,6 +31,7 @@ export { default as project } from './project.json';
 export { default as projectV2 } from './projectV2.json';
 export { default as scene } from './scene.json';
 export { default as shareHomeApp } from './shareHomeApp.json';
+export { default as speedTest } from './speedTest.json';
 export { default as sync } from './sync.json';
 export { default as terminal } from './terminal.json';
 export { default as toolBox } from './toolBox.json';

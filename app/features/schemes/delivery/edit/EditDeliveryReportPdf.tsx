@@ -33,7 +33,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
   const save = useWrite(
     async () => {
       unsaved.typed = undefined;
-      await saveReport(editing, typed).catch((fault) => {
+      await saveReport(editing, typed, unsaved.seen).catch((fault) => {
         unsaved.typed = typed;
         throw fault;
       });
@@ -75,7 +75,15 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
     >
       <Reading read={read} failure={t('deliveryReport.getPartReportFail')}>
         {(info) => (
-          <CoverCard editing={editing} form={form} deliveryTime={info.deliveryTime ?? new Date()} onChange={change} />
+          <CoverCard
+            editing={editing}
+            form={form}
+            deliveryTime={info.deliveryTime ?? new Date()}
+            onChange={(changes) => {
+              if (typed.projectIntroduction === undefined) unsaved.seen = [form.projectIntroduction];
+              change(changes);
+            }}
+          />
         )}
       </Reading>
       <LogoCard editing={editing} typed={typed} onChange={change} />

@@ -20,7 +20,11 @@ type ReportForm = Required<Omit<ReportValues, 'deliveryTime'>> & { rightsReserve
 export type Typed = Partial<ReportForm>;
 
 /** What could not be saved. Whoever has left the editor meanwhile finds it there when he comes back. */
-export type Unsaved = { typed?: Typed };
+export type Unsaved = {
+  typed?: Typed;
+  /** The texts about the project that the user knows, once he has begun another one. */
+  seen?: string[];
+};
 
 type Title = Omit<DeliveryTitleInfo, 'deliveryTime'> & Pick<ReportValues, 'reportTitle' | 'projectIntroduction'>;
 
@@ -70,10 +74,15 @@ const filled = (network: NetworkRecord, typed: Typed): Typed => ({
 const isStored = (form: object, info: Title) =>
   Object.entries(form).every(([name, value]) => value === storedTitle(info)[name as keyof ReportValues]);
 
-const saveTitle = async (network: NetworkRecord, typed: Typed) => {
+const saveTitle = async (network: NetworkRecord, typed: Typed, seen?: string[]) => {
   const now = await atCloud(network, getDeliveryTitleInfo);
   const form = titleForm(network, now, typed);
   if (isStored(form, now)) return;
+  // What a colleague has written meanwhile the user reads before his own text takes its place.
+  const text = now.projectIntroduction ?? '';
+  const isNew = form.projectIntroduction !== text && seen?.includes(text) === false;
+  seen?.push(text, form.projectIntroduction);
+  if (isNew) throw new Error(I18n.t('deliveryReport.introductionChanged', { text }));
   const values = { ...form, deliveryTime: now.deliveryTime };
   await changeAtCloud(
     network,
@@ -127,10 +136,11 @@ const saveCopyright = async (network: NetworkRecord, typed: Typed) => {
  * Stores what the form shows. A colleague may have been there since it was read: what he changed stays, and a record that
  * is as it should be is left alone. What one record refuses does not keep the other from being stored.
  */
-export const saveReport = async ({ network, noteChange }: Editing, typed: Typed): Promise<void> => {
+export const saveReport = async ({ network, noteChange }: Editing, typed: Typed, seen?: string[]): Promise<void> => {
   const changes = filled(network, typed);
   const faults: unknown[] = [];
-  for (const save of [saveCopyright, saveTitle]) await save(network, changes).catch((fault) => faults.push(fault));
+  for (const save of [saveCopyright, saveTitle])
+    await save(network, changes, seen).catch((fault) => faults.push(fault));
   const unanswered = faults.find((fault) => fault instanceof Unanswered);
   if (unanswered || faults.length < 2) noteChange();
   const [fault] = faults;

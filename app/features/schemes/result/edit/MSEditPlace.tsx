@@ -7,6 +7,7 @@ import { Field } from '#/components/screen/Field';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { RowWords } from '../QuoteRow';
@@ -21,11 +22,12 @@ export default function MSEditPlace({ route }: ScreenProps<'MSEditPlace'>) {
   const [row, setRow] = useState(item);
   const [isOpen, setOpen] = useState(false);
   useHeader({ title: item.room?.name ?? item.type });
+  const { room, num } = row;
   const onSave = () => {
+    if (!num || room?.number === 0) return toast.showCenterTips(I18n.t('validate.numNotZero'));
     refresh(row);
     back(route);
   };
-  const { room, num } = row;
   return (
     <Screen
       foot={

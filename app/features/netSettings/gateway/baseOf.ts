@@ -1,0 +1,21 @@
+/**
+ * What a form has to be compared with: how it began. Where it says that again after a try that said something else, the gateway
+ * may have taken that one, and gets this as a change. `tried`: what the form has sent.
+ */
+export const baseOf = <T>(form: T, before: T, tried: T[]): T => {
+  if (typeof before !== 'object' || !before) {
+    return form === before ? (tried.find((one) => one !== undefined && one !== before) ?? before) : before;
+  }
+  const entries = Object.keys(before).map((name) => {
+    const key = name as keyof T;
+    return [
+      name,
+      baseOf(
+        form[key],
+        before[key],
+        tried.map((one) => one[key]),
+      ),
+    ];
+  });
+  return (Array.isArray(before) ? entries.map(([, entry]) => entry) : Object.fromEntries(entries)) as T;
+};
