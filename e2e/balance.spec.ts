@@ -85,8 +85,17 @@ test.describe('sharing clients out', () => {
     const hotel = networks.find(({ lnid }) => lnid === 'harborview0001');
     if (!hotel) throw new Error('no hotel');
     const page = await browser.newPage({ baseURL: town.url });
+    const { mend } = await between(page, 'GET', 'band_steering', (route) =>
+      route.request().postData()?.includes('/ability') ? route.fallback() : route.abort(),
+    );
     await open(page, 'Prefer 5 GHz');
     const toggle = page.getByRole('switch');
+    await step(page, 'is not told that it is off while nobody knows', async () => {
+      await expect(page.getByText('This could not be read')).toBeVisible();
+      await expect(toggle).toHaveCount(0);
+      await mend();
+      await press(page, 'Try again');
+    });
     await step(page, 'switches it on, and sees that it is on though no answer came', async () => {
       const { mend } = await between(page, 'PUT', 'band_steering', async (route) => {
         await route.fetch();

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { begin, field, ownTown, phone, press, project, step } from './road';
+import { answer, begin, field, ownTown, phone, press, project, step } from './road';
 
 test.describe('projects of wireless bridges', () => {
   const town = ownTown({ site: 'bridges' });
@@ -99,6 +99,8 @@ test.describe('projects of wireless bridges', () => {
 
   test('through the cloud a new bridge is added, and a long link is tuned', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
+    const broken = town.world.devices.find(({ hostName }) => hostName === 'Crane');
+    if (broken) broken.status = 'OFF';
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'sees a bridge that belongs to no project', async () => {
       await project(page, 'Quarry camera link').click();
@@ -116,6 +118,13 @@ test.describe('projects of wireless bridges', () => {
       });
       const bridge = town.world.devices.find(({ mac }) => mac.endsWith('6E:37'));
       expect(bridge).toMatchObject({ networkId: 'quarrylink0001', password: 'Network-2026' });
+    });
+    await step(page, 'removes the one whose place it takes', async () => {
+      await expect(page.getByText(/^Link lost: Crane/)).toBeVisible();
+      await press(page, /^Remove the bridge/);
+      await answer(page, 'Remove');
+      await expect(page.getByText(/^Link lost/)).toBeHidden();
+      expect(broken).toMatchObject({ networkId: '0' });
       await press(page, 'Back');
     });
     const head = town.world.devices.find(({ hostName }) => hostName === 'Harbour office');

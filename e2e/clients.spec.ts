@@ -65,5 +65,19 @@ test.describe('on a site with 2,000 clients', () => {
       await page.getByRole('button', { name: 'Save' }).click();
       await expect.poll(() => guest.online).toBe(true);
     });
+    await step(page, 'lists one more while the first is being saved', async () => {
+      const add = async (which: number) => {
+        await press(page, 'Add a client');
+        await page.getByRole('checkbox').nth(which).click();
+        await press(page, 'Add 1');
+      };
+      await page.getByRole('button', { name: /^All of this network/ }).click();
+      await add(1);
+      await press(page, 'Save');
+      await add(2);
+      await expect(page.getByRole('button', { name: 'Delete', exact: true })).toHaveCount(2);
+      await press(page, 'Save');
+      await expect(page.getByText('Denied: 2')).toBeVisible();
+    });
   });
 });

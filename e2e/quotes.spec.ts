@@ -59,6 +59,8 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
     await press(page, 'Save');
     await expect(page.getByText('Enter at least 1.')).toBeVisible();
     await field(page, 'How many devices').fill('2');
+    await press(page, 'Back');
+    await answer(page, 'Cancel');
     await press(page, 'Save');
     await expect(page.getByText('KIV40 × 2')).toBeVisible();
     await expireLogins(request, account);

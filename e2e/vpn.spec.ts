@@ -66,5 +66,21 @@ test.describe('the VPN of a network', () => {
       password: typed('Password'),
     };
     expect(await phone(page, 'vpn', data)).toMatchObject({ address: '192.168.1.2', network: 'Riverside Clinic' });
+
+    await step(page, 'gives it another key, and finds it at once in the data for the users', async () => {
+      for (const _ of ['data', 'wizard']) await press(page, 'Back');
+      await press(page, /^Basic settings/);
+      await field(page, /^Pre-shared key/).fill('Other-Key-2026');
+      // The line is slow.
+      await page.route(/\/cloud\//, async (route) => {
+        await page.waitForTimeout(800);
+        await route.continue();
+      });
+      await press(page, 'Save');
+      await press(page, 'Data for the users');
+      await press(page, /^Pre-shared key/);
+      await expect(page.getByText('Other-Key-2026')).toBeVisible();
+      await page.unrouteAll({ behavior: 'ignoreErrors' });
+    });
   });
 });

@@ -212,16 +212,23 @@ test('who is signed out by the cloud meanwhile is led to sign in, and again at t
   ]);
 });
 
-test('so is who has left the screen, unless he has signed out himself', async () => {
-  for (const isSigningOut of [true, false]) {
-    signIn('first');
-    const screen = open();
-    screen.run('one');
-    screen.unmount();
-    store.dispatch(appActions.clearAccount(isSigningOut));
-    await screen.runs[0]?.end(new Error('not saved'));
+test('so is who has left the screen, and hears that it is not done, unless he has signed out himself', async () => {
+  const ended = I18n.t('cloudCommon.sessionNotValid');
+  for (const fault of ['not saved', ended]) {
+    for (const isSigningOut of [true, false]) {
+      signIn('first');
+      const screen = open();
+      screen.run('one');
+      screen.unmount();
+      store.dispatch(appActions.clearAccount(isSigningOut));
+      await screen.runs[0]?.end(new Error(fault));
+    }
   }
-  expect(told()).toMatchObject([{ message: 'not saved', buttons: [{}, { text: I18n.t('login.goLogin') }] }]);
+  const buttons = [{}, { text: I18n.t('login.goLogin') }];
+  expect(told()).toMatchObject([
+    { message: 'not saved', buttons },
+    { message: I18n.t('components.notFinished'), buttons },
+  ]);
 });
 
 test('a screen that shows its failures leads to sign in as well', async () => {

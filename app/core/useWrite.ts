@@ -131,7 +131,10 @@ export const useWrite = <Args extends unknown[], Result>(
         await renewed;
       } else if (fault && (isCurrentLogin(login) || hasEnded)) {
         const isSignedOut = hasEnded || (!isSignedIn() && isOfLogin(fault));
-        const message = front?.showsFault ? I18n.t('cloudCommon.sessionNotValid') : fault;
+        const ended = I18n.t('cloudCommon.sessionNotValid');
+        // No form reminds who has left it that this is still to be done.
+        const told = !front && fault === ended ? I18n.t('components.notFinished') : fault;
+        const message = front?.showsFault ? ended : told;
         if (isSignedOut || !front?.showsFault)
           overlays.show({ kind: 'alert', title, message, buttons: waysOn(isSignedOut) });
       }

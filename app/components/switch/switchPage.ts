@@ -7,6 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { OffWifi } from '#/model/switch/atSwitch';
+import type { VlanForm } from '#/model/switch/portVlans';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import { readVlanMode, type VlanManagement } from '#/model/switch/vlans';
 import type { RouteAbility, SwitchPort, SwitchSlot } from '#/services/switch/SwitchPort';
@@ -25,13 +26,24 @@ export type SwitchScreenParams = SwitchTarget & {
 
 const PAGE = 'DevDetailInfo';
 
-type PageParams = { onPressRefsh?: (kind?: string, delay?: number, text?: string) => unknown };
+type PageParams = {
+  onPressRefsh?: (kind?: string, delay?: number, text?: string) => unknown;
+  amendPort?: (port: number, change: Partial<SwitchPort>) => void;
+};
 
 const pageParams = () =>
   currentNav()?.routes.find(({ routeName }) => routeName === PAGE)?.params as PageParams | undefined;
 
 /** Has the switch's page find the switch and read it again, as after a change of its address. */
 export const refreshSwitch = async (): Promise<void> => void (await pageParams()?.onPressRefsh?.());
+
+/** Shows on the switch's page which VLANs ports have got, until it has read them again. Tools begin with what it shows. */
+export const showVlans = (ports: SwitchPort[], { isTrunk, vlan, permitted }: VlanForm): void => {
+  const change = isTrunk
+    ? ({ type: 'Trunk', vlan, vlanList: permitted } as const)
+    : ({ type: 'Access', vlan, vlanList: `${vlan}` } as const);
+  for (const { port } of ports) pageParams()?.amendPort?.(port, change);
+};
 
 /** What was changed, and the event by which the switch's page says that it has read it again. */
 const events = {

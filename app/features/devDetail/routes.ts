@@ -2,6 +2,7 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
 import type { DevicePage } from './common/devicePage';
 
 declare module '#/core/navigation' {
@@ -24,6 +25,7 @@ declare module '#/core/navigation' {
     /** What tools of a switch call when they have changed it; its own page sets it. */
     DevDetailInfo: DevicePage & {
       onPressRefsh?: (kind?: string, wait?: number) => unknown;
+      amendPort?: (port: number, change: Partial<SwitchPort>) => void;
       isNewSwitch?: boolean;
     };
     DevDetailInfoACEn: DevicePage;

@@ -172,7 +172,8 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
       const found = (await discover(road)) as Found;
       const done: string[] = [];
       const note = (asked: Asked, given?: Fault) => {
-        if (given !== 'cut' && isWrite(asked)) done.push(moduleOf(asked));
+        // The password goes out each time: other devices may have come.
+        if (given !== 'cut' && isWrite(asked) && moduleOf(asked) !== 'kestro_password') done.push(moduleOf(asked));
         return given;
       };
       line.mend();
@@ -231,7 +232,8 @@ describe('on the way', () => {
     const { lnid } = networkStore.queryNetwork()[0] ?? {};
     expect(checkProjectConfigValid('Harbour', PASSWORD, 'home').isValid).toBe(false);
     expect(checkProjectConfigValid('Harbour', PASSWORD, 'home', '', lnid).isValid).toBe(true);
-    expect(line.asked.filter(isWrite).map(moduleOf)).toEqual(['network_group', 'timezone', 'networkId']);
+    const writes = ['kestro_password', 'network_group', 'timezone', 'networkId'];
+    expect(line.asked.filter(isWrite).map(moduleOf)).toEqual(writes);
   });
 
   test('a network whose creation ended just before it had its record is of the kind that was chosen', async () => {
@@ -428,6 +430,34 @@ describe('on the way', () => {
     expect(await impatiently(() => create(road, found))).not.toMatchObject({ code: 0 });
     line.mend();
     expect(await create(road, found)).toMatchObject({ code: 0 });
+  });
+
+  test('a router that has joined takes the name that the user wants by now', async () => {
+    const around = roads['a command-line router'] as Road;
+    await unpack(around);
+    line.fault = (asked) => (moduleOf(asked) === 'timezone' && isWrite(asked) ? 'cut' : undefined);
+    await create(around, (await discover(around)) as Found);
+    line.mend();
+    const found = (await discover(around)) as Found;
+    Object.assign(found.network.goesOn ?? {}, { networkName: 'Pier' });
+    expect(await create(around, found)).toMatchObject({ code: 0 });
+    expect(devicesAt(sim.world, around.lanId).map(({ networkName }) => networkName)).toEqual(['Pier', 'Pier', 'Pier']);
+  });
+
+  test('a device that comes after a first try gets the new password, too', async () => {
+    const tryWith = async (faults: { [module: string]: Fault }) => {
+      line.fault = (asked) => (isWrite(asked) ? faults[moduleOf(asked)] : undefined);
+      return create(road, (await discover(road)) as Found);
+    };
+    const stopped = { code: 1001, msg: Errorcode.pzxa_setNetworkGroupTimeout.code };
+    expect(await tryWith({ network_group: 'cut' })).toMatchObject(stopped);
+    const [, late] = devices() as [Device, Device];
+    late.password = 'pelvo';
+    // The main device may refuse what it has.
+    const refused = { code: 7, msg: 'the same' };
+    expect(await tryWith({ kestro_password: refused, network_group: 'cut' })).toMatchObject(stopped);
+    expect(await tryWith({})).toMatchObject({ code: 0 });
+    expect(late.password).toBe(PASSWORD);
   });
 
   test('devices of somebody else are shown, left alone, and come along once they are free', async () => {

@@ -30,8 +30,8 @@ export const openRouter = async (
   return { code: answer.code || -1, msg: answer.msg, isRefused: answer.code === WRONG_PASSWORD };
 };
 
-const idIn = ({ data }: Awaited<ReturnType<typeof kovGetNetworkIdInfo>>) =>
-  `${(typeof data === 'string' ? parsed(data) : data)?.networkId}`;
+const identityIn = ({ data }: Awaited<ReturnType<typeof kovGetNetworkIdInfo>>) =>
+  typeof data === 'string' ? parsed(data) : data;
 
 const SESSION_ENDED = 401;
 
@@ -61,7 +61,10 @@ export const routerSteps = (router: DeviceRecord, { networkId, request }: Site):
   const { localIp = '' } = router;
   const auth = () => router.kestroSid ?? '';
   const join: CreationStep = {
-    isDone: async () => idIn(await accepted(kovGetNetworkIdInfo(localIp, auth()))) === networkId,
+    isDone: async () => {
+      const present = identityIn(await accepted(kovGetNetworkIdInfo(localIp, auth())));
+      return `${present?.networkId}` === networkId && present?.networkName === networkName;
+    },
     run: async () => {
       await kovSetTime(localIp, auth());
       await kovSetCwmp(localIp, auth());

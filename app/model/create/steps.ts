@@ -12,7 +12,7 @@ import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
 import { openUnasked, openWithPassword } from '#/model/onSite/knownPasswords';
 import type { IntfConflictCheck } from '#/model/wan/WanConfig';
 import { configNetworkConfig } from '#/model/wan/wanLibrary';
-import { messageOf } from '#/services/device/DeviceError';
+import { isFinal, messageOf } from '#/services/device/DeviceError';
 import { kestroGetNetworkId, kestroSetNetworkId } from '#/services/device/enrolment';
 import { kestroGetNetworkGroup, kestroSetNetworkGroup } from '#/services/device/networkGroup';
 import { keepBegun } from './begun';
@@ -162,11 +162,14 @@ export const passwordStep = (site: Site): CreationStep => {
   const newPassword = request.networkMgrPwd;
   return {
     run: async () => {
-      if (!newPassword || networkData.kestroPassword === newPassword) return done;
+      if (!newPassword) return done;
       const network: OnSiteNetwork = { mainDeviceUrl: host, lnid: networkId, lgid: '0', kestroUserToken: site.sid };
       try {
+        // Also when the main device has it already: others may have come since.
         await kestroSetKestroPassword(network, { newPassword }, false);
       } catch (error) {
+        // It may refuse what it has.
+        if (networkData.kestroPassword === newPassword && isFinal(error)) return done;
         networkData.triedPassword = network.triedPassword ?? networkData.triedPassword;
         return failedWith(error as Reply, Errorcode.pzxa_kestroPasswordSendTimeout);
       }

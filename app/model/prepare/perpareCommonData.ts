@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { noteWay, wasAsked } from '#/model/devices/lastWay';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { askForScene, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
@@ -49,10 +50,8 @@ const keepSessions = (devices: DeviceRecord[], before: DeviceRecord[] = []) => {
   }
 };
 
-/** By networks' ids, whether they were last asked for through the cloud. */
-const ways = new Map<string, boolean>();
 /** Somebody looks after the network on the other way by now, and sees its record: what comes so late isn't laid over it. */
-const isLate = ({ lnid }: NetworkRecord, remote: boolean) => ways.get(lnid) !== remote;
+const isLate = (network: NetworkRecord, remote: boolean) => !wasAsked(network, remote);
 
 /** Brings the devices on the record up to date, in place: main devices, topology and what follows from them. */
 export const readState = async (
@@ -60,7 +59,7 @@ export const readState = async (
   remote: boolean,
   withClassList = false,
 ): Promise<PreparationFailure | { success: true; msg: string; state: Partial<NetworkRecord> }> => {
-  ways.set(network.lnid, remote);
+  noteWay(network, remote);
   const askMasters = getMasterInfo(network, remote);
   const askTopology = () => buildTopoInfo(network, remote, withClassList);
   // The cloud answers both at once; on site the list is read with the help of the main device's record.
@@ -100,7 +99,7 @@ const prepare = async (
   if (full) void initSmartScene(network, remote, scene);
   const read = await readState(network, remote, !full);
   if (!read.success) return read;
-  onState?.();
+  if (!isLate(network, remote)) onState?.();
 
   try {
     const ssidList = await getWireless(network, remote, full);

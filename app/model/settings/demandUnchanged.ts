@@ -1,7 +1,9 @@
 import { I18n } from '#/core/text/I18n';
 import { isObjectContained } from '#/model/validators';
 
-const isSame = (one: unknown, other: unknown) => isObjectContained(one ?? '', other ?? '');
+/** A sign that is missing says no: whoever writes the list whole adds it. */
+const said = (value: unknown) => (value === 'false' ? '' : (value ?? ''));
+const isSame = (one: unknown, other: unknown) => isObjectContained(said(one), said(other));
 
 /**
  * Fails when somebody else has changed the same meanwhile. `shown`: as the form began; `wish`: what the user has changed

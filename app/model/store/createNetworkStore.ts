@@ -62,6 +62,8 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
 
     /** A record with the same `lnid` is replaced. */
     createNetwork: async (record: NetworkRecord): Promise<NetworkRecord> => {
+      // The cloud may not have heard yet that the one before was removed.
+      if (records.get(record.lnid)?.syncNimboStatus === 'DELETE') record.isSent = true;
       stored.replace(record);
       await commit([record]);
       return record;

@@ -8,6 +8,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { noteWay } from '#/model/devices/lastWay';
 import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { getWireless } from '#/model/settings/getWireless';
 import { setNetworkName } from '#/model/settings/setNetworkName';
@@ -505,7 +506,7 @@ test('a network that is removed while the list is on its way does not come back'
   expect(find('cedarlane00001')).toBeUndefined();
 });
 
-test('what the page of a network has read of its devices while the list is on its way stays', async () => {
+test('what devices have told on site while the list is on its way stays', async () => {
   await syncNetworks();
   const lan = sim.world.lans.find(({ id }) => id === 'office');
   if (lan) lan.internet = false;
@@ -515,11 +516,21 @@ test('what the page of a network has read of its devices while the list is on it
     if (/networks.list/.test(route) && data.page === 1) Object.assign(office, seen);
     return undefined;
   };
+  noteWay(office, false);
   await syncNetworks();
   expect(find(office.lnid)).toMatchObject(seen);
   line.mend();
   await syncNetworks();
   expect(find(office.lnid)).toMatchObject({ onlineGateway: 0, onlineCount: 0 });
+  // The cloud itself may have told a page of before.
+  line.fault = async ({ route, data }) => {
+    if (/networks.list/.test(route) && data.page === 1) Object.assign(office, structuredClone(seen));
+    return undefined;
+  };
+  noteWay(office, true);
+  await syncNetworks();
+  expect(find(office.lnid)).toMatchObject({ onlineGateway: 0, onlineCount: 0 });
+  line.mend();
   if (lan) lan.internet = true;
 });
 

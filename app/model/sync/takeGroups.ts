@@ -1,5 +1,6 @@
 import { commonDelay } from '#/core/helpers/time';
 import { store } from '#/core/store/store';
+import { wasAsked } from '#/model/devices/lastWay';
 import { getSyncMsg } from '#/model/store/getSyncMsg';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRenamedByNimbo2 } from '#/model/store/names';
@@ -51,11 +52,15 @@ export const knownNow = (): Known =>
 /** What the network's page reads of its devices, always all of it. */
 const ofDevices = () => Object.keys({ ...devicesOf([]), mixSceneData: undefined });
 
-/** Writes into the record what the cloud told, but for what has been changed or read here since the cloud was asked. */
+/**
+ * Writes into the record what the cloud told, but for what has been changed here since the cloud was asked, and for what the
+ * devices themselves have told on site.
+ */
 export const update = (record: NetworkRecord, before: Changeable | undefined, told: Partial<NetworkRecord>): void => {
   const now = changeable(record);
   const changed = (Object.keys(now) as (keyof Changeable)[]).filter((field) => now[field] !== before?.[field]);
-  const newer = changed.includes('skills') ? [...changed, ...ofDevices()] : changed;
+  const isReadOnSite = changed.includes('skills') && wasAsked(record, false);
+  const newer = isReadOnSite ? [...changed, ...ofDevices()] : changed.filter((field) => field !== 'skills');
   Object.assign(record, told, Object.fromEntries(newer.map((field) => [field, record[field as keyof NetworkRecord]])));
 };
 

@@ -184,6 +184,9 @@ describe('cloud', () => {
       answer = json(refusal);
       expect(await read()).toMatchObject({ success: false, msg: I18n.t('cloudCommon.sessionNotValid') });
     }
+    // These miss parts of a form in the same words.
+    answer = json({ status_code: 2, status_msg: 'userName missing' });
+    expect(await read()).toMatchObject({ success: false, msg: '' });
   });
 
   test('any other reply is handed on, a text too, but no half reply and no page of somebody in between', async () => {

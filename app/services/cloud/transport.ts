@@ -65,11 +65,12 @@ const expire = (key: string | undefined) => {
 
 /** Fails where an answer says that the login with this key has ended, which then ends for all callers. */
 const demandLogin = (reply: Data, key: string | undefined, isKeyed: boolean): void => {
-  // Some services have names of their own for these.
-  const [code, msg] = [reply?.code ?? reply?.status_code, reply?.msg ?? reply?.status_msg];
-  // A service that is asked without the key may miss something else.
-  const isMissing = isKeyed && code === 2 && `${msg}`.includes('missing');
-  if (!isMissing && reply?.code !== 17) return;
+  const { code, msg, status_code, status_msg } = reply ?? {};
+  // A service that is asked without the key may miss something else. So may those that have names of their own for these.
+  const isMissing =
+    isKeyed &&
+    ((code === 2 && `${msg}`.includes('missing')) || (status_code === 2 && /key.* missing/i.test(`${status_msg}`)));
+  if (!isMissing && code !== 17) return;
   if (isKeyed) expire(key);
   if (isMissing) throw new RequestError(I18n.t('cloudCommon.sessionNotValid'), 401, 'session', reply);
   throw new RequestError(I18n.t('account.errorAccount'), 17, 'other', reply);

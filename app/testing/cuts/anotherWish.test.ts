@@ -1,6 +1,7 @@
 import { addRecorder } from '#/features/netServices/cameras/recorders';
 import { emptyForm, formOf } from '#/features/netServices/printers/printerForm';
 import { savePrinter } from '#/features/netServices/printers/printers';
+import { usersAtRouter } from '#/features/netServices/vpn/usersAtRouter';
 import { changeVpn, startVpn } from '#/features/netServices/vpn/vpnSettings';
 import { applyScene } from '#/features/sceneConfig/pages/applyScene';
 import { takeWireless } from '#/features/sceneConfig/pages/edits';
@@ -93,6 +94,11 @@ const wishes: Record<string, Wishes> = {
       () => startVpn(network, info, line, undefined, draft),
       () => startVpn(network, { ...info, secretKey: 'Second-Key' }, line, undefined, draft),
     ];
+  },
+  'a user of the VPN, then with another password': async (world) => {
+    const network = await openNetwork(world, 'riverside00001');
+    const { addAccCallBack } = usersAtRouter(network, {}, () => {}, new Set());
+    return [() => addAccCallBack('ann', 'First-2026'), () => addAccCallBack('ann', 'Second-2026')];
   },
   "a VPN's other key, then the old one and another name server": async (world) => {
     const network = await openNetwork(world, 'riverside00001');

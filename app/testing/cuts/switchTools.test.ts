@@ -52,9 +52,9 @@ const snoopJoined = (sim: Sim, fromNimbo: boolean): Promise<Button> => {
   return snoop(sim, CORE, fromNimbo);
 };
 
-const snoopNoMore = (sim: Sim, fromNimbo: boolean): Promise<Button> => {
-  switching(deviceNamed(sim, CORE)).snooping = { enable: true, option82: false, ports: [0, 9, 14] };
-  return snoop(sim, CORE, fromNimbo, false);
+const snoopNoMore = (sim: Sim, name: string, fromNimbo: boolean): Promise<Button> => {
+  switching(deviceNamed(sim, name)).snooping = { enable: true, option82: false, ports: [0, 9, 14] };
+  return snoop(sim, name, fromNimbo, false);
 };
 
 const route = { target: '10.9.0.0', netmask: '255.255.0.0', gateway: '10.0.0.9', intf: '' };
@@ -99,7 +99,8 @@ testEveryCut({
   ...bothWays('a smart switch guards itself against loops', (sim, fromNimbo) => guard(sim, SMART, fromNimbo)),
   ...bothWays('a switch watches DHCP', (sim, fromNimbo) => snoop(sim, CORE, fromNimbo)),
   ...bothWays('a switch with joined ports watches DHCP', snoopJoined),
-  ...bothWays('a switch watches DHCP no more', snoopNoMore),
+  ...bothWays('a switch watches DHCP no more', (sim, fromNimbo) => snoopNoMore(sim, CORE, fromNimbo)),
+  ...bothWays('a smart switch watches DHCP no more', (sim, fromNimbo) => snoopNoMore(sim, SMART, fromNimbo)),
   ...bothWays('a smart switch watches DHCP', (sim, fromNimbo) => snoop(sim, SMART, fromNimbo)),
   ...bothWays('a static route gets another next hop', changeRoute),
   ...bothWays('a static route is deleted', deleteRoute),

@@ -2,7 +2,7 @@ import { cloudChangesOf, cloudFormOf } from '#/features/netSettings/cloudWifi/cl
 import { addSsid, findTemplate } from '#/features/netSettings/cloudWifi/cloudSsids';
 import { saveGuestPage } from '#/features/netSettings/cloudWifi/guestPage';
 import { changeWifis, readWifi } from '#/features/netSettings/wifi/changeWifis';
-import { homeFormOf } from '#/features/netSettings/wifi/homeForm';
+import { type HomeWifiForm, homeFormOf, on5G } from '#/features/netSettings/wifi/homeForm';
 import { saveHomeWifi } from '#/features/netSettings/wifi/saveHomeWifi';
 import { deleteSsid } from '#/features/netSettings/wifi/saveSsid';
 import { changesOf, newForm } from '#/features/netSettings/wifi/ssidForm';
@@ -39,6 +39,23 @@ const openDeletion = async (sim: Sim) => {
   return () => deleteSsid(network, true, crew);
 };
 
+const birchRoad = { edition: 'homeIntl', account: 'owner@example.com' } as const;
+
+/** The first Wi-Fi of a home, with one name for both bands. */
+const openHomeWifi = async (sim: Sim) => {
+  const home = await openNetwork(sim, 'birchroad00007');
+  const read = async () => {
+    const [main] = formatHomeWifiConfig(await readWifi(home, true));
+    if (!main) throw new Error('The home has no Wi-Fi.');
+    return homeFormOf(main);
+  };
+  const before = await read();
+  const split = { ...before, isDualfrequency: false, g5SsidName: on5G(before.g2SsidName) };
+  const save = (shown: HomeWifiForm, form: HomeWifiForm, tried?: HomeWifiForm[]) =>
+    saveHomeWifi(home, true, 'master', shown, form, tried);
+  return { before, split, read, save };
+};
+
 const colleagueHidesGuests = (world: World) => {
   for (const ssid of sharedAt(world, 'hotel').wireless.ssidList) {
     if (/Guest/.test(ssid.ssidName)) ssid.ishidden = 'true';
@@ -63,15 +80,29 @@ testEveryCut({
     },
   },
   "a home's Wi-Fi gets another password": {
-    edition: 'homeIntl',
-    account: 'owner@example.com',
+    ...birchRoad,
     open: async (sim) => {
-      const home = await openNetwork(sim, 'birchroad00007');
-      const [main] = formatHomeWifiConfig(await readWifi(home, true));
-      if (!main) throw new Error('The home has no Wi-Fi.');
-      const before = homeFormOf(main);
+      const { before, save } = await openHomeWifi(sim);
       const form = { ...before, ssid: { ...before.ssid, password: 'Birch-2027' } };
-      return () => saveHomeWifi(home, true, 'master', before, form);
+      return () => save(before, form);
+    },
+  },
+  "a home's Wi-Fi gets a name for each band": {
+    ...birchRoad,
+    open: async (sim) => {
+      const { before, split, save } = await openHomeWifi(sim);
+      const tried: HomeWifiForm[] = [];
+      return () => save(before, split, tried);
+    },
+  },
+  "the two names of a home's Wi-Fi become one": {
+    ...birchRoad,
+    open: async (sim) => {
+      const { before, split, read, save } = await openHomeWifi(sim);
+      await save(before, split);
+      const shown = await read();
+      const tried: HomeWifiForm[] = [];
+      return () => save(shown, { ...shown, isDualfrequency: true, g5SsidName: '' }, tried);
     },
   },
   'the cloud keeps one more Wi-Fi, and a page for its guests': {

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { ask } from '#/components/overlay/ask';
+import { askBefore } from '#/components/overlay/askBefore';
 import { askName } from '#/components/overlay/askName';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
@@ -20,6 +21,7 @@ import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { NotStored } from '#/features/createNet';
+import { removeDevice } from '#/features/devDetail';
 import { deviceUpgradeProcess } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkKey } from '#/model/readKeys';
@@ -201,6 +203,17 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
       .map((bridge) => ({ sn: bridge.sn, name: getPykDeviceHostName(bridge) })),
     ...lost.map((bridge) => ({ sn: bridge.serialNumber, name: nameOfLost(bridge) })),
   ];
+  // The cloud names them, and lets them go: also on site.
+  const remove = useWrite((item: DeviceRecord) => removeDevice({ network, fromNimbo: true, item }), readKey);
+  const askToRemove = (bridge: DeviceRecord) =>
+    askBefore(
+      {
+        title: t('devDetail.removeTitle', { name: nameOfLost(bridge) }),
+        message: t('devDetail.removeText'),
+        act: t('devDetail.remove'),
+      },
+      () => remove.run(bridge),
+    );
   const askToMerge = () =>
     ask({
       title: t('netBridgeMng.addNewBridges'),
@@ -298,6 +311,21 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
           <Row icon="shengji" title={t('upgradeNet.onkeyUpgrade')} disabled={upgrade.isBusy} onPress={upgrade.run} />
         </Rows>
       )}
+      {lost.length && !isNew && !isReadOnly ? (
+        <Rows>
+          {lost.map((bridge) => (
+            <Row
+              key={bridge.serialNumber}
+              title={t('netBridgeMng.removeBridge')}
+              value={nameOfLost(bridge)}
+              danger
+              arrow={false}
+              disabled={remove.isBusy}
+              onPress={() => askToRemove(bridge)}
+            />
+          ))}
+        </Rows>
+      ) : null}
     </>
   );
 }

@@ -15,6 +15,7 @@ import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
+import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import type { CellClient } from './ipCells';
 import { NAME_LENGTH, nameAddresses, setKinds } from './nameAddresses';
@@ -59,16 +60,17 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
           return { mac, clientClass, clientType };
         });
         await setKinds(network, list);
+        for (const line of kinds) saved.set(line.key, { ...line, name: line.name.trim() });
       } finally {
         // Some names may have been taken before one was refused.
         reloadFunc();
       }
     },
     [],
-    () => {
+    useUnlessEdited(() => {
       toast.success(t('IpManager.saveSuccess'));
       back(route);
-    },
+    }, lines),
   );
   const kindOf = ({ kind }: Line) => allStaType.find(({ deviceType }) => deviceType === kind)?.remark;
   return (

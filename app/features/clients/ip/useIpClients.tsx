@@ -38,8 +38,8 @@ export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }:
   );
   const chooseKind = useWrite(
     async (client: CellClient, { deviceType: clientType, deviceClass: clientClass }: LinkKind) => {
-      onChanged?.(client, { clientType, clientClass });
       await setKinds(network, [{ mac: client.mac ?? '', clientClass, clientType }]);
+      onChanged?.(client, { clientType, clientClass });
     },
     keys,
     () => toast.success(t('IpManager.saveSuccess')),

@@ -25,6 +25,7 @@ import { back, navigate, type ScreenProps, setParams } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import { filterFor, limitOf, type MacEntry, type StaFilter, saveFilter } from '#/model/clients/staFilter';
 import { staFilterKey } from '#/model/readKeys';
@@ -119,10 +120,14 @@ function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
       return saveFilter({ network, fromNimbo, wlanId, templateId }, before, { type: kind, macList: list }, tried);
     },
     staFilterKey(network),
-    ({ msg }) => {
-      toast.success(msg);
-      back(route);
-    },
+    useUnlessEdited(
+      ({ msg }) => {
+        toast.success(msg);
+        back(route);
+      },
+      kind,
+      list,
+    ),
   );
   const onSave = () => {
     if (kind === 'allow' && !list.length) return tell('common.notice', t('StaBlackWhiteDetail.needOneWhite'));

@@ -137,6 +137,23 @@ test('a project that was begun earlier is never deleted, and is none any more on
   await networkStore.clearNetworks();
 });
 
+test('a project whose first device joined without an answer is found again after a synchronisation', async () => {
+  const device = point('G1ADDING00011');
+  const project = { name: 'Ice bar', businessType: '' };
+  line.fault = ({ route }) => (isAdding(route) ? 'lost' : route.includes('device') ? 'cut' : undefined);
+  await expect(impatiently(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
+  line.mend();
+  await syncNetworks();
+  expect(checkProjectName(device, project.name).success).toBe(true);
+  const { lnid } = await startProject(device, project, 'qrcode');
+  expect(sim.world.networks.filter(({ name }) => name.startsWith(project.name))).toMatchObject([{ lnid }]);
+  const joined = sim.world.devices.find(({ serialNumber }) => serialNumber === device.deviceSn);
+  Object.assign(joined ?? {}, { networkId: '0' });
+  await expect(startProject(device, project, 'qrcode')).rejects.toThrow(I18n.t('validate.projectRedundant'));
+  expect(joined?.networkId).toBe('0');
+  await networkStore.clearNetworks();
+});
+
 test('a second controller is refused, also one that is typed in', async () => {
   const network = { ...networkOf(sim, 'maplestreet001'), businessType: 'AC' };
   const controller = (deviceSn: string) => ({ ...point(deviceSn), deviceType: 'AC', deviceModel: 'AC-K10' });

@@ -28,6 +28,9 @@ const holderOf = async (sn: string, tenant: Pick<NetworkRecord, 'tenantId'>) => 
   return info?.groupId ? `${info.groupId}` : undefined;
 };
 
+export const isIn = async (network: NetworkRecord, sn: string): Promise<boolean> =>
+  (await holderOf(sn, network)) === `${network.nimboGroupId}`;
+
 /** Why the cloud leaves the device where it is. */
 const boundTo = (holder: string | undefined) => {
   const isHolder = ({ nimboGroupId }: NetworkRecord) => !!holder && `${nimboGroupId}` === holder;
@@ -37,27 +40,31 @@ const boundTo = (holder: string | undefined) => {
     : I18n.t('addDevice.deviceBoundToOther');
 };
 
+/** Gives a device of the network the name that the user has typed, if any. */
+export const nameDevice = async (network: NetworkRecord, { deviceSn, deviceName }: NewDevice): Promise<void> => {
+  if (deviceName) await atCloud(network, (groupId) => setDevName(deviceSn, groupId, deviceName));
+};
+
 /** Has the cloud take a device into the network. Fails with a text for the user. */
 export const addToNetwork = async (network: NetworkRecord, device: NewDevice, source: Source): Promise<void> => {
   const { password: _, ...entry } = device;
-  const { deviceSn, deviceName } = entry;
+  const { deviceSn } = entry;
   if (!network.nimboGroupId) throw new Error(I18n.t('domain.noSync2Cloud'));
   if (getAddDeviceHistoryList().some((one) => one.deviceSn === deviceSn))
     throw new Error(I18n.t('addDevice.noNeedAdd'));
   if (device.deviceType === 'AC' && network.businessType === 'AC' && hasController(network))
     throw new Error(I18n.t('addDevice.addError7'));
-  const isIn = async () => (await holderOf(deviceSn, network)) === `${network.nimboGroupId}`;
   let isAnswered = false;
   const add = async () => {
     await atCloud(network, () => addDeviceToNet(network, device, source));
     isAnswered = true;
   };
-  await makeChange(add, isIn).catch(async (error) => {
+  await makeChange(add, () => isIn(network, deviceSn)).catch(async (error) => {
     if (!(error instanceof Refused) || !error.message.includes(SOMEBODY_ELSE)) throw error;
     // Who works in a colleague's project may have the device in one of his own.
     throw new Refused(boundTo((await holderOf(deviceSn, network)) ?? (await holderOf(deviceSn, {}))));
   });
   // One that an earlier try has added may have got its name only now.
-  if (!isAnswered && deviceName) await atCloud(network, (groupId) => setDevName(deviceSn, groupId, deviceName));
+  if (!isAnswered) await nameDevice(network, device);
   pushAddDeviceHistoryList(entry);
 };

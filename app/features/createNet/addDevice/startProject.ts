@@ -12,25 +12,30 @@ import { pushNetworkToServer } from '#/model/sync/pushNetworkToServer';
 import { validateName } from '#/model/validateName';
 import { deleteGroup } from '#/services/cloud/networkSettings';
 import { callInTenant } from '#/services/cloud/tenants';
-import { addToNetwork } from './addToNetwork';
+import { addToNetwork, isIn, nameDevice } from './addToNetwork';
 import type { NewDevice, Source } from './NewDevice';
 
-/** The user's project that was begun around this device, and that never had one. */
-export const findBegun = ({ deviceSn }: NewDevice): NetworkRecord | undefined => {
+/** The user's projects that were begun around this device. */
+const beganWith = ({ deviceSn }: NewDevice): NetworkRecord[] => {
   const isOwn = isOwnedBy(getOwner());
   return networkStore.queryNetwork({
-    filter: (network) =>
-      network.mainDeviceSn === deviceSn &&
-      !!network.awaitsFirst &&
-      network.syncNimboStatus !== 'DELETE' &&
-      !network.totalCount &&
-      isOwn(network),
-  })[0];
+    filter: (network) => network.mainDeviceSn === deviceSn && network.syncNimboStatus !== 'DELETE' && isOwn(network),
+  });
 };
+
+/** The one that never had a device. */
+export const findBegun = (device: NewDevice): NetworkRecord | undefined =>
+  beganWith(device).find(({ awaitsFirst, totalCount }) => awaitsFirst && !totalCount);
+
+/** The one of this name that has devices. If this is among them, an earlier try has made it, and its answer was lost. */
+const findMade = (device: NewDevice, name: string) =>
+  beganWith(device).find(({ networkName, totalCount }) => networkName === name && totalCount);
 
 /** Whether the project that begins around this device may have this name. */
 export const checkProjectName = (device: NewDevice, name: string): NameResult =>
-  findBegun(device)?.networkName === name ? checkName(name, 'progectName') : validateName(name);
+  findBegun(device)?.networkName === name || findMade(device, name)
+    ? checkName(name, 'progectName')
+    : validateName(name);
 
 export type Project = { name: string; businessType: string };
 
@@ -76,12 +81,18 @@ const drop = async (network: NetworkRecord) => {
 export const startProject = async (device: NewDevice, project: Project, source: Source): Promise<NetworkRecord> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
+  const made = findMade(device, project.name);
+  if (made && !(await isIn(made, device.deviceSn))) throw new Error(validateName(project.name).message);
   const isNew = !findBegun(device)?.nimboGroupId;
-  const network = await begin(device, project);
+  const network = made ?? (await begin(device, project));
   await pushNetworkToServer(network, nimboAuth);
   if (!network.nimboGroupId) throw new Error(network.syncErrorMsg || I18n.t('addDevice.notInCloud'));
   // They joined another project.
   clearAddDeviceHistoryList();
+  if (made) {
+    await nameDevice(made, device);
+    return made;
+  }
   try {
     await addToNetwork(network, device, source);
   } catch (error) {

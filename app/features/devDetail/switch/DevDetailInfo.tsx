@@ -12,8 +12,8 @@ import { DeviceFrame } from '../common/DeviceFrame';
 import type { DevicePage } from '../common/devicePage';
 import { deviceKey } from '../common/useDevice';
 import { SwitchPorts } from './SwitchPorts';
+import type { SwitchSession } from './session';
 import { switchInUse } from './switchInUse';
-import type { Refresh } from './useSwitch';
 
 type Route = ScreenProps<'DevDetailInfo'>['route'];
 
@@ -33,7 +33,8 @@ function SwitchPage({ route, isNew = false }: { route: Route; isNew?: boolean })
   const page = useMemo(() => ({ ...params, item: device.item }), [params, device]);
   const { key, name } = route;
   const onOpen = useCallback(
-    (refresh: Refresh) => setParams({ key, name }, { onPressRefsh: refresh, isNewSwitch: isNew }),
+    ({ refresh, amend }: SwitchSession) =>
+      setParams({ key, name }, { onPressRefsh: refresh, amendPort: amend, isNewSwitch: isNew }),
     [key, name, isNew],
   );
   return (

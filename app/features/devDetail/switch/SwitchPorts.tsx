@@ -18,7 +18,7 @@ import { SwitchTools } from './SwitchTools';
 import type { SwitchSession, SwitchState } from './session';
 import { portLabel, type SwitchInUse, trackSwitch } from './switchInUse';
 import { openPort } from './tools';
-import { type Refresh, useSwitch } from './useSwitch';
+import { useSwitch } from './useSwitch';
 
 /** So many presses on the number of ports show, or hide, what is not for everybody. */
 const PRESSES = 3;
@@ -136,7 +136,7 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
   );
 }
 
-type Open = { device: SwitchInUse; readKey: (string | number)[]; onOpen: (refresh: Refresh) => void };
+type Open = { device: SwitchInUse; readKey: (string | number)[]; onOpen: (session: SwitchSession) => void };
 
 /** The ports of a switch that is there, and what can be done with them. */
 export function SwitchPorts({ device, readKey, onOpen }: Open) {

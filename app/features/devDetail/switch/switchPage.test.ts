@@ -1,3 +1,4 @@
+import { showVlans } from '#/components/switch/switchPage';
 import { appEvents } from '#/core/events';
 import * as navigation from '#/core/navigation';
 import { overlays } from '#/core/overlays';
@@ -11,6 +12,7 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { rememberPassword } from '#/model/onSite/knownPasswords';
 import { onSite, signIn } from '#/model/signIn.fixture';
 import type { ShownPort } from '#/model/switch/panelRows';
+import { formOf } from '#/model/switch/portForm';
 import { useSimulator } from '#/testing/simulator';
 import { addDevice } from '../../../../simulator/site/make';
 import { switching } from '../../../../simulator/site/switches';
@@ -254,6 +256,13 @@ test('what a port was told shows at once, and stays when nobody answers', async 
   const { session } = await visit(named('Floor 1 switch'), true);
   session.amend(11, { enable: 'false' });
   expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
+  // Tools begin with what the page shows.
+  const page = { routeName: 'DevDetailInfo', params: { amendPort: session.amend } };
+  const nav = jest.spyOn(navigation, 'currentNav').mockReturnValue({ routes: [page] } as never);
+  const vlans = { isTrunk: true, vlan: 30, permitted: '1,30' };
+  showVlans(inStore().slice(12, 13), vlans);
+  expect(formOf(inStore()[12] as ShownPort)).toMatchObject(vlans);
+  nav.mockRestore();
   line.fault = () => ({ code: 7000, msg: 'busy' });
   await session.refresh('', 10, '');
   expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });

@@ -4,13 +4,11 @@ import { Canceled } from '#/core/Canceled';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { openSwitch } from './session';
+import { openSwitch, type SwitchSession } from './session';
 import { type SwitchInUse, trackSwitch } from './switchInUse';
 
-export type Refresh = ReturnType<typeof openSwitch>['refresh'];
-
-/** All that is known of a switch, read for as long as its page shows it. `onOpen` gets what has it read anew. */
-export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen: (refresh: Refresh) => void) => {
+/** All that is known of a switch, read for as long as its page shows it. `onOpen` gets what tools change there. */
+export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen: (session: SwitchSession) => void) => {
   const isFocused = useIsFocused();
   const [busy, setBusy] = useState('');
   const [session] = useState(() => openSwitch(device, key, setBusy));
@@ -18,7 +16,7 @@ export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen:
 
   useEffect(() => {
     session.stopFlag.stop = false;
-    onOpen(session.refresh);
+    onOpen(session);
     trackSwitch(device, I18n.t('devDetail.enterSwDetail'));
     return () => {
       session.stopFlag.stop = true;

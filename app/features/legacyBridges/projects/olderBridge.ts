@@ -1,3 +1,4 @@
+import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { accessOf, atBridge, type BridgePlace, useBridge } from '#/features/bridges';
@@ -36,6 +37,8 @@ const placeOf = ({ mac }: Bridge): BridgePlace => {
       ssidList: [{ ssidName: wifiName }],
       kestroPassword: nbDbGetKestroPassword(null, null, mac),
       triedPassword: sentPasswords.get(mac) ?? nbDbGetDevice(null, null, mac)?.sentPswd,
+      // Who has reset it never had the one of the factory: the phone gives it.
+      formerPasswords: [DEVICE_FACTORY_PASSWORD],
     },
     deviceInfo: { weburl: settings.endpoints.kestro254, wifiName },
   };

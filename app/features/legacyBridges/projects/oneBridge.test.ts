@@ -51,6 +51,13 @@ test('a password that was typed and taken is kept for the next time', async () =
   bridge.sessions.clear();
   await readBridge(ask, HEAD);
   expect(askDevicePassword).toHaveBeenCalledTimes(2);
+
+  // Its reset button has given it that of the factory, which the user never learned.
+  bridge.password = 'pelvo';
+  bridge.sessions.clear();
+  await readBridge(ask, HEAD);
+  expect(known()?.pswd).toBe('pelvo');
+  expect(askDevicePassword).toHaveBeenCalledTimes(2);
 });
 
 test('its place and its restart, also when the answer is lost', async () => {

@@ -6,8 +6,9 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 import { GONE } from '#/model/sync/unlisted';
+import { failed } from '#/services/cloud/cloudCall';
 import { fetchNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
-import { callInTenant } from '#/services/cloud/tenants';
+import { withTenant } from '#/services/cloud/tenants';
 
 /**
  * The user may have deleted the network on another phone, or its owner may have ended the sharing. `leave` leads to the list
@@ -15,7 +16,9 @@ import { callInTenant } from '#/services/cloud/tenants';
  */
 export const leaveIfGone = async (network: NetworkRecord, leave: () => void): Promise<void> => {
   const isHere = stillHere();
-  const { code = 0 } = await callInTenant(network, () => fetchNetworkKvFromNimbo(network));
+  // The read may have failed because another phone with the same login has just gone into another tenant.
+  const ask = () => fetchNetworkKvFromNimbo(network);
+  const { code = 0 } = await withTenant(network, ask, { anew: true }).catch(failed);
   if (!GONE.includes(code) || !isHere()) return;
   const text = isShared(network) ? 'projectV2.noLongerShared' : 'projectV2.isGone';
   toast.showCenterTips(I18n.t(text, { name: network.networkName }), 3000);

@@ -73,6 +73,11 @@ test('the page of a project that was deleted on another phone closes, and no oth
   const villa = networkOf(sim, 'cedarlane00001');
   const leave = jest.fn();
   await leaveIfGone(villa, leave);
+  // Another phone with the same login opens a project that somebody shares.
+  const { key = '' } = store.getState().app.nimboAuth ?? {};
+  const account = sim.world.accounts.find(({ keys }) => keys.has(key));
+  account?.tenants.set(key, networkOf(sim, 'oldtowncafe001').tenantId as number);
+  await leaveIfGone(villa, leave);
   expect(leave).not.toHaveBeenCalled();
   sim.world.networks = sim.world.networks.filter(({ lnid }) => lnid !== villa.lnid);
   await leaveIfGone(villa, leave);

@@ -49,6 +49,9 @@ const renew = async (network: NetworkRecord, fromNimbo: boolean) => {
 /** Brings the network's record up to date for its page. */
 export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<NetworkRecord> => {
   clearAddDeviceHistoryList();
+  // From now on the record tells what the devices do: who comes back to the cloud has it asked anew, and waits for no answer
+  // that is still on its way.
+  if (!fromNimbo) queryClient.removeQueries({ queryKey: stateKey(network, true) });
   const key = `${network.lnid} ${fromNimbo}`;
   if (Date.now() - (prepared.get(key) ?? 0) < LASTS) {
     await renew(network, fromNimbo);
@@ -60,8 +63,11 @@ export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): P
 };
 
 /** Whoever opens the network's page calls this first. */
-export const askForNetwork = (network: NetworkRecord) =>
-  Promise.all([readAhead(stateKey(network, true), () => readNetwork(network, true)), askForClients(network)]);
+export const askForNetwork = (network: NetworkRecord) => {
+  // On site the page would begin with what the cloud tells now.
+  queryClient.removeQueries({ queryKey: stateKey(network, false) });
+  return Promise.all([readAhead(stateKey(network, true), () => readNetwork(network, true)), askForClients(network)]);
+};
 
 const askedFor = new Map<string, number>();
 

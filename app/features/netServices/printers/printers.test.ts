@@ -102,9 +102,15 @@ test('an edit changes what the user has changed, and nothing else', async () => 
   const { documents } = sim.world.networks.find(({ lnid }) => lnid === office.lnid) ?? {};
   // A colleague was there.
   Object.assign(documents?.printers[0], { location: 'Hall', colour: true });
-  await savePrinter(office, first, { ...first, labelName: 'Reception' }, { sent: [] });
+  const [form, draft] = [{ ...first, labelName: 'Reception' }, { sent: [] }];
+  line.fault = (asked) => (isSave(asked) ? { code: 5, msg: 'Busy' } : undefined);
+  await expect(savePrinter(office, first, form, draft)).rejects.toThrow('Busy');
+  line.mend();
+  // Again.
+  Object.assign(documents?.printers[0], { location: 'Lobby' });
+  await savePrinter(office, first, form, draft);
   expect(await readPrinters(office)).toEqual([
-    { ...printer, label: 'Reception', location: 'Hall', colour: true, clientQueue: 'LASER' },
+    { ...printer, label: 'Reception', location: 'Lobby', colour: true, clientQueue: 'LASER' },
   ]);
   if (printer) await removePrinter(office, printer);
   const late = savePrinter(office, first, { ...first, labelName: 'Late' }, { sent: [] });

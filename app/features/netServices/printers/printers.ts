@@ -31,8 +31,8 @@ export const openSharing = async (network: NetworkRecord) => {
 type Id = CloudPrinterEntry['id'];
 type Sent = ReturnType<typeof toCloud>;
 
-/** What an editor has sent so far, though no answer came, and the printers that were there before. */
-export type Draft = { known?: Id[]; sent: Sent[] };
+/** What an editor has sent so far, though no answer came, as records and as forms, and the printers that were there before. */
+export type Draft = { known?: Id[]; sent: Sent[]; forms?: CloudPrinterRecord[] };
 
 const fields = ['manufacture', 'model', 'connectionType', 'clientIp', 'clientQueue', 'location', 'label'] as const;
 const isSame = (a: Partial<CloudPrinterEntry>, b: Partial<CloudPrinterEntry>) =>
@@ -69,14 +69,14 @@ const changePrinter = async (
   network: NetworkRecord,
   first: CloudPrinterRecord,
   form: CloudPrinterRecord,
-  { sent }: Draft,
+  draft: Draft,
 ) => {
   const now = (await readPrinters(network)).find(hasId(first.printerId));
   if (!now) throw new Error(I18n.t('ConfigCloudPrinter.printerGone'));
-  // What it has sent before may hold.
-  const changes = Object.assign({}, ...[first, ...sent.map(formOf)].map((one) => changesOf(one, form)));
+  const { forms = [] } = draft;
+  const changes = Object.assign({}, ...[first, ...forms].map((one) => changesOf(one, form)));
   const record = { ...now, ...formOf(now), ...changes, groupId: network.nimboGroupId };
-  sent.push(toCloud(record));
+  draft.forms = [...forms, form];
   return send(network, record, hasId(now.id));
 };
 

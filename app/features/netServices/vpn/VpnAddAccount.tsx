@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -17,6 +17,7 @@ import { labelled } from '#/core/text/phrases';
 import type { VpnAccount } from '#/model/vpn/remoteAccess';
 import { clipboard } from '#/platform/clipboard';
 import { share } from '#/platform/sharing';
+import type { ChangeUsers } from './routes';
 import { trackVpn } from './trackVpn';
 import { usersAtRouter } from './usersAtRouter';
 import { VpnAccountSheet } from './VpnAccountSheet';
@@ -29,10 +30,12 @@ export default function VpnAddAccount({ route }: ScreenProps<'VpnAddAccount'>) {
   const [accountMap, setAccountMap] = useState(route.params.accountMap);
   const [isAdding, setAdding] = useState(false);
   const users = Object.values(accountMap);
-  const { addAccCallBack } = usersAtRouter(network, accountMap, (change) => {
+  const sent = useRef(new Set<string>()).current;
+  const show: ChangeUsers = (change) => {
     setAccountMap(change);
     refreshFunc?.(change);
-  });
+  };
+  const { addAccCallBack } = usersAtRouter(network, accountMap, show, sent);
 
   const title = t('vpnConfig.dataTitle', { name: network.networkName });
   const textFor = ({ account, password }: VpnAccount) =>

@@ -18,7 +18,7 @@ import { changeVpn, otherNets } from './vpnSettings';
 /** Changes what users need to connect while the VPN is on. */
 export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   const t = I18n.t;
-  const { network, vpnConfig, wanConfig, lanConfig, loadData } = route.params;
+  const { network, vpnConfig, wanConfig, lanConfig, onSaved } = route.params;
   useHeader({ title: t('vpnConfig.baseArgs'), subtitle: network.networkName });
   const [first] = useState(() => baseInfoOf(vpnConfig));
   const [baseInfo, setBaseInfo] = useState(first);
@@ -29,7 +29,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
     async () => {
       trackVpn(network, eventRecords.evVpnSaveModify);
       await changeVpn(network, first, baseInfo, tried);
-      loadData?.();
+      onSaved(baseInfo);
     },
     remoteAccessKey(network),
     () => {

@@ -12,6 +12,7 @@ import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import type { VpnBaseArgs } from '#/core/helpers/checkVpnBaseArgs';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
@@ -25,6 +26,7 @@ import type { ChangeUsers } from './routes';
 import { trackVpn } from './trackVpn';
 import { usersAtRouter } from './usersAtRouter';
 import { VpnAccountList } from './VpnAccountList';
+import { settingsOf } from './vpnSettings';
 
 /** Whether people outside can work on a network as if they were there, and who. */
 export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
@@ -46,7 +48,10 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
   /** To read all anew takes its time, and the router has said yes. */
   const show = (change: (now: RemoteAccess) => Partial<RemoteAccess>) =>
     queryClient.setQueryData<RemoteAccess>(ownKey, (now) => now && { ...now, ...change(now) });
+  const showSettings = (vpnBaseInfo: VpnBaseArgs) =>
+    show(({ vpnConfig }) => ({ vpnBaseInfo, vpnConfig: { ...vpnConfig, ...settingsOf(vpnBaseInfo) } }));
   const changeUsers: ChangeUsers = (change) => show(({ accountMap }) => ({ accountMap: change(accountMap) }));
+  const sent = useRef(new Set<string>()).current;
   const closing = useWrite(
     () => {
       trackVpn(network, eventRecords.evVpnClose);
@@ -115,7 +120,9 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
                   <Row
                     title={t('vpnConfig.baseArgs')}
                     value={t('vpnConfig.configed')}
-                    onPress={() => navigate('VpnBaseConfig', { network, vpnConfig, wanConfig, lanConfig, loadData })}
+                    onPress={() =>
+                      navigate('VpnBaseConfig', { network, vpnConfig, wanConfig, lanConfig, onSaved: showSettings })
+                    }
                   />
                   <Row
                     title={t('vpnConfig.gotoCopy')}
@@ -131,7 +138,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
                   accountMap={accountMap}
                   maxNum={maxAccountNum}
                   isReadOnly={!!looksOnly}
-                  {...usersAtRouter(network, accountMap, changeUsers)}
+                  {...usersAtRouter(network, accountMap, changeUsers, sent)}
                 />
               </>
             ) : (

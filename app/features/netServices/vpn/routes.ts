@@ -6,8 +6,8 @@ import type { VpnAccounts, VpnLan } from '#/model/vpn/remoteAccess';
 import type { VpnConfig } from '#/services/cloud/vpn';
 import type { RouterPort } from '#/services/device/kov/portPanel';
 
-/** `wanConfig`: the Internet lines that are up. `loadData` hears that something has changed. */
-type Router = { network: NetworkRecord; wanConfig: RouterPort[]; lanConfig: VpnLan[]; loadData?: () => void };
+/** `wanConfig`: the Internet lines that are up. */
+type Router = { network: NetworkRecord; wanConfig: RouterPort[]; lanConfig: VpnLan[] };
 /** What happens to the users who are shown. */
 export type ChangeUsers = (change: (accounts: VpnAccounts) => VpnAccounts) => void;
 
@@ -16,9 +16,11 @@ type Users = { accountMap: VpnAccounts; maxAccountNum: number };
 declare module '#/core/navigation' {
   interface Routes {
     VpnGuide: { network: NetworkRecord };
-    /** `isEdit`: it is in use already, with the settings `vpnBaseInfo`. */
-    VpnConfig: Router & Users & { fromNimbo?: boolean; isEdit?: boolean; vpnBaseInfo?: VpnBaseArgs };
-    VpnBaseConfig: Router & { vpnConfig: Partial<VpnConfig> };
+    /** `isEdit`: it is in use already, with the settings `vpnBaseInfo`. `loadData` hears that something has changed. */
+    VpnConfig: Router &
+      Users & { fromNimbo?: boolean; isEdit?: boolean; vpnBaseInfo?: VpnBaseArgs; loadData?: () => void };
+    /** `onSaved` hears what users need from now on. */
+    VpnBaseConfig: Router & { vpnConfig: Partial<VpnConfig>; onSaved: (info: VpnBaseArgs) => void };
     /** `refreshFunc` hears how the users have changed. */
     VpnAddAccount: Users & {
       network: NetworkRecord;

@@ -6,13 +6,22 @@ import { trackVpn } from './trackVpn';
 import type { UserChanges } from './VpnAccountList';
 import { changePassword, demandFreeName, removeUser, sendUsers, withoutUser } from './vpnUsers';
 
-/** For a `VpnAccountList` whose changes reach the router at once. `show` then changes what is shown. */
-export const usersAtRouter = (network: NetworkRecord, accountMap: VpnAccounts, show: ChangeUsers): UserChanges => ({
+/**
+ * For a `VpnAccountList` whose changes reach the router at once. `show` then changes what is shown. `sent` lasts as long as the
+ * screen: the new users whom it has sent without an answer.
+ */
+export const usersAtRouter = (
+  network: NetworkRecord,
+  accountMap: VpnAccounts,
+  show: ChangeUsers,
+  sent: Set<string>,
+): UserChanges => ({
   addAccCallBack: async (account, password) => {
     demandFreeName(accountMap, account);
     trackVpn(network, eventRecords.evVpnAddUser);
     const user = { account, password };
-    await sendUsers(network, [user]);
+    await sendUsers(network, [user], {}, sent);
+    sent.delete(account);
     show((now) => ({ ...now, [account]: user }));
   },
   editCallBack: async (account, password) => {

@@ -38,7 +38,8 @@ const proposals = {
   transformSet2: 'esp-3des esp-md5-hmac',
 };
 
-const settingsOf = ({ startAddr, endAddr, dns, secretKey }: VpnBaseArgs) => ({
+/** In the router's words. */
+export const settingsOf = ({ startAddr, endAddr, dns, secretKey }: VpnBaseArgs) => ({
   ipLocalPool: `${startAddr} ${endAddr}`,
   tunnelIntfAddr: `${startAddr} ${MASK}`,
   ipcpDns: dns,

@@ -361,6 +361,14 @@ test('flow control that a colleague has switched off stays off when only a bandw
   expect(now).toMatchObject({ tcSwitch: 'off', list });
 });
 
+test('a second line that an earlier try has taken away comes back with its account', () => {
+  const second = { proto: 'pppoe', username: 'ann@isp', password: 'pw' };
+  const before = linesFormOf({ wanNum: '2', wan: [{ proto: 'dhcp' }, second] } as never, {}, {});
+  const now = { wanNum: '1', wan: [{ proto: 'dhcp' }] };
+  editsOf(before, { ...before, count: 1 }, false).network?.(now as never);
+  expect(now).toMatchObject({ wanNum: '2', wan: [{ proto: 'dhcp' }, second] });
+});
+
 test('what a gateway calls the providers is not written over unasked', () => {
   configure({ edition: 'default' });
   const ports = { wanNum: '2', wan: [{}, {}] } as never;

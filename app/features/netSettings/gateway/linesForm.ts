@@ -169,8 +169,11 @@ export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): Co
     isOtherCount ? sharing : withSharing(sharingOf(wanted, mllb, routes), sharing, before.sharing);
   edits.network = (now) => {
     wanted = isOtherCount ? count : countOf(now);
-    const line = (at: number) =>
-      withConfig(now.wan?.[at] ?? { proto: 'dhcp' }, lines[at] ?? {}, before.lines[at] ?? {}, mayTag);
+    const line = (at: number) => {
+      const present = now.wan?.[at];
+      // One that isn't there is written whole.
+      return withConfig(present ?? { proto: 'dhcp' }, lines[at] ?? {}, (present && before.lines[at]) ?? {}, mayTag);
+    };
     // A gateway may remember lines that are not in use.
     const spare = isOtherCount ? [] : (now.wan ?? []).slice(wanted);
     now.wan = [...each(wanted, line), ...spare];

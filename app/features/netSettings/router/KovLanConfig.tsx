@@ -12,12 +12,13 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { toast } from '#/core/helpers/toast';
-import { back, type ScreenProps } from '#/core/navigation';
+import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { configKovLanNetwork } from '#/model/wan/kovLines';
 import type { LanConfig } from '#/model/wan/WanConfig';
 import { SaveFoot } from '../gateway/SaveFoot';
+import { useSent } from '../gateway/useSent';
 import { changedLans, type LanEdits, lanEditFault, overPresentLans } from './lanEdits';
 import { changeRouter, type RouterLines } from './routerLines';
 import { useRouterLines } from './useRouterLines';
@@ -41,19 +42,25 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const [opened] = useState(lines);
   const { lan, router } = opened;
   const [port, setPort] = useState(lan.find(({ isSelected }) => isSelected) ?? lan[0]);
-  const [edits, setEdits] = useState<LanEdits>({});
+  const [before] = useState<LanEdits>(() =>
+    Object.fromEntries(lan.map(({ lanName, name, ip, mask }) => [lanName, { name, ip, mask }])),
+  );
+  const [edits, setEdits] = useState(before);
+  const { base, noteTry, leave } = useSent(route, edits, before);
   const [isChecked, setChecked] = useState(false);
-  const changed = changedLans(opened, edits);
+  const seen = lan.map((one) => ({ ...one, ...base[one.lanName] }));
+  const changed = changedLans({ lan: seen }, edits);
   const fault = lanEditFault(opened, changed);
-  const own = lan.find(({ ip }) => ip === router.localIp);
-  const moved = own && changed[own.lanName]?.ip;
-  const movesTo = moved === own?.ip ? undefined : moved;
+  const [own = ''] = useState(() => lan.find(({ ip }) => ip === router.localIp)?.lanName);
+  const moved = changed[own]?.ip;
+  const movesTo = moved === base[own]?.ip ? undefined : moved;
 
   const save = useWrite(
     async () => {
+      noteTry();
       let lanConfigMap = changed;
       const write = (now: Pick<RouterLines, 'lan'>) => {
-        lanConfigMap = overPresentLans(now.lan, lan, changed);
+        lanConfigMap = overPresentLans(now.lan, seen, changed);
         return configKovLanNetwork(router, { lanConfigMap });
       };
       const isHeld = (now: RouterLines) => !Object.keys(changedLans(now, lanConfigMap)).length;
@@ -63,7 +70,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     [],
     () => {
       toast.success(t('createNet.configLANSuccess'));
-      back(route);
+      leave();
     },
     `router LAN ${network.lnid}`,
   );

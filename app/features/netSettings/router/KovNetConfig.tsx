@@ -10,13 +10,23 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
-import { back, type ScreenProps } from '#/core/navigation';
+import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { configKovNetwork } from '#/model/wan/kovLines';
 import { comesOnline } from '../gateway/comesOnline';
 import { SaveFoot } from '../gateway/SaveFoot';
-import { changedLines, entryOf, isHeldBy, overPresent, type RouterEntries, routerFault, switched } from './lineEdits';
+import { useSent } from '../gateway/useSent';
+import {
+  changedLines,
+  entryOf,
+  isHeldBy,
+  linesWith,
+  overPresent,
+  type RouterEntries,
+  routerFault,
+  switched,
+} from './lineEdits';
 import { changeRouter, type RouterLines } from './routerLines';
 import { useRouterLines } from './useRouterLines';
 
@@ -38,21 +48,23 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const { network } = route.params;
   const [opened] = useState(lines);
   const { wan, router } = opened;
-  const [entries, setEntries] = useState<RouterEntries>(() =>
-    Object.fromEntries(wan.map((line) => [line.name, entryOf(line)])),
-  );
+  const [before] = useState<RouterEntries>(() => Object.fromEntries(wan.map((line) => [line.name, entryOf(line)])));
+  const [entries, setEntries] = useState(before);
+  const { base, noteTry, leave } = useSent(route, entries, before);
   const [isChecked, setChecked] = useState(false);
-  const changed = changedLines(opened, entries);
+  const seen = linesWith(wan, base);
+  const changed = changedLines({ wan: seen }, entries);
   const fault = routerFault(opened, entries);
 
   const save = useWrite(
     async () => {
+      noteTry();
       let wanConfigMap = changed;
       await changeRouter(
         network,
         router,
         (now) => {
-          wanConfigMap = overPresent(now.wan, wan, changed);
+          wanConfigMap = overPresent(now.wan, seen, changed);
           return configKovNetwork(router, { wanConfigMap, wanRouteList: [{ wan, expand: false }] });
         },
         (now) => isHeldBy(now, wanConfigMap),
@@ -63,7 +75,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     (isOnline) => {
       if (isOnline) toast.success(t('createNet.configWANSuccess'));
       else tell('createNet.configWANSuccess', t('createNet2.notOnline'));
-      back(route);
+      leave();
     },
     `router lines ${network.lnid}`,
   );

@@ -19,7 +19,7 @@ const addressFault = (ip: string, mask: string): string | undefined => {
 };
 
 /** The edits without those that were taken back. */
-export const changedLans = ({ lan }: RouterLines, edits: LanEdits): LanEdits =>
+export const changedLans = ({ lan }: Pick<RouterLines, 'lan'>, edits: LanEdits): LanEdits =>
   Object.fromEntries(
     lan.flatMap(({ lanName, ip, mask }) => {
       const edit = edits[lanName];

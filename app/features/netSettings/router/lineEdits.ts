@@ -22,7 +22,11 @@ export const switched = (line: WanRouteLine, on: boolean): WanConfig => {
   return entry.proto === 'none' ? { ...entry, proto: 'dhcp' } : entry;
 };
 
-export const changedLines = ({ wan }: RouterLines, entries: RouterEntries): RouterEntries =>
+/** The lines as they would be with these entries. */
+export const linesWith = (wan: WanRouteLine[], entries: RouterEntries): WanRouteLine[] =>
+  wan.map((line) => ({ ...line, config: entries[line.name] }));
+
+export const changedLines = ({ wan }: Pick<RouterLines, 'wan'>, entries: RouterEntries): RouterEntries =>
   Object.fromEntries(
     wan.flatMap((line) => {
       const entry = entries[line.name];

@@ -6,8 +6,18 @@ import { configKovLanNetwork, configKovNetwork } from '#/model/wan/kovLines';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
+import { baseOf } from '../gateway/baseOf';
 import { changedLans, type LanEdits, lanEditFault, overPresentLans } from './lanEdits';
-import { changedLines, entryOf, isHeldBy, overPresent, type RouterEntries, routerFault, switched } from './lineEdits';
+import {
+  changedLines,
+  entryOf,
+  isHeldBy,
+  linesWith,
+  overPresent,
+  type RouterEntries,
+  routerFault,
+  switched,
+} from './lineEdits';
 import { changeRouter, type RouterLines, readRouterLines } from './routerLines';
 
 const sim = useSimulator({ speed: 100 });
@@ -100,6 +110,15 @@ test('a router that moves takes the phone along, and keeps the password that was
     '192.168.88.1',
   ]);
   expect(typed).toHaveBeenCalledTimes(1);
+});
+
+test('who takes back a line that he has sent gives the router the former one', () => {
+  const wan = [{ name: 'WAN0', index: 0, config: { proto: 'dhcp' } }];
+  const before = { WAN0: entryOf(wan[0] as never) };
+  const sent = { WAN0: { ...before.WAN0, proto: 'static', ip: '10.9.9.2' } };
+  const seen = linesWith(wan, baseOf<RouterEntries>(before, before, [sent]));
+  const changed = changedLines({ wan: seen }, before);
+  expect(overPresent(linesWith(wan, sent), seen, changed)).toMatchObject({ WAN0: { proto: 'dhcp', ip: '' } });
 });
 
 test('what a colleague changes meanwhile in the same line or port stays', () => {

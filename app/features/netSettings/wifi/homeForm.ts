@@ -41,6 +41,9 @@ export const homeFormOf = ({ type, ssidList }: HomeWifiGroup): HomeWifiForm => {
   };
 };
 
+/** Without a name on 5 GHz while that has none of its own. */
+const withOwnNames = (form: HomeWifiForm): HomeWifiForm => (form.isDualfrequency ? { ...form, g5SsidName: '' } : form);
+
 /**
  * The group as it is `now`, with what the user has changed since it was opened. Fails when somebody else has changed the same.
  * `tried`: what the form has sent before, without learning what became of it.
@@ -52,14 +55,14 @@ export const withEdits = (
   tried: HomeWifiForm[] = [],
 ): HomeWifiForm => {
   if (!now.ssidList.length) return form;
-  const { ssid, ...names } = homeFormOf(now);
-  const seen = withArrived(before, tried, names);
+  const { ssid, ...names } = withOwnNames(homeFormOf(now));
+  const seen = withArrived(withOwnNames(before), tried.map(withOwnNames), names);
   const seenSsid = withArrived(
     before.ssid,
     tried.map((one) => one.ssid),
     ssid,
   );
-  const { ssid: _, ...renamed } = changedIn(form, seen);
+  const { ssid: _, ...renamed } = changedIn(withOwnNames(form), seen);
   const changes = changedIn(form.ssid, seenSsid);
   if (before.g2SsidName) {
     demandUnchanged(before.g2SsidName, names, seen, renamed);
@@ -88,6 +91,12 @@ export const isOfGroup = ({ wlanId }: Ssid, type: HomeWifiGroup['type']): boolea
 const hoursOf = ([main]: Ssid[]): Partial<Ssid> =>
   main?.tmngt ? { tmngt: main.tmngt, supportTmngt: main.supportTmngt } : {};
 
+/** What each SSID has for itself: its numbers in the cloud, and whether games go first there. */
+const ownFields = ['id', 'ssid_id', 'xpressEnable'];
+
+const ownOf = (ssid?: Ssid) =>
+  Object.fromEntries(Object.entries(ssid ?? {}).filter(([name]) => ownFields.includes(name)));
+
 /** The group's SSIDs as they are written; new ones keep the hours of the others. `present`: those that are there now. */
 export const homeSsidsOf = (
   { ssid, g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm,
@@ -96,13 +105,12 @@ export const homeSsidsOf = (
   present: Ssid[],
 ): Ssid[] => {
   const entry = (ssidName: string, relatedRadio: string, place: number): Ssid => {
-    const { id: _, ...shared } = ssid;
-    const id = present.find(({ wlanId }) => Number(wlanId) === place)?.id;
+    const { id: _id, ssid_id: _ssidId, ...shared } = ssid;
     const wlanId = fromNimbo ? place : `${place}`;
     return {
       ...hoursOf(present),
       ...shared,
-      ...(id !== undefined && { id }),
+      ...ownOf(present.find((one) => Number(one.wlanId) === place)),
       ssidName,
       relatedRadio,
       wlanId,

@@ -306,6 +306,13 @@ test.each<[string, Partial<Ssid>, Partial<Ssid>]>([
   expect(() => withChanges([other], opened, changes)).toThrow(opened.ssidName);
 });
 
+test('whoever saves another Wi-Fi meanwhile has not changed this one', () => {
+  const opened = ssid(1, '1,2');
+  const limits = { qosEnable: 'true', downRate: 128 };
+  const rewritten = { ...opened, qosEnable: 'false', downRate: '' };
+  expect(withChanges([rewritten], opened, limits)).toEqual([{ ...opened, ...limits }]);
+});
+
 test('only what the user has changed is written, and a name may be taken on the other band alone', () => {
   const stored = ssid(1, '1', { encryptionMode: 'wpa_wpa2-psk', upRate: 1000, ishidden: undefined });
   const form = formOf(stored);
@@ -362,6 +369,14 @@ describe('the Wi-Fis of a home', () => {
     expect(homeSsidsOf(withEdits(now, opened, form), 'master', true, now.ssidList)).toMatchObject([
       { ssidName: 'Renamed', password: 'by-a-colleague', ishidden: 'true' },
     ]);
+  });
+
+  test('games still go first where they did after both bands get another password', () => {
+    const bands = [ssid(1, '1', { xpressEnable: 'false' }), ssid(2, '2', { xpressEnable: 'true' })];
+    const opened = homeFormOf(groupOf('master', bands));
+    const form = { ...opened, ssid: { ...opened.ssid, password: 'another-2026' } };
+    const written = homeSsidsOf(form, 'master', true, bands);
+    expect(written).toMatchObject(bands.map(({ xpressEnable }) => ({ password: 'another-2026', xpressEnable })));
   });
 
   test('what the form has sent itself is no colleague’s, and can be taken back', () => {

@@ -247,6 +247,13 @@ test('what is removed at home goes from the cloud with a synchronisation, and it
   onDeleteItem(await networkStore.createNetwork({ lnid: 'sent', syncNimboStatus: 'NOSYNC', isSent: true }));
   await answer('projectV2.resoluteNot');
   await until(() => !inCloud('Sent'));
+
+  // It has yet to hear that this one was removed before it was set up anew.
+  if (model) sim.world.networks.push({ ...model, lnid: 'anew', name: 'Anew', groupId: 90001 });
+  await networkStore.createNetwork({ lnid: 'anew', syncNimboStatus: 'DELETE' });
+  onDeleteItem(await networkStore.createNetwork({ lnid: 'anew', syncNimboStatus: 'NOSYNC' }));
+  await answer('projectV2.resoluteNot');
+  await until(() => !inCloud('Anew'));
 });
 
 const refusal = { code: 5001, msg: 'busy' };

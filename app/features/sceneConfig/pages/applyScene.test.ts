@@ -14,6 +14,7 @@ import { findLoopSwitches, readSwitch, setLoop } from '#/features/switchTools/ne
 import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
+import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -24,9 +25,10 @@ import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
 import { applyScene } from './applyScene';
-import { takeWireless } from './edits';
+import { removeItem, takeWired, takeWireless } from './edits';
 import { loadScene } from './loadScene';
-import { newWireless } from './openItem';
+import { newWired, newWireless } from './openItem';
+import type { SceneState } from './sceneState';
 import { useSettled } from './useSettled';
 
 const sim = useSimulator({ speed: 20 });
@@ -114,6 +116,52 @@ test.each<[string, (network: NetworkRecord) => Promise<void>]>([
     expect(asked.slice(0, 3)).toEqual(['look', 'look', 'write']);
   },
 );
+
+/** With a network of cables at one port of the office's switch. */
+const withCables = (scene: SceneState, workName: string, vlan: string, place: number): SceneState => {
+  const proposed = newWired(scene);
+  const item = { ...proposed, workName, vlan, ipRange: { ...proposed.ipRange, ipaddr: `192.168.${vlan}.1` } };
+  const loqDevList = scene.loqDevList.map((one) =>
+    withPorts(one, (port) => (port.port === place ? { ...port, portSelectStatus: markOf(item) } : port)),
+  );
+  return takeWired(scene, { ...item, devSelected: loqDevList }, { ...scene, loqDevList });
+};
+
+test('cables stay as a colleague has plugged them in, or deleted them, since the page opened', async () => {
+  const network = networkOf(sim, 'maplestreet001');
+  await perpareCommonData(network, true, false);
+  const to = { network, sceneSelected: 'office', opsid: -1, isFirstEnter: false };
+  const load = () =>
+    loadScene({ network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, isSetUp: true }, () => {});
+  const apply = (scene: SceneState) =>
+    impatiently(async () => {
+      await applyScene(to, scene);
+      await untilSettled(network);
+    });
+  const tillsIn = ({ lineNetList }: SceneState) => {
+    const found = lineNetList.find(({ workName }) => workName === 'Tills');
+    if (!found) throw new Error('There are no tills.');
+    return found;
+  };
+  await impatiently(() => untilSettled(network));
+
+  const early = await load();
+  await apply(withCables(early, 'Tills', '51', 6));
+  const taken = I18n.t('NetSceneSmart.portTaken', { port: 7, vlan: 51 });
+  await expect(apply(withCables(early, 'Printers', '52', 6))).rejects.toThrow(taken);
+
+  const late = await load();
+  await apply(removeItem(late, tillsIn(late)));
+  const gone = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Tills' });
+  await expect(apply(takeWired(late, { ...tillsIn(late), canGotoExtNet: false }, late))).rejects.toThrow(gone);
+  await apply(withCables(late, 'Printers', '52', 7));
+  const names = async () => (await load()).networkVlanDhcpList.map(({ desc }) => desc);
+  expect(await names()).not.toContain('Tills');
+
+  await apply(withCables(await load(), 'Safes', '51', 8));
+  await expect(apply(removeItem(late, tillsIn(late)))).rejects.toThrow(gone);
+  expect(await names()).toEqual(expect.arrayContaining(['Printers', 'Safes']));
+});
 
 test('who is signed out while he waits is let go at once: his change would not follow', async () => {
   const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };

@@ -44,7 +44,8 @@ const settleWifis = async (network: NetworkRecord, scene: SceneState, tried: Sce
   const before = latestOf(scene.before, tried, { ssids, vlans: [] });
   const wirelessList = wifisOver(now, { before, wirelessList: numberedAs(before.wirelessList, scene.wirelessList) });
   await endFormerFilters(network, true, newNumbersIn(wirelessList, ssids));
-  tried.push({ ...scene.before, wirelessList });
+  // What he sees of it: what a colleague has added isn't his to delete.
+  tried.push({ ...scene.before, wirelessList: numberedAs(wirelessList, scene.wirelessList) });
   return wirelessList;
 };
 

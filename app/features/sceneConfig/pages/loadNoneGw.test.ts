@@ -1,4 +1,6 @@
+import { I18n } from '#/core/text/I18n';
 import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { buildNoneGwPush } from '#/model/scene/config/noneGwPush';
 import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import { defaultLineNetItem } from '#/model/scene/config/sceneDefaults';
@@ -102,6 +104,10 @@ test('what a colleague has changed of the Wi-Fis meanwhile stays', async () => {
   const sent = [...scene.wirelessList, own];
   expect(wifisOver(sent, { ...scene, wirelessList: sent })).toEqual(sent);
   expect(wifisOver(now, { ...scene, wirelessList: [first] }).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 2]);
+  // Who has changed one that is gone learns it.
+  const gone = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Readers' });
+  expect(() => wifisOver([first], { ...scene, wirelessList })).toThrow(gone);
+  expect(wifisOver([first], scene)).toEqual([first]);
 });
 
 test('ports that nobody has chosen stay as a colleague may have set them, those to other devices carry all VLANs', async () => {
@@ -141,6 +147,24 @@ test('who applies while the devices still take the last change takes nothing of 
   );
   await impatiently(() => untilSettled(to.network));
   expect(await names()).toEqual(expect.arrayContaining(['Event 0', 'Event 1']));
+});
+
+test("a colleague's new Wi-Fi outlives a refused try and the next", async () => {
+  const [mine, theirs] = [await load('AP', false), await load('AP', false)];
+  const to = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
+  const item = newWireless(theirs);
+  const named = { ...item, vlan: '1', wireCfg: { ...item.wireCfg, ssidName: 'Terrace' } };
+  await impatiently(() => applyNoneGw(to, takeWireless(theirs, named)));
+  const tried: SceneView[] = [];
+  line.fault = ({ route, data }) =>
+    /scene/.test(route) && JSON.stringify(data ?? '').includes('nimboApSsidReqs')
+      ? { code: 3, msg: 'busy' }
+      : undefined;
+  await expect(impatiently(() => applyNoneGw(to, mine, tried))).rejects.toThrow();
+  line.mend();
+  await impatiently(() => applyNoneGw(to, mine, tried));
+  await impatiently(() => untilSettled(to.network));
+  expect((await readWifis(to.network)).map(({ wireCfg }) => wireCfg.ssidName)).toContain('Terrace');
 });
 
 test('a switch as main device gives the network no Wi-Fi, so none is offered', async () => {

@@ -1,5 +1,6 @@
 import { changedIn } from '#/core/helpers/changedIn';
-import { demandSameWifi, numberFor } from '#/model/scene/config/meanwhile';
+import { I18n } from '#/core/text/I18n';
+import { demandSameWifi, isTouched, numberFor } from '#/model/scene/config/meanwhile';
 import { ssidRow } from '#/model/scene/config/pushRows';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { SceneState } from './sceneState';
@@ -12,6 +13,10 @@ export const wifisOver = (
   now: SceneBusinessItem[],
   { before, wirelessList }: Pick<SceneState, 'before' | 'wirelessList'>,
 ): SceneBusinessItem[] => {
+  for (const was of before.wirelessList.filter((one) => !find(now, one))) {
+    const is = find(wirelessList, was);
+    if (is && isTouched(was, is)) throw new Error(I18n.t('NetSceneSmart.wifiGone', { ssid: was.wireCfg.ssidName }));
+  }
   const all = now.flatMap((item) => {
     const [was, is] = [find(before.wirelessList, item), find(wirelessList, item)];
     if (!was) return [item];

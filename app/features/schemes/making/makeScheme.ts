@@ -44,6 +44,8 @@ export const makeScheme = async (name: string, isShowPrice: boolean, wish: Schem
   };
   const calculate = async () => {
     result = await accepted(calculateScheme(name, isShowPrice, wish));
+    // Half an answer doesn't tell whether there is one.
+    if (result.status_code === undefined) throw new Unanswered();
   };
   // Where nobody can tell whether there is one by now, no second one is asked for.
   const wasMade = earlier && (await isMade().catch(() => Promise.reject(new Unanswered())));

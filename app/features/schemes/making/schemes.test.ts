@@ -109,6 +109,8 @@ test('a quote whose answer is lost is found and not made twice; one that was nev
   const { schemeId } = await make('Twice');
   expect((await names())?.filter((name) => name === 'Twice')).toHaveLength(2);
   expect((await getSchemeList(1, 1)).result?.list?.[0]?.schemeId).toBe(schemeId);
+  line.fault = (asked) => (isCalculation(asked) ? 'half' : undefined);
+  expect((await make('Half')).schemeId).toBe((await getSchemeList(1, 1)).result?.list?.[0]?.schemeId);
   line.fault = (asked) => (isCalculation(asked) ? 'cut' : undefined);
   await expect(impatiently(() => makeScheme('Twice', true, { scheme: hotel() }))).rejects.toThrow();
 });

@@ -71,6 +71,8 @@ export const storeQuote = async (
     if (!result) throw new Error(notSaved());
     return result;
   };
+  /** What went to the cloud last: there, rows may have other numbers than in the form. */
+  let sent = after;
   const change = (from: SchemeResult, to: SchemeResult): Step => {
     // As it was there and as it was sent: rows that others have added have taken numbers meanwhile.
     let [was, is] = [from, to];
@@ -81,6 +83,7 @@ export const storeQuote = async (
           throw error instanceof Unanswered ? new Error(error.message) : error;
         });
         is = changeQuote(from, to, was);
+        sent = is;
         if (!(await accepted(saveScheme(is)))) throw new Refused(notSaved());
       },
       isDone: async () => {
@@ -94,7 +97,7 @@ export const storeQuote = async (
   };
   await goOn(begun, after, async () => [change(before, after)]);
   // Some of it only the phone knows.
-  return changeQuote(before, after, await read().catch(() => after));
+  return changeQuote(before, after, await read().catch(() => sent));
 };
 
 const notSaved = () => I18n.t('makeSchemes.solutionSaveFailedTry');

@@ -109,6 +109,21 @@ test('who wants something else after a lost answer gets that, and nothing of the
   expect(await stored(quote)).toEqual(result);
 });
 
+test('who can’t read what is there after his save goes on with his own rows', async () => {
+  const quote = await make();
+  await storeQuote({}, quote, addRows(quote, [cable('Rack')]));
+  line.fault = ({ route }) => {
+    const isSaved = line.asked.some((asked) => asked.route.includes('updateV4'));
+    return isSaved && route.includes('scheme/get') ? 'cut' : undefined;
+  };
+  line.asked = [];
+  const shown = await storeQuote({}, quote, addRows(quote, [cable()]));
+  line.mend();
+  const renamed = changeRows(shown, (row) => (row.model === 'Cable' ? { ...row, model: 'Cable 2' } : row));
+  const { selfdefine_devices: own } = await storeQuote({}, shown, renamed);
+  expect(own?.map(({ model }) => model)).toEqual(['Rack', 'Cable 2']);
+});
+
 test('hidden prices stay hidden, though the cloud hears of it only with the first save', async () => {
   const quote = { ...(await make()), isShowPrice: false };
   delete inCloud(quote).isShowPrice;

@@ -7,7 +7,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
-import { isAway, reportSwitchChange } from '#/components/switch/switchPage';
+import { isAway, reportSwitchChange, showVlans } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
 import { withTimeout } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
@@ -52,6 +52,7 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
     async () => {
       try {
         await savePort(route.params, port, before, form);
+        if (changed.vlan) showVlans([port], form);
       } catch (error) {
         if (await isAway(route.params, error)) return undefined;
         void reportSwitchChange('portSet');

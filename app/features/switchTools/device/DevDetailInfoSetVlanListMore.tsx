@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -15,6 +15,7 @@ import { PermittedVlans } from '#/components/switch/PermittedVlans';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { PortTips } from '#/components/switch/PortTips';
 import { asKnownNow, linkedOf, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
+import { showVlans } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
 import { VlanModeRow } from '#/components/switch/VlanModeRow';
 import { toast } from '#/core/helpers/toast';
@@ -74,6 +75,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
   const [form, setForm] = useState<VlanForm>({ isTrunk: false, vlan: 1, permitted: '' });
   const [vlan, setVlan] = useState(route.params.vlanItem ? `${route.params.vlanItem.vlanId}` : '');
   const [isChecked, setChecked] = useState(false);
+  const tried = useRef<VlanForm[]>([]).current;
   const vlans = read.data?.vlans ?? [];
 
   const choose = (next: ShownPort[], shown = next.at(-1)) => {
@@ -115,7 +117,8 @@ function Membership({ route }: Pick<Props, 'route'>) {
       if (isFep) trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
       const isShown = await changeSwitch(route.params, 'vlanSet', async () => {
         if (isNew) await addVlan(route.params, wanted.vlan);
-        await putIntoVlans(route.params, chosen, wanted);
+        await putIntoVlans(route.params, chosen, wanted, tried);
+        showVlans(chosen, wanted);
         trackSwitch(route.params, t('switch.vlanDiviSus'));
       });
       if (isShown !== undefined) route.params.getVlanList?.();

@@ -82,10 +82,15 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
   test('ports get a VLAN that the switch has already, and none that it refuses', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
     Object.assign(switching(device), { vlanMode: 'MANAGE', vlans: [1, 30] });
+    for (const place of [12, 13]) Object.assign(device.ports[place] ?? {}, { vlan: 1, tagged: [] });
     const chosen = (await ports()).filter(({ port }) => port === 12 || port === 13);
     await addVlan(params, 30);
-    await putIntoVlans(params, chosen, { isTrunk: false, vlan: 30, permitted: '' });
+    const tried: [] = [];
+    await putIntoVlans(params, chosen, { isTrunk: false, vlan: 30, permitted: '' }, tried);
     expect(vlansAt(device, 12, 13)).toEqual([[30], [30]]);
+    // No answer came, and he wants them back where they were.
+    await putIntoVlans(params, chosen, { isTrunk: false, vlan: 1, permitted: '' }, tried);
+    expect(vlansAt(device, 12, 13)).toEqual([[1], [1]]);
     await expect(addVlan(params, 5000)).rejects.toThrow();
   });
 

@@ -18,10 +18,15 @@ const groupPorts = () => store.getState().switch.aggregatePortData as GroupPort[
 /** The names of the ports that carry it. */
 export const membersIn = ({ ports }: VlanEntry): string[] => `${ports ?? ''}`.split(',').filter(Boolean);
 
-/** Puts ports into these VLANs. What somebody else has let through since they were chosen stays. */
-export const putIntoVlans = (device: SwitchTarget, ports: ShownPort[], wanted: VlanForm) => {
+/**
+ * Puts ports into these VLANs. What somebody else has let through since they were chosen stays. `tried` lasts as long as the
+ * form: what it has sent, which may hold though no answer came.
+ */
+export const putIntoVlans = (device: SwitchTarget, ports: ShownPort[], wanted: VlanForm, tried: VlanForm[] = []) => {
+  const earlier = [...ports.map(formOf), ...tried];
+  tried.push(wanted);
   // What is new for one of them is meant for all.
-  const isNew = (part: 'isTrunk' | 'vlan') => ports.some((port) => formOf(port)[part] !== wanted[part]);
+  const isNew = (part: 'isTrunk' | 'vlan') => earlier.some((one) => one[part] !== wanted[part]);
   const meant = {
     ...(isNew('isTrunk') && { isTrunk: wanted.isTrunk }),
     ...(isNew('vlan') && { vlan: wanted.vlan }),

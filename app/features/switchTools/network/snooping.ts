@@ -61,8 +61,9 @@ const readState = async ({ network, fromNimbo }: SnoopSite, device: ListedSwitch
   const at = { network, item: device };
   if (kindOf(device) === 'LOQ') {
     const { data } = await accepted(askSwitch(at, getDhcpEnable));
+    if (!data) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));
     const { data: ports = [] } = await accepted(askSwitch(at, getDhcpPorts));
-    return { enable: Number(data?.enable) === 1, trustPorts: ports.map(Number) };
+    return { enable: Number(data.enable) === 1, trustPorts: ports.map(Number) };
   }
   const read = (ip: string, login: string) =>
     kestroGetPortCommon(ip, login, 'devConfig.get', 'dhcp_snooping', {}, true);

@@ -8,6 +8,7 @@ import type { Drawing } from '#/components/picture/drawing';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
+import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
@@ -78,15 +79,19 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
           </View>
         </Press>
       </Card>
-      <Rows>
-        <SwitchRow
-          title={t('fiveGfirst.fiveGfirstLabel')}
-          value={isOpen}
-          loading={status.isPending || write.isBusy}
-          disabled={isReadOnly}
-          onChange={(on) => (on ? change(true) : setLeaving(true))}
-        />
-      </Rows>
+      <Reading read={status}>
+        {() => (
+          <Rows>
+            <SwitchRow
+              title={t('fiveGfirst.fiveGfirstLabel')}
+              value={isOpen}
+              loading={write.isBusy}
+              disabled={isReadOnly}
+              onChange={(on) => (on ? change(true) : setLeaving(true))}
+            />
+          </Rows>
+        )}
+      </Reading>
       {isOpen && !hasSwitched && !isReadOnly ? <ImprovementQuestion network={network} /> : null}
       {isOpen ? <SteeringResults network={network} isReady={!write.isBusy} /> : null}
       <PopUp

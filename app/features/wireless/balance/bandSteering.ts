@@ -52,13 +52,14 @@ export type SteeringStatus = {
   /** 0: it is on; 1: it is off; any other: it could not be read. */
   code: number;
   success?: boolean;
+  msg?: string;
 };
 
 const isSteered = async (network: NetworkRecord) => (await read<{ enable: boolean }>(network)).enable;
 
 export const getPriority5GStatus = async (network: NetworkRecord): Promise<SteeringStatus> => {
-  const { success, data } = await answerOf(isSteered(network));
-  return success ? { code: data ? 0 : 1 } : { code: -1, success: false };
+  const { success, msg, data } = await answerOf(isSteered(network));
+  return success ? { code: data ? 0 : 1 } : { code: -1, success: false, msg };
 };
 
 export const editPriority5GStatus = (network: NetworkRecord, enable: boolean) =>

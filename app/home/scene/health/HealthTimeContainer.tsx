@@ -40,13 +40,14 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
   const { data: stored } = useHealthTimes(network, setType);
   const known = useRef(stored);
   known.current ??= stored;
+  const tried = useRef<(WeekSchedule | undefined)[]>([]).current;
   const isChanged = !isSame(stored?.time, time);
 
   // Never to the page that says there are no hours: by now there may be somebody else's.
   const leave = () => navigate('HealthModePage', { network });
   const write = useWrite(
     async (next?: WeekSchedule) => {
-      await setHealthTimes(network, setType, next, known.current);
+      await setHealthTimes(network, setType, next, known.current, tried);
       known.current = { time: next };
       return next;
     },

@@ -8,6 +8,11 @@ import { clearAllHealth, setHealthTimes } from './healthTimes';
 import { linesOf } from './linesOf';
 import { type HealthTimeRule, isEmpty, mergeTime, mergeTimeData, type Period, replaceTime } from './schedule';
 
+jest.mock('#/core/helpers/time', () => ({
+  ...jest.requireActual('#/core/helpers/time'),
+  commonDelay: () => new Promise((resolve) => setTimeout(resolve, 60)),
+}));
+
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim);
 let home: NetworkRecord;
@@ -52,6 +57,30 @@ test('the times of the Wi-Fi hold for every SSID and leave the rest of them alon
   ]);
   await setHealthTimes(home, 0);
   expect(await getWitiTimeIsOpen(home)).toEqual({});
+});
+
+test('hours that another phone takes away with its own change of the Wi-Fi are set again', async () => {
+  const before = held().map((ssid: object) => ({ ...ssid, password: 'another-2026' }));
+  let writes = 0;
+  line.fault = ({ route }) =>
+    route.includes('/config/full/') && !writes++
+      ? async () => {
+          held().splice(0, before.length, ...before);
+        }
+      : undefined;
+  await setHealthTimes(home, 0, evening);
+  expect(held()[0]).toMatchObject({ password: 'another-2026', tmngt: { ssidTmngInfo: evening } });
+  await setHealthTimes(home, 0);
+});
+
+test('hours that the same form has sent before are nobody else’s', async () => {
+  const tried = [evening];
+  await setHealthTimes(home, 1, evening);
+  const later = { mon: [['07:00', '22:00']] } satisfies HealthTimeRule['time'];
+  await expect(setHealthTimes(home, 1, later, {})).rejects.toThrow('Somebody else has changed these hours');
+  await setHealthTimes(home, 1, later, {}, tried);
+  expect(await getPowerIsOpen(home)).toEqual({ time: later });
+  await setHealthTimes(home, 1);
 });
 
 test('both schedules end together', async () => {

@@ -28,7 +28,7 @@ export type HealthyConfig = {
 };
 
 /** "def": on the air at the times of `ssidTmngInfo`, "all": always. */
-type HealthSsid = Ssid & {
+export type HealthSsid = Ssid & {
   tmngt?: { tmngtName: string; tmmode: string; ssidTmngInfo: WeekSchedule | null };
   supportTmngt?: boolean;
 };

@@ -1,4 +1,5 @@
 import { accepted, Unanswered } from '#/core/accepted';
+import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
 import type { WeekSchedule } from '#/core/helpers/weekday';
 import { reasonOf } from '#/core/reasonOf';
 import { makeChange } from '#/core/surely';
@@ -13,6 +14,7 @@ import {
   getPowerIsOpen,
   getSsidList,
   getWitiTimeIsOpen,
+  type HealthSsid,
   neverQuiet,
   saveWifiConfig,
   setHealthyConfig,
@@ -42,11 +44,20 @@ const setWifiTimes = (network: NetworkRecord, time?: WeekSchedule) => {
   const tmngt = time
     ? { tmngtName: 'SELF_DEFINED', tmmode: 'def', ssidTmngInfo: time }
     : { tmngtName: '', tmmode: 'all', ssidTmngInfo: null };
-  const isSet = async () => (await getSsidList(network)).every((ssid) => isSame(time, timesOf(ssid)));
-  return inWifiTurn(network, async () => {
-    const list = (await getSsidList(network)).map((ssid) => ({ ...ssid, tmngt, supportTmngt: true }));
-    await makeChange(() => accepted(saveWifiConfig(network, list)), isSet);
-  });
+  // Times that have a name in the cloud aren't told, and hold all the same.
+  const isSet = (ssid: HealthSsid) => (ssid.tmngt?.tmmode === 'def') === !!time && isSame(time, timesOf(ssid));
+  const edit = (list: HealthSsid[]) =>
+    list.map((ssid) => (isSet(ssid) ? ssid : { ...ssid, tmngt, supportTmngt: true }));
+  const wifis: Whole<HealthSsid[]> = {
+    read: () => getSsidList(network),
+    write: (list) => accepted(saveWifiConfig(network, list)),
+  };
+  return inWifiTurn(network, () =>
+    makeChange(
+      () => changeWhole(wifis, edit),
+      () => isChanged(wifis, edit),
+    ),
+  );
 };
 
 const setQuietTimes = async (network: NetworkRecord, time?: WeekSchedule) => {
@@ -59,18 +70,22 @@ const writers = { 0: setWifiTimes, 1: setQuietTimes };
 
 /**
  * Has the home follow these times; without any, the Wi-Fi is always on the air, or never quiet. Fails when they are no
- * longer those that were `known`.
+ * longer those that were `known`. `tried` lasts as long as the form: what it has sent, of which the user may not know what
+ * became.
  */
 export const setHealthTimes = async (
   network: NetworkRecord,
   setType: SetType,
   time?: WeekSchedule,
   known?: { time?: WeekSchedule },
+  tried: (WeekSchedule | undefined)[] = [],
 ) => {
   await demandWriting(network);
   const now = known && (await readers[setType](network));
   if (!now || !isSame(now.time, time)) {
-    if (!isSame(now?.time, known?.time)) throw new Error(I18n.t('healtMode.changed'));
+    const isOwn = [known?.time, ...tried].some((one) => isSame(now?.time, one));
+    if (!isOwn) throw new Error(I18n.t('healtMode.changed'));
+    tried.push(time);
     await writers[setType](network, time);
   }
   show(network, setType, time);

@@ -120,7 +120,9 @@ test('a VLAN that a colleague has deleted meanwhile, or given another number, do
   const wireCfg = { ...guests.wireCfg, ssidPassword: 'Welcome-26' };
   expect(vlansOf({ wirelessList: [main, { ...guests, wireCfg }] })).toEqual([31, 90]);
   // Ports that are chosen for it need it.
-  expect(vlansOf({ lineNetList: [{ ...tills, devSelected: [{ serialNumber: 'SW' }] }] })).toEqual([31, 90, 60]);
+  expect(vlansOf({ loqDevList: panel([20, 20, -1]) })).toEqual([31, 90, 60]);
+  // Its switches are read anew when something else gets ports.
+  expect(vlansOf({ lineNetList: [{ ...tills, devSelected: [{ serialNumber: 'SW' }] }] })).toEqual([31, 90]);
 });
 
 test('a new Wi-Fi with its limits comes to the others, and a changed one keeps its addresses', () => {

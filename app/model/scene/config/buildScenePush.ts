@@ -143,7 +143,7 @@ const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanD
     const stays = !isMoved && (!was || same(was, is, 'vlan'));
     // A colleague may have deleted it meanwhile, or given it another number.
     const isLeft = 'wireCfg' in is && is.workType === 'wireless' && !ssids.some((one) => one.vlanId === vlanId);
-    if (!row && (isLeft || CompareTwoObj(was, is))) continue;
+    if (!row && (isLeft || isUntouched(change, was, is))) continue;
     if (row && stays && same(was, is, 'ipRange', 'workName')) continue;
     const made = is.key === 'iptv' ? iptvVlan(is as IptvItem, now.gateway.sn) : vlanRow(is as SceneBusinessItem);
     const keepsRange = was ? same(was, is, 'ipRange') : !row || keepsAddressesOf(row, is, after);
@@ -246,7 +246,8 @@ const gatewayPortsFor = ({ before, after, now }: SceneChange, vlans: SceneVlanDh
   return [...all].map((vlan) => ({ vlan, port: after.vuPortSelected.map((_, place) => markIn(vlan, place)) }));
 };
 
-const portsFor = ({ before, after }: SceneChange, one: SceneSwitch): ScenePortConfReq[] => {
+/** The switch's ports that come to another VLAN. */
+export const portsFor = ({ before, after }: SceneChange, one: SceneSwitch): ScenePortConfReq[] => {
   const old = before.loqDevList.find(({ serialNumber }) => serialNumber === one.serialNumber);
   const marks = new Map((old ? portsOf(old) : []).map((port) => [port.port, port.portSelectStatus]));
   const changed = (port: ScenePort) =>
@@ -258,6 +259,21 @@ const portsFor = ({ before, after }: SceneChange, one: SceneSwitch): ScenePortCo
       return owner ? takenPort(one, port, owner) : freePort(one, port, port.description);
     });
 };
+
+/** Whether the user has chosen further ports for a VLAN. */
+const getsPorts = (change: SceneChange, vlan: string): boolean => {
+  const { before, after } = change;
+  const isNewAt = (place: number) =>
+    gatewayOwnerOf(after, place)?.vlan === vlan && gatewayOwnerOf(before, place)?.vlan !== vlan;
+  return (
+    after.loqDevList.some((one) => portsFor(change, one).some((row) => `${row.vlan}` === vlan)) ||
+    after.vuPortSelected.some((_, place) => isNewAt(place))
+  );
+};
+
+/** The records of its switches are renewed whenever something else gets ports. */
+export const isUntouched = (change: SceneChange, was: Business | undefined, is: Business): boolean =>
+  !!was && CompareTwoObj({ ...was, devSelected: [] }, { ...is, devSelected: [] }) && !getsPorts(change, is.vlan);
 
 /** A device of ours hangs on a port that has the default VLAN only. */
 const isNewLink = ({ hasLinkTolvarDev, vlan, vlanList }: ScenePort) =>

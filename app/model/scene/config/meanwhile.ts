@@ -2,11 +2,12 @@ import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
-import { allOf, inUse, pairsOf, type SceneChange, type SceneView } from './buildScenePush';
+import { allOf, inUse, isUntouched, pairsOf, portsFor, type SceneChange, type SceneView } from './buildScenePush';
 import { isDefaultVlan } from './cloudVlans';
 import { freeNumber, GUESTS } from './initNewItem';
 import { ssidRow } from './pushRows';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
+import { portsOf } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { hasOwnItem } from './transNimboConfigToWorkConfig';
 
@@ -28,6 +29,32 @@ const demandFreeVlans = ({ before, after, now }: SceneChange, known: SceneVlanDh
   }
 };
 
+const hasPort = (sn: string, port: number) => (row: SceneVlanDhcpConf) =>
+  !!row.swPortList?.some((one) => one.sn === sn && one.list?.includes(port));
+
+/**
+ * Fails when a colleague has a port by now that the user takes or gives back, has deleted or moved a network of cables that the user
+ * has changed, or has another one in the place of that which the user deletes. `known`: the VLANs when the page opened.
+ */
+export const demandSameCables = (change: SceneChange, known: SceneVlanDhcpConf[]) => {
+  const { before, after, now } = change;
+  for (const one of after.loqDevList) {
+    for (const { port, vlan } of portsFor(change, one)) {
+      const isHere = hasPort(one.serialNumber, port);
+      const other = now.vlans.find((row) => row.vlanId !== vlan && !isDefaultVlan(row.vlanId) && isHere(row));
+      if (!other || known.some((row) => row.vlanId === other.vlanId && isHere(row))) continue;
+      const { order } = portsOf(one).find((each) => each.port === port) ?? {};
+      throw new Error(words('portTaken', { port: order, vlan: other.vlanId }));
+    }
+  }
+  for (const { was, is } of pairsOf(inUse(before.lineNetList), inUse(after.lineNetList))) {
+    if (!was) continue;
+    const [shown, row] = [known, now.vlans].map((vlans) => vlans.find(({ vlanId }) => `${vlanId}` === was.vlan));
+    const isLost = is ? !row && !isUntouched(change, was, is) : !!row && row.desc !== shown?.desc;
+    if (isLost) throw new Error(words('wifiGone', { ssid: was.workName }));
+  }
+};
+
 /** What may be changed of a Wi-Fi, beside its times. */
 const wifiOf = ({ ssidName, password, vlanId, wlanId }: SceneSsidReq) => ({
   ssidName,
@@ -37,7 +64,8 @@ const wifiOf = ({ ssidName, password, vlanId, wlanId }: SceneSsidReq) => ({
 });
 
 /** Whether the user has changed a Wi-Fi, or deleted it. */
-const isTouched = (was: SceneBusinessItem, is?: SceneBusinessItem) => !is || !CompareTwoObj(ssidRow(was), ssidRow(is));
+export const isTouched = (was: SceneBusinessItem, is?: SceneBusinessItem) =>
+  !is || !CompareTwoObj(ssidRow(was), ssidRow(is));
 
 /** Fails when a colleague has changed the same of a Wi-Fi, or made another one of its number. */
 export const demandSameWifi = (present: SceneSsidReq, was: SceneBusinessItem, is?: SceneBusinessItem) => {

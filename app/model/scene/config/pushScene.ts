@@ -9,7 +9,7 @@ import { getSceneConfig2, setSceneConfig } from '#/services/cloud/sceneConfig';
 import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import { allSceneList } from '../sceneTables';
 import { buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
-import { latestOf, newNumbersIn, numberedAs, settleScene } from './meanwhile';
+import { demandSameCables, latestOf, newNumbersIn, numberedAs, settleScene } from './meanwhile';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 
 const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);
@@ -66,6 +66,8 @@ export const pushScene = async (
   const before = isNew ? began : latestOf(began, tried, { ssids, vlans: now.vlans });
   const after = { ...wanted, wirelessList: numberedAs(before.wirelessList, wanted.wirelessList) };
   const change = settleScene({ before, after, now }, wanted.networkVlanDhcpList);
+  // What has changed since a try of the page's own may be its own doing.
+  if (!isNew && !tried.length) demandSameCables(change, wanted.networkVlanDhcpList);
   await endFormerFilters(network, true, newNumbersIn(change.after.wirelessList, ssids));
   tried.push(change.after);
   const rows = buildScenePush(change);

@@ -7,6 +7,7 @@ import { Field } from '#/components/screen/Field';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -21,7 +22,8 @@ export default function MSEditPlace({ route }: ScreenProps<'MSEditPlace'>) {
   const { item, refresh } = route.params;
   const [row, setRow] = useState(item);
   const [isOpen, setOpen] = useState(false);
-  useHeader({ title: item.room?.name ?? item.type });
+  const isChanged = !isSame(row, item);
+  useHeader({ title: item.room?.name ?? item.type, onBack: useWayBack(route, isChanged) });
   const { room, num } = row;
   const onSave = () => {
     if (!num || room?.number === 0) return toast.showCenterTips(I18n.t('validate.numNotZero'));
@@ -31,7 +33,7 @@ export default function MSEditPlace({ route }: ScreenProps<'MSEditPlace'>) {
   return (
     <Screen
       foot={
-        <Button type={isSame(row, item) ? undefined : 'primary'} onPress={onSave}>
+        <Button type={isChanged ? 'primary' : undefined} onPress={onSave}>
           {I18n.t('common.save')}
         </Button>
       }

@@ -1,0 +1,39 @@
+import { waitFor } from '@testing-library/react-native';
+import { commonDelay } from '#/core/helpers/time';
+import { queryClient } from '#/core/useRead';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { onSite, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { askForNetwork, readNetwork, stateKey } from './readNetwork';
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+});
+afterAll(() => queryClient.clear());
+
+test('each way to a network begins anew after a look on the other, also when an answer is still on its way', async () => {
+  const hotel = await onSite(sim, 'harborview0001');
+  const lan = sim.world.lans.find(({ id }) => id === 'hotel');
+  if (lan) lan.internet = false;
+  let arrive = () => {};
+  const near = new Promise<void>((resolve) => (arrive = resolve));
+  line.fault = async ({ route }) => void (route.includes('/device/list') && (await near));
+  await askForNetwork(hotel);
+  await commonDelay(100);
+  void readNetwork(hotel, false);
+  queryClient.setQueryData(stateKey(hotel, false), hotel);
+  await commonDelay(300);
+  await askForNetwork(hotel);
+  line.mend();
+  arrive();
+  const isRead = { status: 'success', fetchStatus: 'idle' };
+  await waitFor(() => expect(queryClient.getQueryState(stateKey(hotel, true))).toMatchObject(isRead), {
+    timeout: 10000,
+  });
+  expect(hotel).toMatchObject({ onlineCount: 0, totalCount: 29 });
+  expect(queryClient.getQueryData(stateKey(hotel, false))).toBeUndefined();
+});
