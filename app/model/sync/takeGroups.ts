@@ -26,28 +26,18 @@ export type CloudGroup = {
 export const lnidOf = ({ lnid, groupId }: CloudGroup): string => lnid || `old_${groupId}`;
 
 /** What the phone can change, too, of what the cloud's lists tell. */
-const changeable = ({
-  networkName,
-  timezone,
-  businessType,
-  sceneType,
-  syncNimboStatus,
-  skills,
-}: Partial<NetworkRecord>) => ({
-  networkName,
-  timezone,
-  businessType,
-  sceneType,
-  syncNimboStatus,
-  skills,
-});
-type Changeable = ReturnType<typeof changeable>;
+const CHANGEABLE = ['networkName', 'timezone', 'businessType', 'sceneType', 'syncNimboStatus', 'skills'] as const;
+type Changeable = Partial<Pick<NetworkRecord, (typeof CHANGEABLE)[number]>>;
 
 /** The phone's networks as they were when the cloud was asked for a list. */
 type Known = Map<string, Changeable>;
 
 export const knownNow = (): Known =>
-  new Map(networkStore.queryNetwork().map((record) => [record.lnid, changeable(record)]));
+  new Map(
+    networkStore
+      .queryNetwork()
+      .map((record) => [record.lnid, Object.fromEntries(CHANGEABLE.map((field) => [field, record[field]]))]),
+  );
 
 /** What the network's page reads of its devices, always all of it. */
 const ofDevices = () => Object.keys({ ...devicesOf([]), mixSceneData: undefined });
@@ -57,8 +47,7 @@ const ofDevices = () => Object.keys({ ...devicesOf([]), mixSceneData: undefined 
  * devices themselves have told on site.
  */
 export const update = (record: NetworkRecord, before: Changeable | undefined, told: Partial<NetworkRecord>): void => {
-  const now = changeable(record);
-  const changed = (Object.keys(now) as (keyof Changeable)[]).filter((field) => now[field] !== before?.[field]);
+  const changed = CHANGEABLE.filter((field) => record[field] !== before?.[field]);
   const isReadOnSite = changed.includes('skills') && wasAsked(record, false);
   const newer = isReadOnSite ? [...changed, ...ofDevices()] : changed.filter((field) => field !== 'skills');
   Object.assign(record, told, Object.fromEntries(newer.map((field) => [field, record[field as keyof NetworkRecord]])));

@@ -21,13 +21,13 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { useSent } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { FlowControl } from '#/services/device/flowControl';
 import { type Band, flowFaults, flowFormOf, isSameFlow, lineOfBand, withFlow } from './flowForm';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { SaveFoot } from './SaveFoot';
-import { useSent } from './useSent';
 
 type Props = ScreenProps<'EditIntFlowCtrl'>;
 type Opened = { flow: FlowControl; lines: number };

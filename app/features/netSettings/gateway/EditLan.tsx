@@ -21,12 +21,12 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { useSent } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import type { WanLanConfig } from '#/services/device/wanLan';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { beginningAt, isSameLan, lanFaults, lanFormOf, largestPool, movedPool, questionsOf, withLan } from './lanForm';
 import { SaveFoot } from './SaveFoot';
-import { useSent } from './useSent';
 
 type Props = ScreenProps<'EditLan'>;
 

@@ -15,6 +15,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { useSent } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { askToChangeLines } from './askToChangeLines';
@@ -23,7 +24,6 @@ import { readGatewaySettings } from './gatewayConfig';
 import { type Around, configOf, isSameConfig, lineFault } from './lines';
 import { SaveFoot } from './SaveFoot';
 import { saveFirstLine } from './saveFirstLine';
-import { useSent } from './useSent';
 
 type Props = ScreenProps<'EditNetAccount'>;
 type Opened = Around & { line: WanConfig };

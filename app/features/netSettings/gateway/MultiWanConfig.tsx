@@ -16,6 +16,7 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { useSent } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { askToChangeLines } from './askToChangeLines';
@@ -34,7 +35,6 @@ import {
 } from './linesForm';
 import { SaveFoot } from './SaveFoot';
 import { SharingCards } from './SharingCards';
-import { useSent } from './useSent';
 
 type Props = ScreenProps<'MultiWanConfig'>;
 type Opened = Around & { form: LinesForm; counts: number[] };

@@ -1,3 +1,4 @@
+import { baseOf } from '#/core/baseOf';
 import { configure } from '#/core/settings';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
@@ -6,7 +7,6 @@ import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi
 import { useSimulator } from '#/testing/simulator';
 import { leaveWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
-import { baseOf } from './baseOf';
 import { comesOnline } from './comesOnline';
 import { flowFaults, flowFormOf, withFlow } from './flowForm';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';

@@ -12,11 +12,11 @@ import { type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useSent } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import { configKovNetwork } from '#/model/wan/kovLines';
 import { comesOnline } from '../gateway/comesOnline';
 import { SaveFoot } from '../gateway/SaveFoot';
-import { useSent } from '../gateway/useSent';
 import {
   changedLines,
   entryOf,

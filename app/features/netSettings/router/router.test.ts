@@ -1,3 +1,4 @@
+import { baseOf } from '#/core/baseOf';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -6,7 +7,6 @@ import { configKovLanNetwork, configKovNetwork } from '#/model/wan/kovLines';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
-import { baseOf } from '../gateway/baseOf';
 import { changedLans, type LanEdits, lanEditFault, overPresentLans } from './lanEdits';
 import {
   changedLines,

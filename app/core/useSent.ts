@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { baseOf } from '#/core/baseOf';
 import { back } from '#/core/navigation';
 import { useUnlessEdited } from '#/core/useUnlessEdited';
-import { baseOf } from './baseOf';
 
 /**
  * For a form that stays open after a try: `base` is what it has to be compared with, `noteTry` goes before each write, and `leave`
