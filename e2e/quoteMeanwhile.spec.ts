@@ -34,3 +34,22 @@ test('two quotes at once, while the cloud takes its time', async ({ page, reques
     await expect(page.getByRole('heading', { name: 'Seaview' })).toBeVisible();
   });
 });
+
+test('another name while the cloud makes the quote', async ({ page, request }) => {
+  await begin(page, 'intl', await newAccount(request, 'intl'));
+  await openTab(page, 'Me');
+  await press(page, 'Quotes');
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route('**/getClassicSchemeV4**', (asked) => answered.then(() => asked.continue()), { times: 1 });
+  await askFor(page, 'Hotel', 'Budget hotel', 'Seaview');
+  await press(page, 'Back to my answers');
+  await field(page, 'Name').fill('Harbour');
+  answer();
+  await expect(page.getByText('The quote “Seaview” is ready')).toBeVisible();
+  await press(page, 'Not now');
+  await press(page, 'Make the quote');
+  await expect(page.getByRole('heading', { name: 'Harbour' })).toBeVisible();
+});

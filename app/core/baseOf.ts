@@ -4,7 +4,8 @@
  */
 export const baseOf = <T>(form: T, before: T, tried: T[]): T => {
   if (typeof before !== 'object' || !before) {
-    return form === before ? (tried.find((one) => one !== undefined && one !== before) ?? before) : before;
+    const others = form === before ? tried.filter((one) => one !== undefined && one !== before) : [];
+    return others.length ? (others[0] as T) : before;
   }
   const entries = Object.keys(before).map((name) => {
     const key = name as keyof T;

@@ -31,6 +31,7 @@ export function NewPassword({ label, note, present = '', isBusy, onSave }: Props
   };
   return (
     <Screen
+      isLocked={isBusy}
       foot={
         <Button type="primary" loading={isBusy} onPress={submit}>
           {I18n.t('createNet.save')}

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useContext } from 'react';
 import {
   ActivityIndicator,
   type GestureResponderEvent,
@@ -12,6 +12,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { LockContext } from '../screen/fieldContext';
 import { roomFor, textWidth } from '../textWidth';
 import { focusRing, hintColor, lineOf, radius, size as sizes, space, type as texts, unusable } from '../theme';
 
@@ -64,7 +65,7 @@ export function Button({
   testID,
   children,
 }: ButtonProps) {
-  const idle = disabled || loading;
+  const idle = useContext(LockContext) || disabled || loading;
   const face = faces[type ?? 'plain'];
   const reach = size && size !== 'large' ? (sizes.touch - boxes[size].height) / 2 + BORDER : 0;
   const label = [texts.name, size && styles.sized, size === 'small' && styles.small, { color: face.color }];

@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useContext } from 'react';
 import { Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native';
+import { LockContext } from '../screen/fieldContext';
 import { focusRing } from '../theme';
 
 type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
@@ -14,14 +15,15 @@ const dim: ViewStyle = { opacity: 0.6 };
 
 /** What rows, cards and icons are pressed with; `Button` is for plain buttons. */
 export function Press({ style, pressedStyle = dim, reach = 0, children, disabled, ...rest }: Props) {
+  const isIdle = useContext(LockContext) || !!disabled;
   return (
     <Pressable
       role="button"
-      aria-disabled={!!disabled}
+      aria-disabled={isIdle}
       {...rest}
-      disabled={disabled}
+      disabled={isIdle}
       hitSlop={reach}
-      style={({ pressed }) => [focusRing, style, pressed && !disabled && pressedStyle]}
+      style={({ pressed }) => [focusRing, style, pressed && !isIdle && pressedStyle]}
     >
       {reach ? (
         <View style={{ position: 'absolute', top: -reach, right: -reach, bottom: -reach, left: -reach }} />

@@ -1,4 +1,4 @@
-import { isValidElement, type ReactElement, type ReactNode, useRef, useState } from 'react';
+import { isValidElement, type ReactElement, type ReactNode, useContext, useRef, useState } from 'react';
 import {
   type GestureResponderEvent,
   PanResponder,
@@ -10,7 +10,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { useControlName } from '../screen/fieldContext';
+import { LockContext, useControlName } from '../screen/fieldContext';
 import { fill, focusRing, size as sizes, unusable } from '../theme';
 import { keySteps, markCount, moved, share, snap, thumbAt } from './sliderMath';
 
@@ -69,6 +69,7 @@ export function Slider(props: Props) {
     style,
   } = props;
   const name = useControlName(accessibilityLabel);
+  const isFixed = useContext(LockContext) || !!disabled;
   const scale = { min, max, step };
   const given: Pair = range
     ? [numberOr(props.value?.[0], min), numberOr(props.value?.[1], max)]
@@ -163,12 +164,12 @@ export function Slider(props: Props) {
                 key={thumb}
                 accessible
                 role="slider"
-                tabIndex={disabled ? -1 : 0}
+                tabIndex={isFixed ? -1 : 0}
                 aria-label={name}
                 aria-valuemin={thumb ? pair[0] : min}
                 aria-valuemax={thumb ? max : pair[1]}
                 aria-valuenow={pair[thumb]}
-                aria-disabled={!!disabled}
+                aria-disabled={isFixed}
                 accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
                 onAccessibilityAction={({ nativeEvent: { actionName } }) =>
                   change(thumb, pair[thumb] + (actionName === 'increment' ? step : -step))
@@ -176,7 +177,7 @@ export function Slider(props: Props) {
                 {...{
                   onKeyDown: (event: { key: string; preventDefault: () => void }) => {
                     const by = keySteps[event.key];
-                    if (!by || disabled) return;
+                    if (!by || isFixed) return;
                     event.preventDefault();
                     change(thumb, pair[thumb] + by * step);
                   },
@@ -200,7 +201,7 @@ export function Slider(props: Props) {
             ))}
           </>
         ) : null}
-        {disabled ? null : <View {...pan.panHandlers} style={[styles.touchArea, touchStyle(across, vertical)]} />}
+        {isFixed ? null : <View {...pan.panHandlers} style={[styles.touchArea, touchStyle(across, vertical)]} />}
       </View>
       {marks ? <Marks marks={marks} count={markCount(scale)} width={thumbSize} vertical={vertical} /> : null}
     </View>

@@ -14,7 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
 import { fieldBox, hintColor, noOutline, space, type } from '../theme';
-import { FieldContext, useControlState } from './fieldContext';
+import { FieldContext, LockContext, useControlState } from './fieldContext';
 
 export type InputProps = Omit<TextInputProps, 'style'> & {
   ref?: Ref<TextInput>;
@@ -60,6 +60,7 @@ export function Input({
   ...input
 }: InputProps) {
   const field = useContext(FieldContext);
+  const isLocked = useContext(LockContext);
   const [focused, setFocused] = useState(false);
   const [seen, setSeen] = useState(false);
   const wrong = error || !!field.error;
@@ -93,7 +94,7 @@ export function Input({
         autoCorrect={!secret}
         {...state}
         {...input}
-        editable={editable}
+        editable={editable && !isLocked}
         secureTextEntry={hidden}
         onChangeText={(text) =>
           onChangeText?.(NUMBERS.includes(input.keyboardType) ? withPoint(text, input.value) : text)

@@ -3,6 +3,7 @@ import { RefreshControl, ScrollView, type StyleProp, StyleSheet, View, type View
 import { Colors } from '#/core/constants/Colors';
 import { pageColumn, useWholeWindow } from '../pageWidth';
 import { hairline, space } from '../theme';
+import { LockContext } from './fieldContext';
 import { KeyboardRoom } from './KeyboardRoom';
 import { useInsets } from './useInsets';
 
@@ -15,6 +16,8 @@ type Props = {
   float?: ReactNode;
   /** False: the page holds a list that moves by itself. */
   scroll?: boolean;
+  /** While the page saves what it holds: its controls take nothing, as that would be lost when it closes. */
+  isLocked?: boolean;
   refreshing?: boolean;
   onRefresh?: () => void;
   /** For cards side by side on a wide window, in `Columns`. Its header is told the same. */
@@ -32,6 +35,7 @@ export function Screen({
   foot,
   float,
   scroll = true,
+  isLocked = false,
   refreshing,
   onRefresh,
   wide,
@@ -42,6 +46,7 @@ export function Screen({
   const insets = useInsets();
   useWholeWindow();
   const column = pageColumn(wide);
+  const content = <LockContext.Provider value={isLocked}>{children}</LockContext.Provider>;
   const below = foot ? 0 : insets.bottom;
   return (
     <KeyboardRoom style={styles.page}>
@@ -63,10 +68,10 @@ export function Screen({
           keyboardShouldPersistTaps="handled"
           refreshControl={onRefresh && <RefreshControl refreshing={!!refreshing} onRefresh={onRefresh} />}
         >
-          {children}
+          {content}
         </ScrollView>
       ) : (
-        <View style={[styles.fill, column, style]}>{children}</View>
+        <View style={[styles.fill, column, style]}>{content}</View>
       )}
       {float ? (
         <View style={[styles.over, { bottom: space.xl + below }]}>

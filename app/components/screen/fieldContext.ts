@@ -12,6 +12,9 @@ type Named = {
 /** What the control in a field or a row needs to know of its label and its message. */
 export const FieldContext = createContext<Named>({});
 
+/** Whether the page is being saved: its controls take nothing meanwhile. */
+export const LockContext = createContext(false);
+
 /** What a screen reader calls a control: its own name, else the label beside it. */
 export const useControlName = (own?: string) => {
   const { label } = useContext(FieldContext);

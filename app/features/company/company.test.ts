@@ -43,9 +43,10 @@ test('a company is made once, whatever happens to the answers', async () => {
   const before = count();
   line.fault = ({ route }) => (route.includes('/team/add') ? 'cut' : undefined);
   const sent = {};
-  await expect(impatiently(() => createCompany(sent, form))).rejects.toThrow('could not be created');
+  for (const teamName of [form.teamName, 'Berg'])
+    await expect(impatiently(() => createCompany(sent, { ...form, teamName }))).rejects.toThrow('could not be created');
   line.fault = ({ route }) => (route.includes('/team/add') ? 'lost' : undefined);
-  expect(await impatiently(() => createCompany(sent, form))).toMatchObject(form);
+  expect(await impatiently(() => createCompany({}, form))).toMatchObject(form);
   expect(await impatiently(() => createCompany({}, form))).toMatchObject(form);
   expect(count()).toBe(before + 1);
   expect(getMembership()).toMatchObject({ team: { teamName: 'Berg & Co' }, teamMember: { teamRole: 'Owner' } });
@@ -90,6 +91,21 @@ test('a colleague’s note is read before it is replaced', async () => {
   await expect(noteAbout(userId, 'Schools', seen)).rejects.toThrow('Speaks Thai');
   await noteAbout(userId, 'Schools, speaks Thai', seen);
   expect(await person('Tom Berg')).toMatchObject({ remark: 'Schools, speaks Thai' });
+});
+
+test('who has sent a note without an answer can go back to the old one', async () => {
+  await signIn();
+  const { userId } = await person('Tom Berg');
+  await changeMember(userId, { remark: 'Speaks Thai' });
+  const seen = { note: 'Speaks Thai' };
+  const isSent = () => line.asked.some(({ route }) => route.includes('/staff/update'));
+  line.mend();
+  line.fault = ({ route }) => (route.includes('/staff/update') ? 'lost' : isSent() ? 'cut' : undefined);
+  await expect(impatiently(() => noteAbout(userId, 'Schools', seen))).rejects.toThrow();
+  line.mend();
+  expect(await person('Tom Berg')).toMatchObject({ remark: 'Schools' });
+  await noteAbout(userId, 'Speaks Thai', seen);
+  expect(await person('Tom Berg')).toMatchObject({ remark: 'Speaks Thai' });
 });
 
 test('half an answer tells nobody that a colleague has left', async () => {

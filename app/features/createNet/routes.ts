@@ -42,7 +42,6 @@ export type Created = Omit<Discovered, 'kestroSid'> & {
   isOnline: boolean;
   /** The cloud's scene type. */
   sceneSelected: string;
-  networkMgrPwd: string;
   /** Milliseconds. */
   createNetTakeTime: number;
   /** The devices still send out the Wi-Fi that they left the factory with. */

@@ -9,6 +9,7 @@ import { Screen } from '#/components/screen/Screen';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useBase } from '#/core/useBase';
 import { useWrite } from '#/core/useWrite';
 import { changeRight, endShare, partnersKey } from './managers';
 
@@ -19,10 +20,14 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
   const { userId, userName } = manager;
   useHeader({ title: t('netShare.netShareMan'), subtitle: network.networkName });
   const [privilege, setPrivilege] = useState(manager.privilege);
+  const { base, noteTry } = useBase(privilege, manager.privilege);
   const { run, isBusy, fault } = useWrite(
     async (what: 'save' | 'end') => {
       if (what === 'end') await endShare(network, manager);
-      else if (privilege) await changeRight(network, manager, privilege);
+      else if (privilege) {
+        noteTry();
+        await changeRight(network, manager, privilege);
+      }
       toast.showCenterTips(t(what === 'save' ? 'netShare.changed' : 'netShare.ended'));
     },
     partnersKey(network),
@@ -42,12 +47,7 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
   return (
     <Screen
       foot={
-        <Button
-          type="primary"
-          loading={isBusy}
-          disabled={!privilege || privilege === manager.privilege}
-          onPress={() => run('save')}
-        >
+        <Button type="primary" loading={isBusy} disabled={!privilege || privilege === base} onPress={() => run('save')}>
           {t('common.save')}
         </Button>
       }

@@ -444,6 +444,25 @@ describe('on the way', () => {
     expect(devicesAt(sim.world, around.lanId).map(({ networkName }) => networkName)).toEqual(['Pier', 'Pier', 'Pier']);
   });
 
+  test('a router that has taken a password without an answer gets the one that the user wants by now', async () => {
+    const around = roads['a command-line router'] as Road;
+    await unpack(around);
+    const found = (await discover(around)) as Found;
+    const goesOn = { networkId: 'pier0000001', networkName: 'Pier', networkMgrPwd: PASSWORD, isFixed: false };
+    found.network.goesOn = goesOn;
+    let isLost = false;
+    line.fault = (asked) => {
+      if (isLost) return 'cut';
+      isLost = moduleOf(asked) === 'changPassword';
+      return isLost ? 'lost' : undefined;
+    };
+    expect(await impatiently(() => create(around, found))).toMatchObject({ isUnanswered: true });
+    line.mend();
+    found.network.goesOn = { ...goesOn, networkMgrPwd: 'Pier-2027' };
+    expect(await create(around, found)).toMatchObject({ code: 0 });
+    for (const { password } of devicesAt(sim.world, around.lanId)) expect(password).toBe('Pier-2027');
+  });
+
   test('a device that comes after a first try gets the new password, too', async () => {
     const tryWith = async (faults: { [module: string]: Fault }) => {
       line.fault = (asked) => (isWrite(asked) ? faults[moduleOf(asked)] : undefined);

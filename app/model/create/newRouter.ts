@@ -20,7 +20,7 @@ export const openRouter = async (
   for (const webPassword of new Set(passwords)) {
     const login = await kovLogin(router.localIp ?? '', webPassword);
     if (login.code === 0 && login.kestroSid) {
-      Object.assign(router, { kestroSid: login.kestroSid, webPassword });
+      Object.assign(router, { kestroSid: login.kestroSid, webPassword, triedPassword: undefined });
       return { code: 0 };
     }
     // What it said of the first one, which the user knows, is what he has to read.
@@ -37,9 +37,10 @@ const SESSION_ENDED = 401;
 
 /** Has the router's session renewed when it has ended meanwhile. */
 export const renewRouter = async (router: DeviceRecord, networkMgrPwd = '') => {
-  const { localIp = '', kestroSid = '' } = router;
+  const { localIp = '', kestroSid = '', webPassword, triedPassword } = router;
   if ((await kovGetNetworkIdInfo(localIp, kestroSid)).code !== SESSION_ENDED) return;
-  await openRouter(router, [`${router.webPassword ?? ''}`, networkMgrPwd].filter(Boolean));
+  const known = [webPassword, triedPassword, networkMgrPwd].map((password) => `${password ?? ''}`);
+  await openRouter(router, known.filter(Boolean));
 };
 
 /**
@@ -82,6 +83,8 @@ export const routerSteps = (router: DeviceRecord, { networkId, request }: Site):
         router.webPassword = networkMgrPwd;
         return done;
       }
+      // Who wants another one by now gets in with this.
+      if (login && !login.isRefused) router.triedPassword = networkMgrPwd;
       const reply = login ? { isUnanswered: !login.isRefused } : changed;
       return stepOutcomeOf(reply, Errorcode.pzxa_kestroPasswordSendTimeout);
     },

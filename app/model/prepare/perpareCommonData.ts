@@ -2,11 +2,11 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
 import { noteWay, wasAsked } from '#/model/devices/lastWay';
-import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { askForScene, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import { getSkillsByLayers } from '#/model/skills/skills';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
 import { buildTopoInfo } from '#/model/topology/buildTopoInfo';
 import { buildTopoOldDataFromLayers, type TopoInfo } from '#/model/topology/topoInfo';
 import { messageOf } from '#/services/device/DeviceError';
@@ -103,7 +103,8 @@ const prepare = async (
 
   try {
     const ssidList = await getWireless(network, remote, full);
-    if (!isLate(network, remote)) network.ssidList = ssidList;
+    // What there is has been kept with the answer.
+    if (!ssidList.length && !isLate(network, remote)) network.ssidList = ssidList;
   } catch (error) {
     console.log('the SSIDs could not be read', error);
     return {
@@ -121,7 +122,10 @@ const prepare = async (
   if (full && !isLate(network, remote)) {
     // Whoever has chosen another one meanwhile has told the cloud.
     void findNetworkScene(network, remote, network.networkScene === networkScene ? scene : undefined);
-    void keepOnRecord(network, { ...read.state, ssidList: network.ssidList }, true);
+    // Some of it may have been changed since it was read.
+    const fields = [...Object.keys(read.state), 'ssidList'] as (keyof NetworkRecord)[];
+    const now = Object.fromEntries(fields.map((field) => [field, network[field]]));
+    void networkStore.updateNetwork({ lnid: network.lnid, ...now });
   }
   const topoInfo = buildTopoOldDataFromLayers(network, remote);
   const { topoType, phase, onlineCount, offlineCount } = topoInfo;

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { beforeAsking, keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { mainSsidOf } from '#/model/onSite/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand, demandList } from '#/services/cloud/cloudCall';
@@ -19,19 +19,24 @@ export const readCloudSsids = async (groupId: number): Promise<Ssid[] | undefine
 };
 
 /** Keeps the network's SSIDs on its record: by their names the phone knows whether it is at the network. */
-export const keepSsids = async (network: NetworkRecord, ssidList: Ssid[], save: boolean) => {
-  if (ssidList.length) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, save);
+export const keepSsids = async (network: NetworkRecord, ssidList: Ssid[], save: boolean, asked?: number) => {
+  if (ssidList.length) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, save, asked);
 };
 
-const getWirelessByNimbo = async (network: NetworkRecord, save: boolean) => {
-  const list = (await inGroup(network, readCloudSsids)) ?? [];
-  await keepSsids(network, list, save);
+/** Keeps the SSIDs that are read, unless others were saved or read since the question. */
+const keepRead = async (network: NetworkRecord, ask: () => Promise<Ssid[]>, save = true) => {
+  const asked = beforeAsking();
+  const list = await ask();
+  await keepSsids(network, list, save, asked);
   return list;
 };
 
 /** The SSIDs in the cloud, to change them. Fails when the cloud leaves out their list: it says nothing of what there is. */
 export const demandSsids = async (network: NetworkRecord): Promise<Ssid[]> =>
   demandList(await inGroup(network, readCloudSsids));
+
+/** The same, kept on the network's record. */
+export const readSsids = (network: NetworkRecord): Promise<Ssid[]> => keepRead(network, () => demandSsids(network));
 
 const isProtected = ({ encryptionMode, ppskEnable }: Ssid) =>
   (encryptionMode || 'open') !== 'open' || ppskEnable === 'true';
@@ -40,19 +45,19 @@ const isProtected = ({ encryptionMode, ppskEnable }: Ssid) =>
  * The SSIDs in the cloud, to set the network up anew with them. Fails when the cloud leaves out their list, or the password
  * of one that has some: it would be open to everybody afterwards.
  */
-export const demandWireless = async (network: NetworkRecord): Promise<Ssid[]> => {
-  const list = await demandSsids(network);
-  const unread = list.find((ssid) => isProtected(ssid) && !ssid.password);
-  if (unread) throw new Error(I18n.t('pageSceneConfig.passwordUnread', { name: unread.ssidName }));
-  await keepSsids(network, list, true);
-  return list;
-};
+export const demandWireless = (network: NetworkRecord): Promise<Ssid[]> =>
+  keepRead(network, async () => {
+    const list = await demandSsids(network);
+    const unread = list.find((ssid) => isProtected(ssid) && !ssid.password);
+    if (unread) throw new Error(I18n.t('pageSceneConfig.passwordUnread', { name: unread.ssidName }));
+    return list;
+  });
 
 /** The network's SSIDs; none when it has none. Fails with the text to show. */
 export const getWireless = async (network: NetworkRecord, remote = true, save = false): Promise<Ssid[]> => {
-  if (remote) return getWirelessByNimbo(network, save);
-  const { ssidList } = await kestroGetWireless(network);
-  const list = Array.isArray(ssidList) ? ssidList : [];
-  await keepSsids(network, list, save);
-  return list;
+  const ask = async () => {
+    const ssidList = await (remote ? inGroup(network, readCloudSsids) : (await kestroGetWireless(network)).ssidList);
+    return Array.isArray(ssidList) ? ssidList : [];
+  };
+  return keepRead(network, ask, save);
 };

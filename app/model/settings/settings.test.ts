@@ -85,6 +85,16 @@ test('a list that is written through the cloud as it is tells the phone where to
   expect(stored()).toMatchObject({ mainSsid: 'Family', ssidList: [{ ssidName: 'Family' }, ...others] });
 });
 
+test('an answer replaces nothing that was saved while it was on its way', async () => {
+  const [first, ...others] = await getWireless(hotel);
+  line.fault = ({ method, route }) => {
+    if (method !== 'GET' || !/wifi/.test(route)) return undefined;
+    return () => setWirelessConfig(hotel, true, [{ ...first, ssidName: 'Family' } as Ssid, ...others]);
+  };
+  await getWireless(hotel, true, true);
+  expect([hotel, stored()]).toMatchObject([{ mainSsid: 'Family' }, { mainSsid: 'Family' }]);
+});
+
 test('what a colleague has renamed is known as the network’s Wi-Fi once it was read', async () => {
   const site = await onSite(sim, LNID);
   for (const remote of [true, false]) {

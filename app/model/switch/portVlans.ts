@@ -65,7 +65,8 @@ const lookOnSite = async (device: SwitchTarget, ports: SwitchPort[]): Promise<Pl
 };
 
 /** All that it carries: a trunk its native VLAN too. */
-const carried = ({ isTrunk, vlan, permitted }: VlanForm) => (isTrunk ? vlansIn([...vlansIn(permitted), vlan]) : []);
+export const carried = ({ isTrunk, vlan, permitted }: VlanForm) =>
+  isTrunk ? vlansIn([...vlansIn(permitted), vlan]) : [];
 
 const write = (device: SwitchTarget, places: Place[], form: VlanForm, isDone: () => Promise<boolean>) => {
   const { serialNumber: sn } = device.item;

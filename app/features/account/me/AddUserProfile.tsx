@@ -69,6 +69,7 @@ export default function AddUserProfile() {
   return (
     <Screen
       style={styles.page}
+      isLocked={save.isBusy}
       refreshing={loading && isRead}
       onRefresh={() => void fetchQuestion()}
       foot={

@@ -76,6 +76,7 @@ export default function ChangePhoneBind() {
           label={t('account.newPhone')}
           value={phone}
           onChangeText={(text) => setPhone(phoneDigits(text))}
+          editable={!binding.isBusy}
           placeholder={t('account.phoneDigits')}
           keyboardType="phone-pad"
           autoComplete="tel"
@@ -98,6 +99,7 @@ export default function ChangePhoneBind() {
           label={t('account.captcha')}
           value={captcha}
           onChangeText={(text) => setCaptcha(text.trim())}
+          editable={!binding.isBusy}
           placeholder={t('account.inputCaptcha')}
           keyboardType="number-pad"
           autoComplete="one-time-code"

@@ -73,6 +73,7 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
   };
   return (
     <Screen
+      isLocked={sending}
       foot={
         <Button type="primary" loading={sending} onPress={send}>
           {I18n.t('suggestion.send')}

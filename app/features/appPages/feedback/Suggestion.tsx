@@ -32,6 +32,7 @@ export default function Suggestion({ route }: ScreenProps<'Suggestion'>) {
   };
   return (
     <Screen
+      isLocked={sending}
       foot={
         <Button type="primary" loading={sending} onPress={send}>
           {I18n.t('suggestion.send')}

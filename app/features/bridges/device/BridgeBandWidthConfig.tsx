@@ -9,8 +9,10 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Segments } from '#/components/screen/Segments';
 import { Constant } from '#/core/constants/Constant';
+import { changedIn } from '#/core/helpers/changedIn';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { getPykDeviceHostName } from '../access/bridgeNames';
 import { useBridge } from '../access/useBridge';
@@ -51,16 +53,18 @@ function WidthForm({ place, opened, save }: Props) {
   const [isOpen, setOpen] = useState(false);
   const isIntl = Constant.isIntlVersion();
   const chosen = countries.find(({ shortName }) => shortName === country);
-  const changes: Changes = {
-    bandWidth: bandWidth === before.bandWidth ? undefined : bandWidth,
-    country: country === before.code ? undefined : country,
-  };
+  const form = { bandWidth, country };
+  const { base, noteTry } = useBase(form, { bandWidth: before.bandWidth, country: before.code });
+  const changes: Changes = changedIn(form, base);
   return (
     <LinkForm
       place={place}
       isChanged={!!(changes.bandWidth || changes.country)}
       risk={t(changes.country ? 'netBridgeMng.linkDisconnection1' : 'netBridgeMng.linkDisconnection')}
-      save={() => save(changes)}
+      save={() => {
+        noteTry();
+        return save(changes);
+      }}
       done={t('netBridgeMng.savedConfigurationSuccessfully')}
     >
       <Card>

@@ -14,6 +14,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
+import { useBase } from '#/core/useBase';
 import { useWrite } from '#/core/useWrite';
 import { isNamedBridge, type WdsPairDevice, type WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
 import { demandChange, isElsewhere } from '../access/belonging';
@@ -49,16 +50,18 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
   const [names, setNames] = useState(before);
   /** What is wrong with a name, or why a bridge has not taken it. */
   const [faults, setFaults] = useState<Names>({});
+  const form: Names = Object.fromEntries(Object.entries(names).map(([sn, name]) => [sn, name.trim()]));
+  const { base, noteTry } = useBase(form, before);
+  // Who had no name can't lose the one that was tried.
   const changed = Object.fromEntries(
-    Object.entries(names)
-      .map(([sn, name]) => [sn, name.trim()] as const)
-      .filter(([sn, name]) => name !== before[sn]),
+    Object.entries(form).filter(([sn, name]) => name !== base[sn] && (name || before[sn])),
   );
 
   const save = useWrite(
     async () => {
       trackEvent(eventRecords.evBridgeBantchConfigHostName, undefined, { network, fromNimbo });
       await demandChange(params);
+      noteTry();
       return { sent: changed, refused: await saveNames(ask, changed) };
     },
     bridgesKey(network),
@@ -90,6 +93,7 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
   }
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         <Button type="primary" loading={save.isBusy} disabled={!Object.keys(changed).length} onPress={onPressButton}>
           {t('createNet.save')}
@@ -105,7 +109,6 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
                 value={names[bridge.sn]}
                 onChangeText={(name) => setNames((now) => ({ ...now, [bridge.sn]: name }))}
                 placeholder={t('netBridgeMng.setupPosition')}
-                editable={!save.isBusy}
                 clear
               />
             </Field>

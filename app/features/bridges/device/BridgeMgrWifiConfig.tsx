@@ -16,6 +16,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { bridgesKey, useBridge } from '../access/useBridge';
@@ -48,13 +49,15 @@ function WifiForm({ route, opened, save }: FormProps) {
   const [typedName, setTypedName] = useState(before.ssidName);
   const [isChecked, setChecked] = useState(false);
   const { isOpenWifi, password, isHideWifi } = wifi;
+  const { base, noteTry } = useBase(wifi, before);
   const change = (fields: Partial<MgrWifi>) => setWifi((now) => ({ ...now, ...fields }));
   const faults = mgrWifiFaults(wifi);
   const shown = isChecked ? faults : undefined;
   const write = useWrite(
     async () => {
       trackEvent(eventRecords.evBridgeConfigSSid, undefined, { network, fromNimbo });
-      await save(changedIn(wifi, before));
+      noteTry();
+      await save(changedIn(wifi, base));
     },
     bridgesKey(network),
     () => {
@@ -67,9 +70,10 @@ function WifiForm({ route, opened, save }: FormProps) {
     setChecked(true);
     if (!faults.ssidName && !faults.password) write.run();
   };
-  const isChanged = !isSameWifi(wifi, before);
+  const isChanged = !isSameWifi(wifi, base);
   return (
     <Screen
+      isLocked={write.isBusy}
       foot={
         <View style={styles.foot}>
           {isChanged && before.isOpenWifi ? (

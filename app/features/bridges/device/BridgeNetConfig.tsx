@@ -8,16 +8,17 @@ import { Input, type InputProps } from '#/components/screen/Input';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Segments } from '#/components/screen/Segments';
 import { type } from '#/components/theme';
-import { changedIn } from '#/core/helpers/changedIn';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { getPykDeviceHostName } from '../access/bridgeNames';
 import { useBridge } from '../access/useBridge';
 import {
   type AddressForm,
+  changedAddress,
   formFault,
   getNetworkGateway,
   isSameAddress,
@@ -40,7 +41,7 @@ export default function BridgeNetConfig({ route }: ScreenProps<'BridgeNetConfig'
   const save = (form: AddressForm, before: AddressForm) => {
     const proto = form.ipType === 'dynamic' ? 'dhcp' : 'static';
     trackEvent(eventRecords.evBridgeConfigNet, { serialNumber: sn, proto }, { curDev, network, fromNimbo });
-    return saveAddress(ask, sn, changedIn(form, before));
+    return saveAddress(ask, sn, changedAddress(form, before));
   };
   return (
     <ReadingScreen read={read} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
@@ -57,6 +58,7 @@ function NetForm({ place, opened, save }: Props) {
   const [typed, setTyped] = useState(before);
   // A blank at the end may begin another address.
   const form = { ...typed, dns: typed.dns.trim() };
+  const { base, noteTry } = useBase(form, before);
   const [isChecked, setChecked] = useState(false);
   /** The address to which the gateway belongs so far. */
   const settled = useRef(before);
@@ -83,13 +85,16 @@ function NetForm({ place, opened, save }: Props) {
   return (
     <LinkForm
       place={place}
-      isChanged={!isSameAddress(form, before)}
+      isChanged={!isSameAddress(form, base)}
       check={() => {
         setChecked(true);
         return !fault;
       }}
       risk={`${t('netBridgeMng.linkDisconnection')}\n${t('netBridgeMng.wrongAddressTip')}`}
-      save={() => save(form, before)}
+      save={() => {
+        noteTry();
+        return save(form, base);
+      }}
       done={t('netBridgeMng.saveNetworkSuccess')}
     >
       <Segments

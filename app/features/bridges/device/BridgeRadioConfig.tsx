@@ -7,6 +7,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { getPykDeviceHostName } from '../access/bridgeNames';
 import { useBridge } from '../access/useBridge';
@@ -45,12 +46,16 @@ function Choices({ place, choice: { field, choices, present }, save }: Props) {
   const t = I18n.t;
   const [picked, setPicked] = useState<string>();
   const chosen = picked ?? present;
+  const { base, noteTry } = useBase(chosen, present);
   return (
     <LinkForm
       place={place}
-      isChanged={chosen !== present}
+      isChanged={chosen !== base}
       risk={t('netBridgeMng.linkDisconnection')}
-      save={() => save(field, `${chosen}`)}
+      save={() => {
+        noteTry();
+        return save(field, `${chosen}`);
+      }}
       done={t('common.saveConfigOk')}
     >
       <Rows note={notes[field] && t(notes[field])}>

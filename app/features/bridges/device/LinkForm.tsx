@@ -55,6 +55,7 @@ export function LinkForm({ place, isChanged, check = () => true, risk, save, don
   };
   return (
     <Screen
+      isLocked={write.isBusy}
       foot={
         <View style={styles.foot}>
           {write.isBusy ? <Text style={type.note}>{t('netBridgeMng.savingConfiguration')}</Text> : null}

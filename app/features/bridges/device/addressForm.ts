@@ -1,4 +1,5 @@
 import { addressFault } from '#/components/form/AddressFields';
+import { changedIn } from '#/core/helpers/changedIn';
 import { getGateway, isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import {
@@ -73,6 +74,10 @@ export const withGateway = (form: AddressForm, before: AddressForm): AddressForm
 
 export const isSameAddress = (one: AddressForm, other: AddressForm) =>
   JSON.stringify(addressOf(one)) === JSON.stringify(addressOf(other));
+
+/** Whoever chooses a static address means the one that he sees; the bridge may have leased another by now. */
+export const changedAddress = (form: AddressForm, before: AddressForm): Partial<AddressForm> =>
+  form.ipType === before.ipType ? changedIn(form, before) : form;
 
 export const readAddress = async (ask: Ask, sn: string): Promise<AddressForm> =>
   formOf(await ask((weburl, sid) => nbGetNetworkConfig(weburl, sid, true, sn)));

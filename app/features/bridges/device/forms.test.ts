@@ -1,4 +1,4 @@
-import { type AddressForm, formFault, withGateway } from './addressForm';
+import { type AddressForm, changedAddress, formFault, withGateway } from './addressForm';
 import { channelUse, rssiLevel } from './bridgeFigures';
 import { kilometresOf } from './configEntries';
 import { isSameWifi, mgrWifiFaults } from './mgrWifi';
@@ -38,6 +38,12 @@ test('the gateway follows the address until somebody chooses one', () => {
   expect(withGateway({ ...moved, gateway: '' }, form).gateway).toBe('10.0.0.1');
   expect(withGateway({ ...moved, gateway: '10.9.9.9' }, form).gateway).toBe('10.9.9.9');
   expect(withGateway({ ...form, ip: '10.1.' }, form).gateway).toBe(form.gateway);
+});
+
+test('a bridge gets the static address that was seen, and else what was changed', () => {
+  const moved = { ...form, ip: '192.168.1.11' };
+  expect(changedAddress(moved, form)).toEqual({ ip: moved.ip });
+  expect(changedAddress(form, { ...form, ipType: 'dynamic' })).toEqual(form);
 });
 
 test('figures of a bridge', () => {

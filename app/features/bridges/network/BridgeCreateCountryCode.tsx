@@ -60,6 +60,7 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
   }
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         <Button
           type="primary"

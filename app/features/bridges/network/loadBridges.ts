@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
-import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { beforeAsking, keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type MgrWireless, nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import { hasNoList, readBridgePairs } from '#/services/device/bridges/bridgePairs';
@@ -78,6 +78,7 @@ const accessToKeep = (place: BridgePlace): NetworkRecord['deviceInfo'] => {
 export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise<BridgesOfNetwork> => {
   const { network, fromNimbo } = place;
   const { lnid } = network;
+  const asked = beforeAsking();
   const networkInfo = await atBridge(place, (weburl, sid) => nbGetNetworkId(weburl, sid, true));
   const isNew = isWithoutNetwork(networkInfo);
   if (isElsewhere(networkInfo, network)) {
@@ -99,18 +100,18 @@ export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise
     if (!own.length) throw new OtherBridge(I18n.t('netBridgeMng.restartBridgeManagement'));
     return found;
   }
-  const { kestroPsd } = accessOf(place);
   const ssidList = !isMixNet && [
     ...own.map(({ mac }) => ({ ssidName: getWifiName(mac) })),
     ...(await readSharedWifi(place, network.ssidList)),
   ];
+  const { kestroPsd } = accessOf(place);
   const learned = {
     ...(kestroPsd && kestroPsd !== network.kestroPassword && passwordToKeep(network, kestroPsd)),
     ...(ssidList && { ssidList, isBridgeProject: true }),
     deviceInfo: { ...accessToKeep(place), networkInfo },
     ...{ onlineBridge: totalNum, totalBridge: totalNum, offlineBridge: 0 },
   };
-  await keepOnRecord(network, learned, true);
+  await keepOnRecord(network, learned, true, asked);
   return found;
 };
 

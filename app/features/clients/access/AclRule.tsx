@@ -80,7 +80,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
     ),
   ].filter((button) => button !== null);
   return (
-    <Screen foot={lookOnlyNote(network) ?? buttons}>
+    <Screen isLocked={write.isBusy} foot={lookOnlyNote(network) ?? buttons}>
       {isFixed ? null : (
         <Card>
           <Field label={t('accessControl.repeat')} error={daysError}>

@@ -44,21 +44,6 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
   const [applist, setApplist] = useState(item?.applist ?? []);
   const [isChecked, setChecked] = useState(false);
   const rangeError = checkIpSegment(range);
-  useHeader({
-    title: remark,
-    subtitle: network.networkName,
-    right: {
-      label: t('appBlock.addRemark'),
-      icon: 'pencil',
-      onPress: () =>
-        askName({
-          title: t('appBlock.addRemark'),
-          name: remark,
-          check: () => '',
-          onConfirm: (text) => setRemark(text || t('common.unremark')),
-        }),
-    },
-  });
 
   const write = useWrite(
     async (isDeletion: boolean) => {
@@ -89,6 +74,22 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
       back(route);
     },
   );
+  useHeader({
+    title: remark,
+    subtitle: network.networkName,
+    right: {
+      label: t('appBlock.addRemark'),
+      icon: 'pencil',
+      disabled: write.isBusy,
+      onPress: () =>
+        askName({
+          title: t('appBlock.addRemark'),
+          name: remark,
+          check: () => '',
+          onConfirm: (text) => setRemark(text || t('common.unremark')),
+        }),
+    },
+  });
   const save = () => {
     setChecked(true);
     if (rangeError) return;
@@ -107,7 +108,10 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
     </Button>
   );
   return (
-    <Screen foot={lookOnlyNote(network, fromNimbo) ?? (item && !write.isBusy ? [removing, saving] : saving)}>
+    <Screen
+      isLocked={write.isBusy}
+      foot={lookOnlyNote(network, fromNimbo) ?? (item && !write.isBusy ? [removing, saving] : saving)}
+    >
       {write.fault ? <Notice tone="danger" text={write.fault} /> : null}
       <Card>
         <Field
@@ -138,7 +142,6 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
         <Row
           title={t('appBlock.forbitApp')}
           note={listed(applist) || t('appBlock.noSetting')}
-          disabled={write.isBusy}
           onPress={() =>
             navigate('AppLibrary', {
               network,

@@ -22,6 +22,7 @@ import { NAME_LENGTH, nameAddresses, setKinds } from './nameAddresses';
 import { WordButton } from './WordButton';
 
 type Line = CellClient & { key: string; name: string; kind?: string };
+type Saved = Partial<Pick<Line, 'name' | 'kind'>>;
 
 /** Names many addresses or clients at once, and says what they are. */
 export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatchRemark'>) {
@@ -39,8 +40,9 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
   const [lines, setLines] = useState(first);
   const onBack = useWayBack(route, lines !== first);
   useHeader({ title: t('IpManageDetail.onekeyCommit'), subtitle: network.networkName, onBack });
-  /** What the cloud has: what is taken over needs no second attempt. */
-  const saved = useRef(new Map(first.map((line) => [line.key, line]))).current;
+  /** What the cloud has, as far as it has said so: what is taken over needs no second attempt. */
+  const saved = useRef(new Map<string, Saved>(first.map((line) => [line.key, line]))).current;
+  const note = (key: string, change: Saved) => saved.set(key, { ...saved.get(key), ...change });
   const [asked, setAsked] = useState<Line>();
   const edit = (line: Line, change: Partial<Line>) =>
     setLines((now) => now.map((one) => (one.key === line.key ? { ...one, ...change } : one)));
@@ -51,16 +53,17 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
         .filter(({ key, name }) => name.trim() !== saved.get(key)?.name)
         .map((line) => ({ ...line, name: line.name.trim() }));
       const kinds = lines.filter(({ key, kind, mac }) => mac && kind && kind !== saved.get(key)?.kind);
-      const keep = (line: Line) => saved.set(line.key, { ...line, kind: saved.get(line.key)?.kind });
       try {
-        await nameAddresses(network, renamed, isStatic, keep);
+        for (const { key } of renamed) note(key, { name: undefined });
+        await nameAddresses(network, renamed, isStatic, ({ key, name }) => note(key, { name }));
         if (!kinds.length) return;
         const list = kinds.map(({ mac = '', kind: clientType = '' }) => {
           const clientClass = allStaType.find(({ deviceType }) => deviceType === clientType)?.deviceClass;
           return { mac, clientClass, clientType };
         });
+        for (const { key } of kinds) note(key, { kind: undefined });
         await setKinds(network, list);
-        for (const line of kinds) saved.set(line.key, { ...line, name: line.name.trim() });
+        for (const { key, kind } of kinds) note(key, { kind });
       } finally {
         // Some names may have been taken before one was refused.
         reloadFunc();

@@ -51,6 +51,7 @@ export function DistributorForm({ route, onShown }: Props) {
   const { fault } = request;
   return (
     <Screen
+      isLocked={request.isBusy}
       foot={
         contact ? (
           <Button type="primary" loading={request.isBusy} onPress={() => send(contact)}>

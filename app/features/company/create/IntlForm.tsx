@@ -8,6 +8,7 @@ import { validateCompNameIntl, validateCompPhoneIntl } from '#/core/helpers/vali
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { useBase } from '#/core/useBase';
 import { useCountryTitle } from '#/features/account';
 import { useSaveCompany } from './useSaveCompany';
 
@@ -25,7 +26,8 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
   const [isChecked, setChecked] = useState(false);
 
   const form = { teamName: teamName.trim(), cityCode, companyPhone: phoneOf(companyPhone.trim()) };
-  const changed = Object.entries(form).filter(([name, value]) => value !== before[name as keyof typeof form]);
+  const { base, noteTry } = useBase<typeof form>(form, before);
+  const changed = Object.entries(form).filter(([name, value]) => value !== base[name as keyof typeof form]);
   // What has been there before may follow other rules, and doesn't keep the user from changing the rest.
   const isOld = (name: keyof typeof form) => !!form[name] && form[name] === before[name];
   const nameError = isOld('teamName') ? '' : validateCompNameIntl(form.teamName).message;
@@ -33,7 +35,9 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
   const countryError = cityCode ? '' : t('RegisterIntl.chooseCountry');
   const submit = () => {
     setChecked(true);
-    if (!nameError && !phoneError && !countryError) save(form, Object.fromEntries(changed));
+    if (nameError || phoneError || countryError) return;
+    noteTry();
+    save(form, Object.fromEntries(changed));
   };
   return (
     <Screen

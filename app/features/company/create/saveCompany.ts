@@ -23,18 +23,19 @@ const write = async (ask: () => ReturnType<typeof addTeam>, wanted: Company): Pr
 };
 
 /** What a form has sent. It lasts as long as the form. */
-export type Sent = { company?: Company };
+export type Sent = { companies?: Company[] };
 
 export const createCompany = async (sent: Sent, company: Company): Promise<Company> => {
   await commonDelay(SETTLE);
   const { team, teamMember } = await readMembership();
+  const { companies = [] } = sent;
   if (!teamMember?.teamId) {
-    sent.company = company;
+    sent.companies = [...companies, company];
     return write(() => addTeam(company), company);
   }
   // An earlier try has made it, unless somebody has taken the user into his company meanwhile.
   if (isSame(team, company)) return company;
-  if (sent.company && isSame(team, sent.company)) return changeCompany(company);
+  if (companies.some((one) => isSame(team, one))) return changeCompany(company);
   throw new Error(I18n.t('staffCompany.haveCompany', { name: team?.teamName }));
 };
 

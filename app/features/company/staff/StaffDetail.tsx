@@ -22,7 +22,7 @@ import { NoteEditor } from './NoteEditor';
 import { PermissionSheet } from './PermissionSheet';
 import { PersonCard } from './PersonCard';
 import { CallButton } from './ReachButton';
-import { changeMember, noteAbout, personOf, removeMember, rightsOver, STAFF, useStaff } from './staff';
+import { changeMember, noteAbout, personOf, removeMember, rightsOver, type Seen, STAFF, useStaff } from './staff';
 
 /** One of the company's people. */
 export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
@@ -53,7 +53,7 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
   const [open, setOpen] = useState<'permission' | 'note'>();
 
   const permitting = useWrite((teamRole: string) => changeMember(member.userId, { teamRole }), [STAFF]);
-  const seen = useRef({ note: '' }).current;
+  const seen = useRef<Seen>({ note: '' }).current;
   const noting = useWrite(
     (remark: string) => noteAbout(member.userId, remark, seen),
     [STAFF],
@@ -63,11 +63,11 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
   const [isSent, setSent] = useState(false);
   const openNote = () => {
     setSent(false);
-    seen.note = member.remark ?? '';
+    Object.assign(seen, { note: member.remark ?? '', sent: [] });
     setOpen('note');
   };
   const saveNote = (remark: string) => {
-    if (remark === seen.note) return setOpen(undefined);
+    if (remark === seen.note && !seen.sent?.length) return setOpen(undefined);
     setSent(true);
     noting.run(remark);
   };

@@ -82,12 +82,17 @@ export const changeMember = async (userId: StaffMember['userId'], changes: Chang
   await makeChange(() => accepted(updateTeamStaff({ userId, ...wanted })), isDone);
 };
 
-/** Notes something about somebody. `seen`: what stood there for the user; what another has written since he reads first. */
-export const noteAbout = async (userId: StaffMember['userId'], remark: string, seen: { note: string }) => {
+/** What stood there for the user, and what he has sent since. It lasts as long as the editor. */
+export type Seen = { note: string; sent?: string[] };
+
+/** Notes something about somebody. What another has written since is read first. */
+export const noteAbout = async (userId: StaffMember['userId'], remark: string, seen: Seen) => {
   const { remark: note = '' } = (await find(userId)) ?? {};
-  const isNew = !!note && note !== seen.note && note !== remark;
+  const { sent = [] } = seen;
+  const isNew = !!note && ![seen.note, remark, ...sent].includes(note);
   seen.note = note;
   if (isNew) throw new Error(I18n.t('staffCompany.noteChanged', { note }));
+  seen.sent = [...sent, remark];
   await changeMember(userId, { remark });
 };
 

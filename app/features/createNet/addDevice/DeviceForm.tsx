@@ -54,6 +54,7 @@ export function DeviceForm({ scanned, isNewProject, isBusy, onAdd }: Props) {
   const { deviceType, deviceModel, deviceSn, deviceMac } = entered;
   return (
     <Screen
+      isLocked={isBusy}
       foot={
         <Button type="primary" loading={isBusy} onPress={add}>
           {t(isBusy ? 'addDevice.adding' : isNewProject ? 'addDevice.addNewNetwork' : 'common.confirm')}

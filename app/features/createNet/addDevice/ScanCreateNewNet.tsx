@@ -69,6 +69,7 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
   ) : undefined;
   return (
     <Screen
+      isLocked={creation.isBusy}
       foot={[
         ...(change ? [change] : []),
         <Button key="create" type="primary" loading={creation.isBusy} onPress={create}>
@@ -87,7 +88,7 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
       </Rows>
       <Card>
         <Field label={t('createNet2.projName')} required error={nameFault}>
-          <Input value={name} onChangeText={rename} editable={!begun?.nimboGroupId && !creation.isBusy} />
+          <Input value={name} onChangeText={rename} editable={!begun?.nimboGroupId} />
         </Field>
       </Card>
       {canChooseType ? (

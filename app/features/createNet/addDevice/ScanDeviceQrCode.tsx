@@ -157,7 +157,7 @@ function Scanner({ route }: Props) {
           )}
         </View>
       </SafeAreaInsetsContext.Provider>
-      <WayTabs value={way} onChange={choose} />
+      <WayTabs value={way} disabled={add.isBusy} onChange={choose} />
     </View>
   );
 }

@@ -13,13 +13,22 @@ const ways = [
   { way: 'type', icon: 'shoudongtianjia', label: 'addDevice.typeNumber' },
 ] as const;
 
+type Props = { value: Way; disabled?: boolean; onChange: (way: Way) => void };
+
 /** How a device is named: by its code, or by its serial number. At the foot of the page. */
-export const WayTabs = ({ value, onChange }: { value: Way; onChange: (way: Way) => void }) => (
+export const WayTabs = ({ value, disabled, onChange }: Props) => (
   <View role="tablist" style={[styles.bar, { paddingBottom: useInsets().bottom }]}>
     {ways.map(({ way, icon, label }) => {
       const color = way === value ? Colors.primary5 : Colors.text2;
       return (
-        <Press key={way} role="tab" aria-selected={way === value} onPress={() => onChange(way)} style={styles.tab}>
+        <Press
+          key={way}
+          role="tab"
+          aria-selected={way === value}
+          disabled={disabled}
+          onPress={() => onChange(way)}
+          style={styles.tab}
+        >
           <Iconfont name={icon} color={color} />
           <Text style={[type.note, { color }, way === value && styles.chosen]}>{I18n.t(label)}</Text>
         </Press>

@@ -80,6 +80,19 @@ test('a project that was broken off goes on with the same device', async () => {
   await networkStore.clearNetworks();
 });
 
+test('who changes his mind after a try without an answer gets the project that he wants by now', async () => {
+  const begin = (name: string, businessType: string) =>
+    startProject(point('G1ADDING00012'), { name, businessType }, 'qrcode');
+  line.fault = ({ route }) => (route.includes('/networks/push') ? 'lost' : undefined);
+  await expect(impatiently(() => begin('Snack bar', ''))).rejects.toThrow();
+  line.mend();
+  await begin('Salad bar', 'AC');
+  await syncNetworks();
+  const made = sim.world.networks.filter(({ name }) => name.endsWith(' bar'));
+  expect(made).toMatchObject([{ name: 'Salad bar', businessType: 'AC' }]);
+  await networkStore.clearNetworks();
+});
+
 test('a project whose first device is refused is gone again, and its name is free', async () => {
   const foreign = sim.world.devices.find(({ networkId }) => networkId === 'cedarlane00001');
   const device = point(`${foreign?.serialNumber}`);

@@ -41,10 +41,10 @@ export type Project = { name: string; businessType: string };
 
 const begin = async (device: NewDevice, { name: networkName, businessType }: Project): Promise<NetworkRecord> => {
   const begun = findBegun(device);
-  if (begun) {
-    if (!begun.nimboGroupId) await networkStore.updateNetwork({ lnid: begun.lnid, networkName, businessType });
-    return begun;
-  }
+  const isWanted = begun?.networkName === networkName && (begun.businessType ?? '') === businessType;
+  if (begun && (begun.nimboGroupId || isWanted)) return begun;
+  // The cloud may have it as it was, and takes nothing else for it: the next synchronisation sees to it.
+  if (begun) await networkStore.updateNetwork({ lnid: begun.lnid, syncNimboStatus: 'DELETE' });
   const now = Date.now();
   return networkStore.createNetwork({
     lnid: createLnid(device.deviceSn),

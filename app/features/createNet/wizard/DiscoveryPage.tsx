@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import type { HeaderAction } from '#/components/header/HeaderBar';
 import { useHeader } from '#/components/header/useHeader';
@@ -57,15 +58,21 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onBegin, ...h
     times.current.ended = Date.now();
     if (!isOpen(route.key)) return;
     if (result.error) return hear.onFailed?.(result.error);
-    if (result.isPykDevice) return replace('BridgeCreate', { deviceInfo: result.deviceInfo });
-    hear.onFound?.(result.network, result.isNewNetwork);
-    if (result.isNewNetwork) return;
-    const { network } = result;
+    if (!result.isPykDevice) hear.onFound?.(result.network, result.isNewNetwork);
+  });
+  const isInFront = useIsFocused();
+  // What is no new network has a page of its own. Who reads the help meanwhile gets there when he comes back.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each outcome
+  useEffect(() => {
+    if (!isInFront || !outcome || outcome.error) return;
+    if (outcome.isPykDevice) return replace('BridgeCreate', { deviceInfo: outcome.deviceInfo });
+    if (outcome.isNewNetwork) return;
+    const { network } = outcome;
     const { lnid, mainDeviceSn: sn } = network;
     collectPTechData({ uuid: getCreateNetUuid(), eventName: 'NET_CONFIGED', code: 0, msg: '', lnid, sn });
     if (mainDeviceUrl) return void openFoundAfar(network, route.key);
     replace('NetInfoDetailTabsLocal', { network, localOnly: true, iosRefresh: true, fromNimbo: false });
-  });
+  }, [isInFront, outcome]);
   const found: Found | undefined =
     outcome && !outcome.error && !outcome.isPykDevice && outcome.isNewNetwork ? outcome : undefined;
   const searchOn = (ssid?: string) => {
@@ -202,9 +209,11 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onBegin, ...h
   }
   return (
     <Screen
+      isLocked={configure.isBusy}
       foot={[
         <Button
           key="again"
+          disabled={configure.isBusy}
           onPress={() => {
             trackEvent(eventRecords.evFindTopoReDisCovery, {}, { ...seen, mainDevice: found.network.masterList?.[0] });
             void run();

@@ -26,6 +26,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { type Countries, readCountries } from '#/model/create/readCountries';
 import { type FirstWifi, isWifiSet, setFirstWifi, type WifiOutcome } from '#/model/create/setFirstWifi';
+import { wifiKey } from '#/model/readKeys';
 import { checkSsid, checkWifiPassword } from '#/model/validators';
 import { platformName } from '#/platform/phone';
 import type { Country } from '#/services/cloud/radioCountry';
@@ -92,7 +93,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
       if (outcome.state === 'refused') throw new Error(outcome.msg || t('createNet2.cannotConfigWiFi'));
       return outcome;
     },
-    [],
+    wifiKey(network),
     (outcome) => {
       if (!outcome) return;
       if (outcome.state === 'notJoined') return setMissing(ssidName);

@@ -53,7 +53,7 @@ type Props = {
 export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, reward, children }: Props) {
   const t = I18n.t;
   const { networkData, mainDevice, isNeedSetWifi, sceneSelected, ...more } = created;
-  const { networkMgrPwd, createNetTakeTime, resultCount, ssidName, overlaps } = more;
+  const { createNetTakeTime, resultCount, ssidName, overlaps } = more;
   const { lnid, networkName = '' } = more.network;
   const isHomeRouter = mainDevice.productType === 'WIM';
   const isNotStored = useNotStored(lnid);
@@ -90,7 +90,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
     trackEvent(eventRecords.evCreateSuccess, { lnid, networkName }, { network, routeDevice, mainDevice, networkScene });
     trackEvent(eventRecords.evSelectScene2, { scene: networkScene, from: '开局流程' });
     record('SENCE_CONFIG_CON', { supportSence: hasScenes, routeDevice });
-    void tellCloud(network, networkMgrPwd, mainDeviceUrl);
+    void tellCloud(network, mainDeviceUrl);
     if (isConnectNetwork && isOnline) measure();
   }, []);
 

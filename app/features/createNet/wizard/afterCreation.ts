@@ -22,10 +22,8 @@ const synchronised = async (network: NetworkRecord): Promise<NetworkRecord> => {
  * Hands the cloud what it is to know of a new network. Without Internet a later synchronisation does, but for what is
  * around the devices. `mainDeviceUrl`: where they are reached from afar. Never fails.
  */
-export const tellCloud = async (network: NetworkRecord, password: string, mainDeviceUrl?: string) => {
-  const { lnid } = network;
+export const tellCloud = async (network: NetworkRecord, mainDeviceUrl?: string) => {
   try {
-    if (password) await networkStore.updateNetwork({ lnid, kestroPassword: password });
     await commonDelay(1000);
     const known = await synchronised(network);
     if (!known.nimboGroupId) return;

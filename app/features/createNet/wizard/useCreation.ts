@@ -129,7 +129,6 @@ export const useCreation = (
       ...{ resultCount, conflictCount, resultDeviceList },
       overlaps: reached.isConnectNetwork ? await findOverlaps(plan) : [],
       sceneSelected: plan.scene || network.sceneType || '',
-      networkMgrPwd: plan.request.networkMgrPwd,
       createNetTakeTime: session.configured?.createNetTakeTime ?? 0,
       isNeedSetWifi: !goesOn?.isFixed && kindOfWifi(network.mainSsid ?? ssidName) !== 'configured',
     };

@@ -2,6 +2,7 @@ import { refuse } from '#/components/overlay/refuse';
 import { Urls } from '#/core/constants/Urls';
 import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
 import { navigate } from '#/core/navigation';
+import { stillHere } from '#/core/stillHere';
 import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -19,8 +20,10 @@ import { findManagedSwitches } from './managedSwitches';
 export const openScenes = async (created: Created, mainDeviceUrl?: string): Promise<void> => {
   const { mainDevice, sceneSelected, resultDeviceList, resultCount, networkData } = created;
   if (isGatewayTooOld(mainDevice)) return void refuse(I18n.t('createNet.curVuNoSupport'));
+  const isHere = stillHere();
   // The cloud does the rest, and may be taking the network over at this moment.
   await syncEnd();
+  if (!isHere()) return;
   const { lnid } = created.network;
   const [network = created.network] = networkStore.queryNetwork({ filter: (each) => each.lnid === lnid });
   if (!network.nimboGroupId) {
@@ -39,6 +42,7 @@ export const openScenes = async (created: Created, mainDeviceUrl?: string): Prom
   trackEvent(eventRecords.evClickSceneCfg, { scene, entry, ...tags }, { network, fromNimbo: false });
   const { mainDeviceSn = mainDevice.serialNumber, mainProductType = mainDevice.productType } = network;
   const { success, data } = await callInTenant(network, () => getMeasureId(lnid, mainDeviceSn, mainProductType));
+  if (!isHere()) return;
   navigate('PageTopoFind', {
     ...{ network, resultDeviceList, fromNimbo: true, isFirstEnter: true, ...tags },
     sceneSelected: allSceneList.find(({ nimboKey }) => nimboKey === sceneSelected)?.key ?? 'customize',

@@ -49,14 +49,16 @@ export const pairBridge = async (
     if (!nbDbGetGroup(projectId, groupId)) throw new Error(I18n.t('netBridgeMng.groupGone'));
   };
   refuseWithoutGroup();
-  const { sysinfo, status } = await ask(async (weburl, sid) => ({
+  const { sysinfo, status, now } = await ask(async (weburl, sid) => ({
     sysinfo: await nbGetSysinfo(weburl, sid, true),
     status: await nbGetWdsStatus(weburl, sid, true),
+    // An earlier try may have changed it.
+    now: await readDetails(weburl, sid),
   }));
   await applyChanges(ask, mac, {
-    ...(name && name !== before.name && { name }),
+    ...(name && name !== now.name && { name }),
     ...(isLineChanged && { line }),
-    ...(channel !== before.radio?.channel && { channel }),
+    ...(channel !== now.radio?.channel && { channel }),
     password,
   });
   refuseWithoutGroup();

@@ -7,7 +7,7 @@ import { atOlderBridge } from '../projects/olderBridge';
 import { readSettings } from '../tools/readSettings';
 import { applyChanges } from './applyChanges';
 import { examine, isOddOne } from './findNext';
-import { pairBridge, readDetails } from './pairBridge';
+import { type Details, pairBridge, readDetails } from './pairBridge';
 import { readLabel } from './readLabel';
 import { readLinks } from './readLinks';
 import { type BridgeLine, checkNewPassword, isGoodLine, isSameLine, readLine } from './settings';
@@ -67,8 +67,8 @@ test('what a bridge takes', () => {
 describe('a new bridge', () => {
   const bridge = { mac: HEAD, sn: 'SN', deviceType: 'PYK01' };
   const place = { projectId: 'p', groupId: 'g' };
-  const pair = async (chosen: object = {}) => {
-    const [before, present] = [await ask(readDetails), await ask(readLine)];
+  const pair = async (chosen: object = {}, opened?: Details) => {
+    const [before, present] = [opened ?? (await ask(readDetails)), await ask(readLine)];
     line.asked = [];
     return pairBridge(ask, bridge, place, before, {
       ...{ line: present, isLineChanged: false, validCameraIP: ['192.168.62.101'] },
@@ -98,6 +98,18 @@ describe('a new bridge', () => {
     await ask(readLine);
     expect(askDevicePassword).not.toHaveBeenCalled();
     expect(known()?.pswd).toBe('Yard2026');
+  });
+
+  test('gets back what an earlier try has changed', async () => {
+    const opened = await ask(readDetails);
+    line.fault = ({ data }) =>
+      JSON.stringify(data).includes('kestro_password') ? { code: 3, error: 'busy' } : undefined;
+    await expect(pair({ name: 'Mast', channel: '149' }, opened)).rejects.toThrow('busy');
+    expect(device(HEAD).hostName).toBe('Mast');
+    line.mend();
+    await pair({}, opened);
+    expect(written()).toEqual(['hostName', 'radio', 'kestro_password']);
+    expect(await ask(readDetails)).toEqual(opened);
   });
 
   test('a second recorder end is odd, and a camera end without one', () => {

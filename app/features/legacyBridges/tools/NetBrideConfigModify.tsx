@@ -86,6 +86,7 @@ function SettingsForm({ route, mac, present }: PageProps & { present: BridgeSett
   const isReady = Object.keys(changes).length > 0 && (!changes.line || isGoodLine(line));
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         <Button type="primary" disabled={!isReady} loading={save.isBusy} onPress={askToSave}>
           {t('netBridgeMng.save')}

@@ -108,6 +108,7 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
   };
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         <Button type="primary" loading={save.isBusy} onPress={onSave}>
           {t('common.save')}

@@ -44,9 +44,13 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
   const [moments, setMoments] = useState(() =>
     before.isOn || before.schedule ? momentsOf(before.schedule) : usualMoments,
   );
-  const changes = planChanges({ isOn, schedule: moments ? scheduleOf(moments) : before.schedule }, before, isMixed);
+  /** Some of the devices may have taken what was sent, and others not. */
+  const [isTried, setTried] = useState(false);
+  const plan = { isOn, schedule: moments ? scheduleOf(moments) : before.schedule };
+  const changes = planChanges(plan, before, isMixed || isTried);
   const save = useWrite(
     () => {
+      setTried(true);
       trackEvent(eventRecords.evTimedRebootSaveClick, fromNimbo, { network });
       return saveTimedRestart({ network, fromNimbo }, changes);
     },
@@ -60,6 +64,7 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
   const isMissing = isOn && !!moments && !moments.days.length;
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         lookOnlyNote(network, fromNimbo) ?? (
           <Button

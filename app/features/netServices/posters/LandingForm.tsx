@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -15,6 +15,7 @@ import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { keeper } from './keeper';
 import { type LandingKind, LandingPicture } from './LandingPicture';
 import type { PosterPicture } from './Poster';
 import { pickPicture } from './pickPicture';
@@ -75,21 +76,14 @@ function Form({ kind, params, onNext, stored }: Props & { stored?: PosterPicture
   const context = { network, fromNimbo };
   const note = (event: EventRecord<never>) => trackEvent(event, undefined, context);
   const [picture, setPicture] = useState(stored);
-  /** What the cloud keeps; of a new poster that is nothing. */
-  const kept = useRef(isEdit ? { picture: stored } : undefined);
+  const [keep] = useState(() => keeper(isEdit ? { picture: stored?.path ?? null } : undefined));
 
   const pick = async () => {
     const picked = await pickPicture(picks, words('uploadLandingPicture'), context);
     if (picked) setPicture(picked);
   };
   const saving = useWrite(
-    async () => {
-      const before = kept.current;
-      const isChanged = !before || before.picture?.path !== picture?.path;
-      await saveMaterial(network, selectWifi, kind, isChanged ? { picture: picture?.path ?? null } : {});
-      kept.current = { picture };
-      return !!before;
-    },
+    () => keep({ picture: picture?.path ?? null }, (changes) => saveMaterial(network, selectWifi, kind, changes)),
     postersKey(network),
     (wasThere) => onNext(picture, wasThere),
   );
@@ -109,6 +103,7 @@ function Form({ kind, params, onNext, stored }: Props & { stored?: PosterPicture
   return (
     <Screen
       style={styles.page}
+      isLocked={saving.isBusy}
       top={<Steps step={step} />}
       foot={[
         <Button

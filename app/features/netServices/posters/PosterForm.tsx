@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
@@ -12,6 +12,7 @@ import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { keeper } from './keeper';
 import { LogoField } from './LogoField';
 import type { PosterPicture } from './Poster';
 import { PreviewQrCode } from './PreviewQrCode';
@@ -27,6 +28,8 @@ export type Design = { selectTmp: Template; slogan: string; imageLogo?: PosterPi
 
 type Props = { params: Routes['CustomizeQrCode']; stored: Design };
 
+const contentOf = ({ slogan, imageLogo }: Design) => ({ materialTitle: slogan, picture: imageLogo?.path ?? null });
+
 export function PosterForm({ params, stored }: Props) {
   const t = I18n.t;
   const { network, fromNimbo, selectWifi, loadData, isEdit = false } = params;
@@ -35,8 +38,7 @@ export function PosterForm({ params, stored }: Props) {
   const { selectTmp, slogan, imageLogo } = design;
   const change = (part: Partial<Design>) => setDesign((now) => ({ ...now, ...part }));
   const note = (event: EventRecord<never>) => trackEvent(event, undefined, { network, fromNimbo });
-  /** What the cloud keeps; of a new poster that is nothing. */
-  const kept = useRef(isEdit ? stored : undefined);
+  const [keep] = useState(() => keeper(isEdit ? contentOf(stored) : undefined));
 
   const pick = async () => {
     const purpose = t('scanConnectWifi.uploadQrCodeCover');
@@ -45,16 +47,12 @@ export function PosterForm({ params, stored }: Props) {
   };
   const saving = useWrite(
     async () => {
-      const before = kept.current;
       const texts = { materialNote: selectTmp, materialTitle: slogan };
-      await savePoster(network, selectWifi, texts, {
-        materialNote: selectTmp,
-        ...(slogan !== before?.slogan && { materialTitle: slogan }),
-        ...((!before || imageLogo?.path !== before.imageLogo?.path) && { picture: imageLogo?.path ?? null }),
-      });
-      kept.current = design;
+      const wasThere = await keep(contentOf(design), (changes) =>
+        savePoster(network, selectWifi, texts, { materialNote: selectTmp, ...changes }),
+      );
       loadData?.();
-      return !!before;
+      return wasThere;
     },
     postersKey(network),
     (wasThere) =>
@@ -75,6 +73,7 @@ export function PosterForm({ params, stored }: Props) {
   return (
     <>
       <Screen
+        isLocked={saving.isBusy}
         top={<Steps step={0} />}
         foot={
           lookOnlyNote(network) ?? [

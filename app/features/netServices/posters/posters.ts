@@ -3,8 +3,7 @@ import { changeWhole } from '#/core/changeWhole';
 import { insist, makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
-import { keepSsids, readCloudSsids } from '#/model/settings/getWireless';
-import { inGroup } from '#/model/settings/inGroup';
+import { readSsids } from '#/model/settings/getWireless';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -33,13 +32,6 @@ export const isOf =
   ({ wlanId }: Pick<Ssid, 'wlanId'>) =>
   (other: { wlanId?: number | string }) =>
     `${other.wlanId}` === `${wlanId}`;
-
-/** The network's Wi-Fis. Fails when the cloud doesn't tell. */
-const readSsids = async (network: NetworkRecord): Promise<Ssid[]> => {
-  const list = demandList(await inGroup(network, readCloudSsids));
-  await keepSsids(network, list, true);
-  return list;
-};
 
 /** The Wi-Fis that have a poster; some may be gone by now. */
 const readEntries = async (network: NetworkRecord): Promise<PosterEntry[]> => {

@@ -118,6 +118,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
 
   return (
     <Screen
+      isLocked={saving.isBusy}
       foot={
         lookOnlyNote(network) ?? (
           <Button type="primary" loading={saving.isBusy} onPress={submit}>

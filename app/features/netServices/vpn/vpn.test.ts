@@ -1,11 +1,12 @@
+import type { VpnBaseArgs } from '#/core/helpers/checkVpnBaseArgs';
 import { I18n } from '#/core/text/I18n';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { endRemoteAccess, readRemoteAccess, readVpnAccounts, type VpnLan } from '#/model/vpn/remoteAccess';
 import { useSimulator } from '#/testing/simulator';
 import { refreshRouter } from './refreshRouter';
-import { changeVpn, proposeVpn, startVpn } from './vpnSettings';
+import { changeVpn, proposeVpn, startVpn, type VpnDraft } from './vpnSettings';
 import { changedUsers, changePassword, removeUser, sendUsers } from './vpnUsers';
 
 const sim = useSimulator({ speed: 20 });
@@ -122,6 +123,36 @@ test('a change keeps what a colleague has set meanwhile, and nothing is sent wit
   expect(router().documents.vpn).toEqual({ ...changed, vpdnEnalbe: false });
   line.fault = () => ({ code: 0 });
   await expect(endRemoteAccess(network)).rejects.toThrow();
+});
+
+test('settings that were sent without an answer are the form’s own, and are taken back', async () => {
+  const network = clinic();
+  const [wan] = (await readRemoteAccess(network)).wanConfig;
+  const other = { ...info, secretKey: 'Other-Key' };
+  const draft: VpnDraft = {};
+  /** The router takes it, or doesn't, and nobody hears of that. */
+  const lose = async (end: 'lost' | 'cut', wanted: VpnBaseArgs, first?: VpnBaseArgs) => {
+    let isSent = false;
+    line.fault = (asked) => {
+      if (isSent) return 'cut';
+      isSent = isWrite(asked);
+      return isSent ? end : undefined;
+    };
+    await expect(impatiently(() => startVpn(network, wanted, wan, first, draft))).rejects.toThrow();
+    line.mend();
+  };
+  await lose('lost', info);
+  await lose('cut', other);
+  await startVpn(network, { ...info, dns: '9.9.9.9' }, wan, undefined, draft);
+  expect(router().documents.vpn).toMatchObject({ ipcpDns: '9.9.9.9', ikePrePassword: 'Clinic-Key' });
+
+  const first = { ...info, dns: '9.9.9.9' };
+  await lose('lost', other, first);
+  await startVpn(network, first, wan, first, draft);
+  expect(router().documents.vpn).toMatchObject({ ipcpDns: '9.9.9.9', ikePrePassword: 'Clinic-Key' });
+  line.mend();
+  await startVpn(network, first, wan, first, draft);
+  expect(written()).toEqual([]);
 });
 
 test('only users who were changed are sent, and nobody takes the name of another', async () => {

@@ -90,8 +90,8 @@ export const changeVpn = async (
   await writeVpn(network, { ...now, ...changes });
 };
 
-/** Lasts as long as the form: the settings that it sent last, which may hold though no answer came. */
-export type VpnDraft = { sent?: VpnBaseArgs };
+/** Lasts as long as the form: the settings that it has sent, any of which may hold though no answer came. */
+export type VpnDraft = { sent?: VpnBaseArgs[] };
 
 /** Switches the remote access on. `first`: the settings that the user found there, if it was on already. */
 export const startVpn = async (
@@ -102,17 +102,19 @@ export const startVpn = async (
   draft: VpnDraft = {},
 ) => {
   const now = await readVpnConfig(network, true);
+  const { sent = [] } = draft;
+  draft.sent = sent;
   if (isVpnOn(now)) {
-    if (first) return changeVpn(network, first, info);
     const there = baseInfoOf(now);
-    const isOwn = !!draft.sent && !hasChanged(there, draft.sent);
+    const isOwn = !!first || sent.some((one) => !hasChanged(there, one));
     if (!isOwn && hasChanged(there, info)) throw new Error(I18n.t('vpnConfig.isOnAlready'));
-    draft.sent = info;
-    return changeVpn(network, there, info);
+    await changeVpn(network, first ?? there, info, sent);
+  } else {
+    if (!line) throw new Error(I18n.t('vpnConfig.noLine'));
+    sent.push(info);
+    const config = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(info), ...proposals };
+    await writeVpn(network, { ...config, ipsecIntfAlais: interfaceOf(line) }, sceneProgramKeyList.longOffice.key);
+    expectPrograms(network);
   }
-  if (!line) throw new Error(I18n.t('vpnConfig.noLine'));
-  draft.sent = info;
-  const config = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(info), ...proposals };
-  await writeVpn(network, { ...config, ipsecIntfAlais: interfaceOf(line) }, sceneProgramKeyList.longOffice.key);
-  expectPrograms(network);
+  draft.sent = [info];
 };

@@ -9,7 +9,7 @@ import { leaveWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
 import { comesOnline } from './comesOnline';
 import { flowFaults, flowFormOf, withFlow } from './flowForm';
-import { readGatewaySettings, saveGateway } from './gatewayConfig';
+import { readGatewaySettings, SETTLING, saveGateway } from './gatewayConfig';
 import { beginningAt, type LanForm, lanFaults, lanFormOf, movedPool, questionsOf, withLan } from './lanForm';
 import { configOf, lineFault, withConfig } from './lines';
 import { editsOf, type LinesForm, linesFormOf, providersBeside, sharingFault, withCount } from './linesForm';
@@ -321,6 +321,33 @@ describe('the local network', () => {
     expect(await readCurrentSsid()).toBe('HarborView-Staff');
     expect(gateway.ip).toBe('192.168.77.1');
     expect(site.lanInfo).toMatchObject({ ipaddr: '192.168.77.1', ipstart: '192.168.77.2' });
+  });
+
+  test('that has moved without an answer is found when it is to go back', async () => {
+    const { serialNumber } = gateway;
+    const former = '192.168.78.1';
+    gateway.ip = former;
+    const network: NetworkRecord = { ...site, mainDeviceSn: 'another' };
+    network.gwLayerDevices = [{ serialNumber, localIp: former }] as NetworkRecord['gwLayerDevices'];
+    const place = { network, fromNimbo: false };
+    const form = lanFormOf((await readGatewaySettings(place, ['network'])).network.lan?.[0]);
+    const moveTo = (ip: string) =>
+      saveGateway(place, { network: (now) => withLan(now, movedPool({ ...form, ip }, form), { ...form, ip: '' }) }, ip);
+    const { time } = SETTLING;
+    SETTLING.time = 100;
+    line.fault = ({ route }) => (gateway.ip !== former && route.startsWith('/lan') ? 'cut' : undefined);
+    await expect(moveTo('192.168.99.1')).rejects.toThrow('192.168.99.1');
+    expect([gateway.ip, network.gwLayerDevices?.[0]?.localIp]).toEqual(['192.168.99.1', former]);
+    line.mend();
+    SETTLING.time = time;
+    await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
+    // A page that is read meanwhile puts another record in its place.
+    line.fault = (asked) => {
+      if (isWrite(asked)) network.gwLayerDevices = structuredClone(network.gwLayerDevices);
+      return undefined;
+    };
+    await moveTo(former);
+    expect([gateway.ip, network.gwLayerDevices?.[0]?.localIp]).toEqual([former, former]);
   });
 });
 

@@ -59,14 +59,27 @@ export const rejoinWifi = async ({ ssidName, password = '' }: Ssid) => {
   if ((await wifiSsidLinkCheck(ssidName)) !== 0) await wifiFindAndConnect(ssidName, password);
 };
 
-/** The gateway where it is: an earlier press may have moved it. */
+/** By serial number: the addresses that devices were told to take. */
+const toldTo = new Map<string, Set<string>>();
+
+/** Where a device that is to move may be: an earlier press may have moved it, though no answer came. */
+export const mayBeAt = ({ serialNumber, localIp }: DeviceRecord, movesTo: string): (string | undefined)[] => {
+  const told = new Set([movesTo, ...(toldTo.get(serialNumber) ?? [])]);
+  toldTo.set(serialNumber, told);
+  return [...new Set([localIp, ...told])];
+};
+
+/** On the network's present record: a page that is read meanwhile puts another one in its place. */
+const setAddress = (place: Place, localIp?: string) => void Object.assign(otherGateway(place) ?? {}, { localIp });
+
 const findGateway = async (place: Place, gateway: DeviceRecord, movesTo: string) => {
   const { localIp } = gateway;
-  for (const address of [localIp, movesTo]) {
-    gateway.localIp = address;
-    if (await readGatewaySettings(place, ['network']).catch(() => undefined)) return;
+  for (const address of mayBeAt(gateway, movesTo)) {
+    setAddress(place, address);
+    if (await readGatewaySettings(place, ['network']).catch(() => undefined)) return address;
   }
-  gateway.localIp = localIp;
+  setAddress(place, localIp);
+  return localIp;
 };
 
 const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise<void> => {
@@ -75,20 +88,19 @@ const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise
   const wifi = movesTo || !fromNimbo ? await phonesWifi(place) : undefined;
   const write = () => at(place, (device) => writeDeviceConfig(network, fromNimbo, edits, device));
   const gateway = movesTo ? otherGateway(place) : undefined;
-  if (movesTo && gateway && !fromNimbo) await findGateway(place, gateway, movesTo);
-  const from = gateway?.localIp;
+  const from = movesTo && gateway && !fromNimbo ? await findGateway(place, gateway, movesTo) : gateway?.localIp;
   const { isUnanswered } = await write();
   const addresses = [movesTo, from];
   if (gateway) {
     movePassword(network, from, movesTo);
-    gateway.localIp = movesTo;
+    setAddress(place, movesTo);
   }
   const isMoving = !!movesTo && !!wifi;
   if (!isUnanswered && !isMoving) return;
 
   const again = async () => {
     if (wifi) await rejoinWifi(wifi);
-    if (gateway) [gateway.localIp] = addresses;
+    if (gateway) setAddress(place, addresses[0]);
     try {
       return !(await write()).isUnanswered;
     } catch (error) {
@@ -100,7 +112,7 @@ const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise
   };
   const isDone = await poll(again, (done) => done, { every: SETTLING.every, until: Date.now() + SETTLING.time });
   if (isDone) return;
-  if (gateway) gateway.localIp = from;
+  if (gateway) setAddress(place, from);
   throw isMoving
     ? new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }))
     : new Unanswered();

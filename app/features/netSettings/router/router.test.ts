@@ -7,6 +7,7 @@ import { configKovLanNetwork, configKovNetwork } from '#/model/wan/kovLines';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
+import { SETTLING } from '../gateway/gatewayConfig';
 import { changedLans, type LanEdits, lanEditFault, overPresentLans } from './lanEdits';
 import {
   changedLines,
@@ -110,6 +111,34 @@ test('a router that moves takes the phone along, and keeps the password that was
     '192.168.88.1',
   ]);
   expect(typed).toHaveBeenCalledTimes(1);
+});
+
+test('a router that has moved without an answer is found when it is to go back', async () => {
+  const opened = await read();
+  const [lan] = opened.lan;
+  const moveTo = (ip: string) => {
+    const edits = { LAN0: { name: `${lan?.name}`, ip, mask: '255.255.255.0' } };
+    return changeRouter(
+      network,
+      opened.router,
+      () => configKovLanNetwork(opened.router, { lanConfigMap: edits }),
+      (now) => !Object.keys(changedLans(now, edits)).length,
+      ip,
+    );
+  };
+  const { time } = SETTLING;
+  SETTLING.time = 100;
+  const former = `${lan?.ip}`;
+  line.fault = ({ route }) => (router.ip !== former && route.startsWith('/lan') ? 'cut' : undefined);
+  await expect(moveTo('192.168.99.1')).rejects.toThrow('192.168.99.1');
+  expect([router.ip, opened.router.localIp]).toEqual(['192.168.99.1', former]);
+  line.mend();
+  SETTLING.time = time;
+  await wifiFindAndConnect('Riverside', 'River-2026');
+  // A page that is read late puts another record in its place.
+  network.gwLayerDevices = structuredClone(network.gwLayerDevices);
+  await moveTo(former);
+  expect([router.ip, opened.router.localIp]).toEqual([former, former]);
 });
 
 test('who takes back a line that he has sent gives the router the former one', () => {

@@ -8,7 +8,7 @@ import { movePassword } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getKovInterfaceList } from '#/model/wan/kovLines';
 import type { LanConfig, WanRouteLine } from '#/model/wan/WanConfig';
-import { phonesWifi, rejoinWifi, SETTLING } from '../gateway/gatewayConfig';
+import { mayBeAt, phonesWifi, rejoinWifi, SETTLING } from '../gateway/gatewayConfig';
 
 export type RouterLines = { router: DeviceRecord; wan: WanRouteLine[]; lan: LanConfig[] };
 
@@ -17,10 +17,11 @@ const linesOf = async (routeDevice: DeviceRecord): Promise<Pick<RouterLines, 'wa
   return { wan: wanRouteList?.[0]?.wan ?? [], lan };
 };
 
-/** The command-line router at the network's exit, with its lines. Undefined when the user gives it no password, or isn't asked. */
-export const readRouterLines = async (network: NetworkRecord, mayAsk = true): Promise<RouterLines | undefined> => {
-  const [router] = network.gwLayerDevices ?? [];
-  if (!router) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
+const readAt = async (
+  network: NetworkRecord,
+  router: DeviceRecord,
+  mayAsk: boolean,
+): Promise<RouterLines | undefined> => {
   if (!(await loginRouter(network, router, mayAsk))) return undefined;
   const { wan, lan } = await linesOf(router);
   // What could not be read is told as one line without a port.
@@ -28,14 +29,21 @@ export const readRouterLines = async (network: NetworkRecord, mayAsk = true): Pr
   return { router, wan, lan };
 };
 
+/** The command-line router at the network's exit, with its lines. Undefined when the user gives it no password. */
+export const readRouterLines = async (network: NetworkRecord): Promise<RouterLines | undefined> => {
+  const [router] = network.gwLayerDevices ?? [];
+  if (!router) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
+  return readAt(network, router, true);
+};
+
 type Reply = { code: number; msg?: string | number; isUnanswered?: true };
 
-/** The router where it is: an earlier press may have moved it. */
+/** The router where it is. */
 const findAt = async (network: NetworkRecord, router: DeviceRecord, addresses: (string | undefined)[]) => {
   const { localIp } = router;
   for (const address of addresses) {
     router.localIp = address;
-    const now = await readRouterLines(network, false).catch(() => undefined);
+    const now = await readAt(network, router, false).catch(() => undefined);
     if (now) return now;
   }
   router.localIp = localIp;
@@ -55,11 +63,11 @@ export const changeRouter = (
 ): Promise<void> =>
   inTurn(`router ${network.lnid}`, async () => {
     const wifi = movesTo ? await phonesWifi({ network, fromNimbo: false }) : undefined;
-    const addresses = movesTo ? [router.localIp, movesTo] : [router.localIp];
     if (movesTo) {
-      await findAt(network, router, addresses);
+      await findAt(network, router, mayBeAt(router, movesTo));
       movePassword(network, router.localIp, movesTo);
     }
+    const addresses = movesTo ? [movesTo, router.localIp] : [router.localIp];
     const { code, msg, isUnanswered } = await atRouter({ network, item: router }, async () => {
       const reply = await change(await linesOf(router));
       return { ...reply, msg: `${reply.msg ?? ''}` };
@@ -69,7 +77,7 @@ export const changeRouter = (
 
     const look = async () => {
       if (wifi) await rejoinWifi(wifi);
-      return findAt(network, router, [...addresses].reverse());
+      return findAt(network, router, addresses);
     };
     const now = await poll(look, (found) => !!found, { every: SETTLING.every, until: Date.now() + SETTLING.time });
     if (!now && wifi) throw new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }));

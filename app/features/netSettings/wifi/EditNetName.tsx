@@ -61,6 +61,7 @@ export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
     >
       {() => (
         <Screen
+          isLocked={save.isBusy}
           foot={
             <Button
               type="primary"

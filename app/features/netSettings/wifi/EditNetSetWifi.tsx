@@ -52,6 +52,7 @@ export default function EditNetSetWifi({ route }: ScreenProps<'EditNetSetWifi'>)
   };
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         <Button type="primary" loading={save.isBusy} onPress={onNextPressed}>
           {t('common.next')}

@@ -43,6 +43,7 @@ export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshol
   );
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         lookOnlyNote(network) ?? (
           <Button

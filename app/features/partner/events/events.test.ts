@@ -133,6 +133,19 @@ test('a change writes what the user has changed, and nothing when nothing is', a
   expect(event.theme).toBe(before.theme);
 });
 
+test('a title that was sent without an answer can be taken back', async () => {
+  const before = await own('VLAN101');
+  const tried: EventForm[] = [];
+  const isSent = () => asked('/update') > 0;
+  line.fault = ({ route }) => (route.includes('/update') ? 'lost' : isSent() ? 'cut' : undefined);
+  const form = formOf(before);
+  await expect(impatiently(() => changeEvent({ ...form, theme: 'VLANs' }, before, organiser, tried))).rejects.toThrow();
+  line.mend();
+  expect((await own('VLAN101')).theme).toBe('VLANs');
+  await changeEvent(form, before, organiser, tried);
+  expect((await own('VLAN101')).theme).toBe(before.theme);
+});
+
 test('what another phone has changed is not mixed with what the user has', async () => {
   const before = await own('MESH26');
   const event = eventsIn(sim.world).find(({ workshopCode }) => workshopCode === 'MESH26');

@@ -135,7 +135,7 @@ const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: numbe
 
 const choose = (network: NetworkRecord, failure?: string, onSite: (at: NetworkRecord) => unknown = _onClickKestro) => {
   network.isStrengthenNimbo = true;
-  void networkStore.updateNetwork(network);
+  void networkStore.updateNetwork({ lnid: network.lnid, isStrengthenNimbo: true });
   chooseManagement({
     name: network.networkName ?? '',
     onCloud: () => void _onClickNimbo(network, failure),

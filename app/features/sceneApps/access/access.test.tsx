@@ -183,6 +183,18 @@ describe('a device to reach from afar', () => {
     }
   });
 
+  test('keeps what a colleague has changed, also when the first try is refused', async () => {
+    const target = await only();
+    const mine = { ...formOf(target), name: 'Cellar' };
+    const tried: TargetForm[] = [];
+    await saveTarget(office, { ...formOf(target), port: '8081' }, target);
+    line.fault = ({ route }) => (route.includes('upsert') ? { code: 9, msg: 'busy' } : undefined);
+    await expect(saveTarget(office, mine, target, tried)).rejects.toThrow('busy');
+    line.mend();
+    await saveTarget(office, mine, target, tried);
+    expect(await only()).toMatchObject({ name: 'Cellar', port: 8081 });
+  });
+
   test('stays while the way to it can not be closed', async () => {
     const before = await only();
     await openTarget(office, before);

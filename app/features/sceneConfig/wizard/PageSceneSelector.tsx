@@ -48,6 +48,7 @@ export default function PageSceneSelector({ route }: ScreenProps<'PageSceneSelec
   );
   return (
     <Screen
+      isLocked={submit.isBusy}
       foot={
         <Button type="primary" loading={submit.isBusy} onPress={submit.run}>
           {I18n.t('PageSceneSelector.hasSelected')}

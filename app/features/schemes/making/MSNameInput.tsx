@@ -24,10 +24,10 @@ import { schemesKey } from './useSavedSchemes';
 
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
 
-/** The user still looks at the step that has asked for this quote, or at the same one opened again. */
-const isAwaited = (wish: SchemeWish) => {
+/** The user still looks at the step that has asked for this quote, or at the same one opened again, and has changed nothing. */
+const isAwaited = (asked: string) => {
   const { routeName, params } = innermostRoute(currentNav()) ?? {};
-  return routeName === 'MSNameInput' && begunAt(params as SchemeWish) === begunAt(wish);
+  return routeName === 'MSNameInput' && JSON.stringify(params) === asked;
 };
 
 /** Who can't be told what became of it, or has to sign in first, learns that from the write itself. */
@@ -37,11 +37,11 @@ const unlessUnknown = (error: Error) => {
   return { kind: 'lost' as const };
 };
 
-/** What became of the quote. Who has gone elsewhere meanwhile is told, and stays there. */
-const show = (made: Made | { kind: 'lost' }, name: string, wish: SchemeWish) => {
+/** What became of the quote. Who has gone elsewhere meanwhile, or changed his answers, is told, and stays there. */
+const show = (made: Made | { kind: 'lost' }, name: string, asked: string) => {
   if (made.kind === 'refused') return tell('common.notice', words('makeSchemesFailTip1'));
   if (made.kind === 'nothing') return offerCall(words('makeSchemesFailTip2'));
-  const isHere = isAwaited(wish);
+  const isHere = isAwaited(asked);
   if (made.kind !== 'made') return isHere ? navigate('FaildPage') : tell('common.notice', words('notMade', { name }));
   const open = () => navigate('MSResult', { result: made.result, key: 'MSNameInput' });
   if (isHere) return open();
@@ -79,9 +79,10 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
     async (isShowPrice: boolean) => {
       count(projectName, wish);
       const login = store.getState().app.nimboAuth;
+      const asked = JSON.stringify(wish);
       const made = await makeScheme(projectName, isShowPrice, wish).catch(unlessUnknown);
-      if (made.kind === 'made') await dropDraft(wish);
-      if (isCurrentLogin(login)) show(made, projectName, wish);
+      if (made.kind === 'made' && JSON.stringify(wish) === asked) await dropDraft(wish);
+      if (isCurrentLogin(login)) show(made, projectName, asked);
     },
     schemesKey(),
     undefined,

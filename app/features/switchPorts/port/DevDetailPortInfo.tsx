@@ -11,6 +11,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { _getVlanMode, reportSwitchChange } from '#/components/switch/switchPage';
+import { Unanswered } from '#/core/accepted';
 import { toast } from '#/core/helpers/toast';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { navigate, type ScreenProps, setParams } from '#/core/navigation';
@@ -55,7 +56,13 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   const [written, setWritten] = useState<string>();
   const describe = useWrite(
     async (description: string) => {
-      await describePort(params, selPortData, description);
+      try {
+        await describePort(params, selPortData, description);
+      } catch (error) {
+        // It may be there.
+        if (error instanceof Unanswered) void reportSwitchChange('bzSet');
+        throw error;
+      }
       setWritten(description);
       void reportSwitchChange('bzSet').then(
         (isRead) => isRead && setWritten((now) => (now === description ? undefined : now)),

@@ -8,6 +8,7 @@ import { Row } from '#/components/screen/Row';
 import { space } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { useBase } from '#/core/useBase';
 import { useWrite } from '#/core/useWrite';
 import { useClientKinds } from '#/model/clients/useClientKinds';
 import { markPorts } from '#/model/switch/markPorts';
@@ -35,10 +36,12 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
   const [marked, setMarked] = useState<string>();
   const [chosen, setChosen] = useState(recognised);
   const kind = marked ?? port.deviceType;
+  const { base, noteTry } = useBase(chosen, kind);
   const kinds = useClientKinds(network);
   const write = useWrite(
     async (deviceType: string) => {
       trackPort(device, t('switch.remoteNoteDev'));
+      noteTry();
       await markPorts(device, [port.alias], deviceType);
       onMarked();
       return deviceType;
@@ -97,7 +100,7 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
                 type="primary"
                 onPress={() => {
                   close();
-                  if (chosen && (chosen !== kind || port.needToCheck)) write.run(chosen);
+                  if (chosen && (chosen !== base || port.needToCheck)) write.run(chosen);
                 }}
               >
                 {t('common.confirm')}

@@ -114,7 +114,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
     ]
   );
   return (
-    <Screen foot={ports.length && kinds.data ? foot : undefined}>
+    <Screen isLocked={write.isBusy} foot={ports.length && kinds.data ? foot : undefined}>
       <FunctionIntroBlock extendText={{ title: t('switch.labelTermDev'), valueArr: [t('switch.factChoose')] }} />
       <Reading read={kinds} failure={t('utils.getAllTagDevTypeFail')}>
         {({ data }) => (

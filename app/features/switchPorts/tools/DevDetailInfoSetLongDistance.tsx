@@ -100,6 +100,7 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
 
   return (
     <Screen
+      isLocked={write.isBusy}
       foot={
         on.length || off.length ? (
           <Button type="primary" loading={write.isBusy} onPress={save}>

@@ -117,6 +117,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
 
   return (
     <Screen
+      isLocked={write.isBusy}
       foot={
         first ? (
           <Button type="primary" loading={write.isBusy} disabled={!!wrongMtu} onPress={convert}>

@@ -5,7 +5,7 @@ import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { joinPorts, mediumOf, setMedium, switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
-import { removeInterface, saveInterface } from './layer3/changeInterface';
+import { removeInterface, saveInterface, storeInterface } from './layer3/changeInterface';
 import {
   entryOf,
   formOf,
@@ -26,6 +26,7 @@ import {
   routeFaults,
   type StaticRouteEntry,
   saveRoute,
+  storeRoute,
   toggleRoute,
 } from './staticRoutes/staticRoutes';
 
@@ -165,6 +166,25 @@ test.each(ways)('a layer-3 interface is added, changed and deleted, $way', async
   nav.mockRestore();
 });
 
+test('what a try without an answer has changed of an interface can be taken back', async () => {
+  const state = switching(named('Core switch'));
+  state.vlans = [1, 20];
+  const params = await opened('Core switch', true);
+  const read = async () => (await readLayer3(params, [])).l3ConfigList[0];
+  await saveInterface(params, vlan20);
+  const before = await read();
+  const form = formOf(before);
+  const wider = form.secondaryIps.map((one) => ({ ...one, netmask: '255.255.0.0' }));
+  const tried: [] = [];
+  for (const wish of [{ leasetime: '60', secondaryIps: wider }, { networkType: 'dhcp' } as const]) {
+    await storeInterface(params, [], { ...form, ...wish }, before, tried);
+    expect(formOf(await read())).toMatchObject(wish);
+    await storeInterface(params, [], form, before, tried);
+    expect(await read()).toEqual(before);
+  }
+  state.interfaces = [];
+});
+
 test('an interface that can’t stand beside the others is refused with words', () => {
   const others = [{ ...vlan20, l3Name: 'VLAN20', aggregate: '-1' }];
   const ability = { isSupport: true, intfNum: 8, staticDhcpNum: 100, ipv4RouteNum: 8 };
@@ -233,6 +253,20 @@ test.each(ways)('a static route is added, changed and deleted, $way', async ({ f
   expect(await read()).toMatchObject([{ target: '10.9.0.0', interface: 'null0' }, { gateway: '10.0.0.9' }]);
   await removeRoutes(params, await read());
   expect(await read()).toEqual([]);
+});
+
+test('a route is found again after several tries', async () => {
+  const params = await opened('Core switch', true);
+  const form = { target: '10.9.0.0', netmask: '255.255.0.0', gateway: '10.0.0.9', intf: '' };
+  await storeRoute(params, form);
+  const [before] = (await readRoutes(params)).l3StaticRouteList;
+  const lost = { ...way, gateway: '10.0.0.7' };
+  const draft = { sent: [lost, { ...way, gateway: '10.0.0.8' }] };
+  await saveRoute(params, { ...before, ...lost }, before);
+  await storeRoute(params, form, before, draft);
+  const { l3StaticRouteList } = await readRoutes(params);
+  expect(l3StaticRouteList).toMatchObject([way]);
+  await removeRoutes(params, l3StaticRouteList);
 });
 
 test('a route’s destination is a network, and no route is there twice', () => {

@@ -42,6 +42,7 @@ export default function NewVlan({ route }: { route: { key: string; params: WithV
   };
   return (
     <Screen
+      isLocked={add.isBusy}
       foot={
         <Button type="primary" loading={add.isBusy} onPress={confirm}>
           {t('common.add')}

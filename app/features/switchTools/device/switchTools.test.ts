@@ -94,6 +94,28 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     await expect(addVlan(params, 5000)).rejects.toThrow();
   });
 
+  test('after a try without an answer a trunk gets the list that the form shows', async () => {
+    const { device, params, ports } = await open(host, fromNimbo);
+    Object.assign(switching(device), { vlanMode: 'MANAGE', vlans: [1, 20, 30, 40, 50], groups: {} });
+    const port = Object.assign(device.ports[12] ?? {}, { vlan: 1, tagged: [20, 30] });
+    const chosen = (await ports()).filter((one) => one.port === 12);
+    const wishes = [
+      { isTrunk: true, vlan: 40, permitted: '1,20' },
+      { isTrunk: true, vlan: 1, permitted: '1,20,30' },
+      { isTrunk: false, vlan: 30, permitted: '1,20,30' },
+      { isTrunk: true, vlan: 1, permitted: '1,20,30' },
+    ];
+    const tried: [] = [];
+    const left = [];
+    for (const wish of wishes) {
+      await putIntoVlans(params, chosen, wish, tried);
+      left.push(...vlansAt(device, 12));
+      // A colleague lets one more through.
+      if (left.length === 1) Object.assign(port, { tagged: [1, 20, 50] });
+    }
+    expect(left).toEqual([[40, 1, 20], [1, 20, 30, 50], [30], [1, 20, 30]]);
+  });
+
   test('what a colleague has set since stays, and an answer that got lost is no failure', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
     const state = switching(device);

@@ -2,9 +2,9 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { changeAtSwitch } from '#/model/switch/atSwitch';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { formOf, mergeForm } from '#/model/switch/portForm';
+import { formOf, mergeForm, type PortForm } from '#/model/switch/portForm';
 import { groupOf } from '#/model/switch/portGroup';
-import { type VlanForm, writeVlans } from '#/model/switch/portVlans';
+import { carried, type VlanForm, writeVlans } from '#/model/switch/portVlans';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import { readVlanEntries } from '#/model/switch/vlans';
 import { delVlanRequest } from '#/services/switch/cloud/vlans';
@@ -18,12 +18,15 @@ const groupPorts = () => store.getState().switch.aggregatePortData as GroupPort[
 /** The names of the ports that carry it. */
 export const membersIn = ({ ports }: VlanEntry): string[] => `${ports ?? ''}`.split(',').filter(Boolean);
 
+const asWritten = (form: VlanForm): VlanForm => ({ ...form, permitted: numExTora(carried(form)) });
+
 /**
  * Puts ports into these VLANs. What somebody else has let through since they were chosen stays. `tried` lasts as long as the
  * form: what it has sent, which may hold though no answer came.
  */
 export const putIntoVlans = (device: SwitchTarget, ports: ShownPort[], wanted: VlanForm, tried: VlanForm[] = []) => {
   const earlier = [...ports.map(formOf), ...tried];
+  const sent = tried.map(asWritten);
   tried.push(wanted);
   // What is new for one of them is meant for all.
   const isNew = (part: 'isTrunk' | 'vlan') => earlier.some((one) => one[part] !== wanted[part]);
@@ -33,7 +36,12 @@ export const putIntoVlans = (device: SwitchTarget, ports: ShownPort[], wanted: V
   };
   return writeVlans(device, ports, (now, port) => {
     const before = formOf(port as ShownPort);
-    return { ...mergeForm(before, { ...before, ...wanted }, now), ...meant };
+    const merged = mergeForm(before, { ...before, ...wanted }, now);
+    const after = { ...before, ...asWritten(wanted) };
+    // What is a trunk now has taken no try to make it an access port.
+    const mayHold = sent.filter(({ isTrunk }) => isTrunk || !now.isTrunk);
+    const next = mayHold.reduce<PortForm>((form, one) => mergeForm({ ...before, ...one }, after, form), merged);
+    return { ...next, ...meant };
   });
 };
 

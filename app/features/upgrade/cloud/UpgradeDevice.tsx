@@ -141,6 +141,7 @@ function ChooseDevices({
   return (
     <Screen
       scroll={false}
+      isLocked={isBusy}
       foot={
         lookOnlyNote(network) ?? [
           <Button key="later" disabled={isBusy} onPress={chooseHour}>

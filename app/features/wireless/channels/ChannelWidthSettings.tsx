@@ -81,6 +81,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
 
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         isReadOnly ? undefined : (
           <Button

@@ -102,6 +102,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
   return (
     <Screen
       scroll={false}
+      isLocked={save.isBusy}
       foot={
         <Button type="primary" loading={save.isBusy} disabled={!hasChosen} onPress={confirm}>
           {I18n.t('common.save')}

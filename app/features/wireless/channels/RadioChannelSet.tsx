@@ -12,6 +12,7 @@ import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n, numberText } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
+import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { Radios } from '#/features/devDetail';
@@ -47,11 +48,15 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   const read = useRead(['channels', network.lnid, `${fromNimbo}`], () =>
     (fromNimbo ? readOffer : readOfferOnSite)(network),
   );
+  const { base, noteTry } = useBase(values, before);
   const changed: Partial<Radios> = Object.fromEntries(
-    Object.entries(values).filter(([field, value]) => value !== before[field as Field]),
+    Object.entries(values).filter(([field, value]) => value !== base[field as Field]),
   );
   const save = useWrite(
-    () => saveRadio({ network, item }, fromNimbo, changed),
+    () => {
+      noteTry();
+      return saveRadio({ network, item }, fromNimbo, changed);
+    },
     radiosKey(network),
     () => {
       parentRefresh?.(values.channel24, values.txpower24, values.channel5, values.txpower5);
@@ -90,6 +95,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
 
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         isReadOnly ? undefined : (
           <Button

@@ -112,6 +112,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
       : dayjs().format();
   return (
     <Screen
+      isLocked={write.isBusy}
       onRefresh={read.refetch}
       foot={
         isReadOnly || (hasSchedule && isSchedule) ? undefined : (

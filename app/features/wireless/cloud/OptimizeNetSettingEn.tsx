@@ -44,6 +44,7 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
   const isRunning = read.data?.status === 'EXECUTING';
   return (
     <Screen
+      isLocked={save.isBusy}
       onRefresh={read.refetch}
       foot={
         isReadOnly ? undefined : (

@@ -161,6 +161,7 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
   }
   return (
     <Screen
+      isLocked={choose.isBusy}
       foot={
         isReadOnly ? undefined : (
           <Button type="primary" loading={choose.isBusy} onPress={() => choose.run()}>

@@ -14,6 +14,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useBase } from '#/core/useBase';
 import { useWrite } from '#/core/useWrite';
 import { changeSchedule } from './zarSetTimeConfig';
 import type { Schedule } from './zarStatus';
@@ -26,11 +27,13 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
   useHeader({ title: I18n.t('ZarTimeOptimizePage.title'), subtitle: network.networkName });
   const [schedule, setSchedule] = useState<Schedule>(initParams);
   const { enable, week, time } = schedule;
+  const { base, noteTry } = useBase(schedule, initParams);
   const change = (part: Partial<Schedule>) => setSchedule((now) => ({ ...now, ...part }));
   const save = useWrite(
     async () => {
       trackEvent(eventRecords.evClickZarSaveTime, schedule, { network, fromNimbo });
-      onChange?.(await changeSchedule(network, fromNimbo, initParams, schedule));
+      noteTry();
+      onChange?.(await changeSchedule(network, fromNimbo, base, schedule));
     },
     [],
     () => back(route),
@@ -38,6 +41,7 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
   const day = days[week - 1];
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         <Button type="primary" loading={save.isBusy} onPress={() => save.run()}>
           {I18n.t('common.save')}

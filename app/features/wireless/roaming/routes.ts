@@ -7,8 +7,17 @@ import type { RoamOptimizeAp } from './tuning/RoamOptimizeAp';
 import type { RoamingEvent } from './walk/RoamingEvent';
 
 type Opened = { network: NetworkRecord; topoType?: string; topoInfo?: unknown };
-/** `isEdit`: changes a configuration that is there; otherwise the steps of a new one. */
-type Step = { network: NetworkRecord; isEdit?: boolean; sceneType: string; apList: RoamOptimizeAp[] };
+/**
+ * `isEdit`: changes a configuration that is there; otherwise the steps of a new one.
+ * `before`: what was set when the user began, and whatever he has sent since.
+ */
+type Step = {
+  network: NetworkRecord;
+  isEdit?: boolean;
+  sceneType: string;
+  apList: RoamOptimizeAp[];
+  before: Configuration[];
+};
 
 declare module '#/core/navigation' {
   interface Routes {
@@ -30,15 +39,8 @@ declare module '#/core/navigation' {
     };
     /** `selectType`: by what the access points are grouped. */
     ApGroup: Step & { selectType?: string; refreshCall?: (selectType: string, apList: RoamOptimizeAp[]) => void };
-    /** `before`: what was set when the user began to change it. */
-    RoamOptimizePage: Step & { selectType: string; sceneArr?: Record<string, string>; before?: Configuration };
-    RoamOptimizeSend: {
-      network: NetworkRecord;
-      sceneType: string;
-      selectType: string;
-      apList: RoamOptimizeAp[];
-      before?: Configuration;
-    };
+    RoamOptimizePage: Step & { selectType: string; sceneArr?: Record<string, string> };
+    RoamOptimizeSend: Omit<Step, 'isEdit'> & { selectType: string };
   }
 }
 

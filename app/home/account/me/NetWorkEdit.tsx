@@ -14,18 +14,18 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { onDeleteItem } from '#/features/projectHome';
-import { setNetworkName } from '#/model/settings/setNetworkName';
+import { isNameUnsure, setNetworkName } from '#/model/settings/setNetworkName';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 
-/** Whether one of the user's homes is called so. */
-const isTaken = (name: string) => {
+/** Whether another of the user's homes is called so. */
+const isTaken = (name: string, lnid: NetworkRecord['lnid']) => {
   const isOwn = isOwnedBy(getOwner());
   const isNamesake = (home: NetworkRecord) =>
-    home.networkName === name && home.syncNimboStatus !== 'DELETE' && isOwn(home);
+    home.networkName === name && home.lnid !== lnid && home.syncNimboStatus !== 'DELETE' && isOwn(home);
   return networkStore.queryNetwork({ filter: isNamesake }).length > 0;
 };
 
@@ -59,17 +59,18 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
     },
   );
   const submit = () => {
-    const refused = isTaken(typed);
+    const refused = isTaken(typed, lnid);
     setFault(refused ? t('validate.projectRedundant') : '');
     if (!refused) save.run();
   };
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         <Button
           type="primary"
           loading={save.isBusy}
-          disabled={!typed || typed === network.networkName || isLookOnly(network)}
+          disabled={!typed || (typed === network.networkName && !isNameUnsure(network)) || isLookOnly(network)}
           onPress={submit}
         >
           {t('common.save')}

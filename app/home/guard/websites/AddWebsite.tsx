@@ -45,6 +45,7 @@ export default function AddWebsite({ route }: ScreenProps<'AddWebsite'>) {
   };
   return (
     <Screen
+      isLocked={isBusy}
       foot={
         <Button type="primary" loading={isBusy} disabled={!client} onPress={save}>
           {t('guardKid.blockWebsite')}

@@ -87,6 +87,7 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
   const Hours = isList ? HoursList : HoursCalendar;
   return (
     <Screen
+      isLocked={write.isBusy}
       foot={
         <View style={styles.foot}>
           <View style={styles.tools}>

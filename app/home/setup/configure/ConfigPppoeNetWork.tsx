@@ -65,6 +65,7 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
   if (wifi.isGone) return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={wifi.dismiss} />;
   return (
     <Screen
+      isLocked={check.isBusy}
       foot={
         <Button type="primary" loading={check.isBusy} onPress={submit}>
           {t(check.isBusy ? 'createNet.pppoeChecking' : 'common.next')}

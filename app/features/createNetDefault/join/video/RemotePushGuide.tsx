@@ -114,6 +114,7 @@ export default function RemotePushGuide() {
   }
   return (
     <Screen
+      isLocked={make.isBusy}
       foot={
         <Button type="primary" loading={make.isBusy} onPress={invite}>
           {t('netShare.invite')}
@@ -150,7 +151,7 @@ export default function RemotePushGuide() {
       <Button type="text" onPress={() => void paste()}>
         {t('remotePush.haveInvitation')}
       </Button>
-      {room ? (
+      {room?.deviceSn === deviceSn ? (
         <Button type="text" onPress={() => void copy()}>
           {t('remotePush.copy')}
         </Button>

@@ -59,6 +59,7 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
   const submit = () => (faults.pictures || faults.score ? setChecked(true) : upload.run());
   return (
     <SignedInScreen
+      isLocked={upload.isBusy}
       foot={[
         <Button key="cancel" onPress={onBack ?? (() => back({ key }))}>
           {t('common.cancel')}

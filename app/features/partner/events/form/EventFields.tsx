@@ -3,6 +3,7 @@ import { TimeField } from '#/components/form/TimeField';
 import { ActionSheet } from '#/components/kit/ActionSheet';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
+import { LockContext } from '#/components/screen/fieldContext';
 import { Input } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
@@ -74,7 +75,10 @@ export function EventFields({ form, onChange, faults, kinds, isKit, mayPublish, 
           disabled={!kinds.length}
           onPress={chooseKind}
         />
-        <Row title={t('Workshop.scheduleType')} onPress={() => navigate('WorkshopIntro')} />
+        {/* It can be read also while the event is saved. */}
+        <LockContext.Provider value={false}>
+          <Row title={t('Workshop.scheduleType')} onPress={() => navigate('WorkshopIntro')} />
+        </LockContext.Provider>
       </Rows>
       {mayPublish ? (
         <Rows>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
@@ -15,7 +15,7 @@ import { EVENTS } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
 import { EventFields } from './EventFields';
 import { EventPages } from './EventPages';
-import { changesOf, formOf } from './eventForm';
+import { changesOf, type EventForm, formOf } from './eventForm';
 import { changeEvent, deleteEvent, readCode } from './saveEvent';
 import { useEventForm } from './useEventForm';
 
@@ -46,9 +46,11 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
     mayPublish ? getEnrollmentCode(workshopCode) : { success: true, count: undefined },
   );
 
+  const tried = useRef<EventForm[]>([]).current;
   const save = useWrite(
     async () => {
-      const now = await changeEvent(form, before, { isKit, mayPublish });
+      const now = await changeEvent(form, before, { isKit, mayPublish }, tried);
+      tried.length = 0;
       setBefore(now);
       // Whatever was typed meanwhile stays.
       setForm((typed) => ({ ...formOf(now, isKit), ...changesOf(typed, form) }));

@@ -45,6 +45,7 @@ export function NewEvent({ route, header, kinds, isKit, mayPublish, refresh }: P
   useHeader({ ...header, onBack: useWayBack(route, isChanged && !save.isBusy) });
   return (
     <SignedInScreen
+      isLocked={save.isBusy}
       foot={
         <Button type="primary" loading={save.isBusy} onPress={() => ifSound(save.run)}>
           {I18n.t('Workshop.create')}

@@ -1,5 +1,6 @@
 import { ask } from '#/components/overlay/ask';
 import { accepted, Refused } from '#/core/accepted';
+import { baseOf } from '#/core/baseOf';
 import { Canceled } from '#/core/Canceled';
 import { type Begun, goOn } from '#/core/goOn';
 import { makeChange } from '#/core/surely';
@@ -105,14 +106,20 @@ const objectionTo = async (body: ScheduleBody): Promise<string> => {
 
 type Rules = { isKit?: boolean; mayPublish: boolean };
 
-/** Changes what the user has changed, and gives the event as it is by then. */
-export const changeEvent = async (form: EventForm, before: ShownSchedule, rules: Rules): Promise<ShownSchedule> => {
+/** Changes what the user has changed, and gives the event as it is by then. `tried`: what the form has sent since it was saved. */
+export const changeEvent = async (
+  form: EventForm,
+  before: ShownSchedule,
+  rules: Rules,
+  tried: EventForm[] = [],
+): Promise<ShownSchedule> => {
   const { workshopCode } = before;
   const found = await find(workshopCode);
   if (!found) throw new Error(I18n.t('Workshop.eventGone'));
   const now = withTimes(found);
   const { isKit } = rules;
-  const wanted = { ...formOf(now, isKit), ...changesOf(form, formOf(before, isKit)) };
+  const base = baseOf(form, formOf(before, isKit), tried);
+  const wanted = { ...formOf(now, isKit), ...changesOf(form, base) };
   const body = bodyOf(wanted, { ...rules, before: now });
   if (isSame(now, body)) return now;
   const objection = await objectionTo(body);
@@ -121,6 +128,7 @@ export const changeEvent = async (form: EventForm, before: ShownSchedule, rules:
     const event = await find(workshopCode);
     return !!event && isSame(event, body);
   };
+  tried.push(form);
   await failsWith(
     'Workshop.notSaved',
     makeChange(() => accepted(updateWorkshop(body)), isChanged),

@@ -67,6 +67,7 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
   };
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         lookOnlyNote(network, fromNimbo) ?? (
           <Button type="primary" loading={save.isBusy} onPress={press}>

@@ -147,7 +147,7 @@ export const saveTarget = async (
     type: 'UNKOWN' as const,
     ...(before && { id: before.id }),
   };
-  tried.push(next);
+  tried.push(form);
   await changeAtCloud(
     network,
     () => addCustomTunnel(network, record),

@@ -10,9 +10,11 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
+import { changedIn } from '#/core/helpers/changedIn';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n, numberText } from '#/core/text/I18n';
+import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { SaveFoot } from '#/features/netSettings';
@@ -46,8 +48,9 @@ function ThresholdForm({ route, opened }: { route: Props['route']; opened: Opene
   const t = I18n.t;
   const { network, loadData } = route.params;
   const [{ alarm, gatewayRateData }] = useState(opened);
-  const [continuousNum, setContinuousNum] = useState(`${alarm.continuousNum ?? USUAL.continuousNum}`);
-  const [percentage, setPercentage] = useState(`${alarm.percentage ?? USUAL.percentage}`);
+  const { isOn, ...before } = alarm;
+  const [continuousNum, setContinuousNum] = useState(`${before.continuousNum ?? USUAL.continuousNum}`);
+  const [percentage, setPercentage] = useState(`${before.percentage ?? USUAL.percentage}`);
   const [isChecked, setChecked] = useState(false);
   const faults = {
     continuousNum: isThreshold(continuousNum, MOST_MINUTES)
@@ -55,12 +58,12 @@ function ThresholdForm({ route, opened }: { route: Props['route']; opened: Opene
       : t('bandWidthMonitor.wholeNumber', { most: MOST_MINUTES }),
     percentage: isThreshold(percentage, 100) ? undefined : t('bandWidthMonitor.wholeNumber', { most: 100 }),
   };
-  const changes = {
-    ...(Number(continuousNum) !== alarm.continuousNum && { continuousNum: Number(continuousNum) }),
-    ...(Number(percentage) !== alarm.percentage && { percentage: Number(percentage) }),
-  };
+  const threshold = { continuousNum: Number(continuousNum), percentage: Number(percentage) };
+  const { base, noteTry } = useBase(threshold, before);
+  const changes = changedIn(threshold, base);
   const save = useWrite(
     async () => {
+      noteTry();
       await setAlarm(network, changes);
       loadData?.();
     },
@@ -75,9 +78,10 @@ function ThresholdForm({ route, opened }: { route: Props['route']; opened: Opene
     setChecked(true);
     if (!faults.continuousNum && !faults.percentage) save.run();
   };
-  const isSame = alarm.isOn && !Object.keys(changes).length;
+  const isSame = isOn && !Object.keys(changes).length;
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         lookOnlyNote(network) ?? <SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={isSame} onSave={onSave} />
       }

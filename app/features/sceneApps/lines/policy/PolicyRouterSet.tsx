@@ -13,6 +13,7 @@ import { cacuNetMaskNum } from '#/core/helpers/ipv4';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { SaveFoot } from '#/features/netSettings';
@@ -57,15 +58,17 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
   const t = I18n.t;
   const { network, loadData } = route.params;
   const [{ segments, lines }] = useState(opened);
-  const [chosen, setChosen] = useState<Record<string, string>>({});
+  const [before] = useState(() => Object.fromEntries(segments.map(({ lanIp, wanAlias }) => [lanIp, wanAlias])));
+  const [chosen, setChosen] = useState(before);
+  const { base, noteTry } = useBase(chosen, before);
   const [asked, setAsked] = useState<Segment>();
-  const lineOf = ({ lanIp, wanAlias }: Segment) => chosen[lanIp] ?? wanAlias;
   const changes = segments.flatMap((segment): RouteChange[] => {
-    const alias = lineOf(segment);
-    return alias === segment.wanAlias ? [] : [{ segment, line: lines.find((line) => line.alias === alias) }];
+    const alias = chosen[segment.lanIp];
+    return alias === base[segment.lanIp] ? [] : [{ segment, line: lines.find((line) => line.alias === alias) }];
   });
   const save = useWrite(
     async () => {
+      noteTry();
       const { left } = await changeRoutes(network, changes);
       if (left) loadData?.();
     },
@@ -78,9 +81,10 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
   );
   const anyLine = t('PolicyRouterSet.anyLine');
   const titles = [anyLine, ...lines.map(lineTitle)];
-  const now = asked && lines.find(({ alias }) => alias === lineOf(asked));
+  const now = asked && lines.find(({ alias }) => alias === chosen[asked.lanIp]);
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         lookOnlyNote(network) ?? (
           <SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={!changes.length} onSave={() => save.run()} />
@@ -94,7 +98,7 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
             key={segment.lanIp}
             title={segment.lanDesc || segment.lanIp}
             note={`${segment.lanIp}/${cacuNetMaskNum(segment.lanMask)}`}
-            value={lineOf(segment) || anyLine}
+            value={chosen[segment.lanIp] || anyLine}
             onPress={() => setAsked(segment)}
           />
         ))}

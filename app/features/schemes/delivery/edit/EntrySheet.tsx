@@ -6,6 +6,7 @@ import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { Field } from '#/components/screen/Field';
+import { LockContext } from '#/components/screen/fieldContext';
 import { Input } from '#/components/screen/Input';
 import { space } from '#/components/theme';
 import type { Begun } from '#/core/goOn';
@@ -78,28 +79,30 @@ function Form({ kind, editing, part, add, onAdded }: FormProps) {
   };
   return (
     <ScrollView style={styles.list} contentContainerStyle={styles.fields} keyboardShouldPersistTaps="handled">
-      {fields.map((field) => {
-        const { name, hint, kind: control = 'text', maxLength, keyboard } = field;
-        const value = entry[name] ?? '';
-        const error = isChecked ? faultOf(field, value) : undefined;
-        const counter = control === 'lines' ? `${value.length}/${maxLength}` : undefined;
-        const named = { label: t(field.label), required: field.isRequired, error };
-        if (control === 'deviceType') return <TypeField key={name} {...named} value={value} onChange={set(name)} />;
-        return (
-          <Field key={name} {...named} help={counter}>
-            <Input
-              value={value}
-              onChangeText={set(name)}
-              placeholder={hint && t(hint)}
-              maxLength={maxLength}
-              keyboardType={keyboard}
-              autoCorrect={false}
-              multiline={control === 'lines'}
-              secureTextEntry={control === 'secret' || undefined}
-            />
-          </Field>
-        );
-      })}
+      <LockContext.Provider value={isBusy}>
+        {fields.map((field) => {
+          const { name, hint, kind: control = 'text', maxLength, keyboard } = field;
+          const value = entry[name] ?? '';
+          const error = isChecked ? faultOf(field, value) : undefined;
+          const counter = control === 'lines' ? `${value.length}/${maxLength}` : undefined;
+          const named = { label: t(field.label), required: field.isRequired, error };
+          if (control === 'deviceType') return <TypeField key={name} {...named} value={value} onChange={set(name)} />;
+          return (
+            <Field key={name} {...named} help={counter}>
+              <Input
+                value={value}
+                onChangeText={set(name)}
+                placeholder={hint && t(hint)}
+                maxLength={maxLength}
+                keyboardType={keyboard}
+                autoCorrect={false}
+                multiline={control === 'lines'}
+                secureTextEntry={control === 'secret' || undefined}
+              />
+            </Field>
+          );
+        })}
+      </LockContext.Provider>
       <FormFault isWrong={isChecked && !isRight} fault={fault} />
       <Button type="primary" loading={isBusy} onPress={confirm}>
         {t('common.confirm')}

@@ -4,6 +4,7 @@ import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { Field } from '#/components/screen/Field';
+import { LockContext } from '#/components/screen/fieldContext';
 import { Input } from '#/components/screen/Input';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -103,49 +104,51 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
         <>
           <SheetHead title={title} onClose={close} />
           <ScrollView style={styles.list} contentContainerStyle={styles.fields} keyboardShouldPersistTaps="handled">
-            <Field label={t('deliveryReport.maker')} required error={needed(manufacture)} help={manuFault}>
-              <Input value={manufacture} maxLength={32} onChangeText={(text) => set({ manufacture: text })} />
-              <Suggestions texts={manuList} typed={manufacture} onChoose={(text) => set({ manufacture: text })} />
-            </Field>
-            <Field label={t('device.deviceClass')} required error={needed(productClass)}>
-              <Input
-                value={productClass}
-                maxLength={32}
-                autoCorrect={false}
-                onChangeText={(text) => set({ productClass: text })}
-              />
-              <Suggestions texts={valuesOf(found, 'model')} typed={productClass} onChoose={chooseModel} />
-            </Field>
-            <Field label={t('deliveryReport.deviceKind')}>
-              <Input value={productType} maxLength={32} onChangeText={(text) => set({ productType: text })} />
-              <Suggestions
-                texts={valuesOf(all, 'cctvType')}
-                typed={productType}
-                onChoose={(text) => set({ productType: text })}
-              />
-            </Field>
-            <Field
-              label={t('common.num')}
-              required
-              error={isChecked && !isCount(count) ? t('deliveryReport.countRule') : undefined}
-            >
-              <Input
-                value={count}
-                maxLength={5}
-                keyboardType="number-pad"
-                placeholder={t('deliveryReport.countHint')}
-                onChangeText={(text) => set({ count: text })}
-              />
-            </Field>
-            <Field label={t('deliveryReport.productDescription')} help={`${remark.length}/${LONGEST}`}>
-              <Input
-                multiline
-                value={remark}
-                maxLength={LONGEST}
-                placeholder={t('deliveryReport.inputProductDescription')}
-                onChangeText={(text) => set({ remark: text })}
-              />
-            </Field>
+            <LockContext.Provider value={isBusy}>
+              <Field label={t('deliveryReport.maker')} required error={needed(manufacture)} help={manuFault}>
+                <Input value={manufacture} maxLength={32} onChangeText={(text) => set({ manufacture: text })} />
+                <Suggestions texts={manuList} typed={manufacture} onChoose={(text) => set({ manufacture: text })} />
+              </Field>
+              <Field label={t('device.deviceClass')} required error={needed(productClass)}>
+                <Input
+                  value={productClass}
+                  maxLength={32}
+                  autoCorrect={false}
+                  onChangeText={(text) => set({ productClass: text })}
+                />
+                <Suggestions texts={valuesOf(found, 'model')} typed={productClass} onChoose={chooseModel} />
+              </Field>
+              <Field label={t('deliveryReport.deviceKind')}>
+                <Input value={productType} maxLength={32} onChangeText={(text) => set({ productType: text })} />
+                <Suggestions
+                  texts={valuesOf(all, 'cctvType')}
+                  typed={productType}
+                  onChoose={(text) => set({ productType: text })}
+                />
+              </Field>
+              <Field
+                label={t('common.num')}
+                required
+                error={isChecked && !isCount(count) ? t('deliveryReport.countRule') : undefined}
+              >
+                <Input
+                  value={count}
+                  maxLength={5}
+                  keyboardType="number-pad"
+                  placeholder={t('deliveryReport.countHint')}
+                  onChangeText={(text) => set({ count: text })}
+                />
+              </Field>
+              <Field label={t('deliveryReport.productDescription')} help={`${remark.length}/${LONGEST}`}>
+                <Input
+                  multiline
+                  value={remark}
+                  maxLength={LONGEST}
+                  placeholder={t('deliveryReport.inputProductDescription')}
+                  onChangeText={(text) => set({ remark: text })}
+                />
+              </Field>
+            </LockContext.Provider>
             {isEdit ? (
               <Button
                 type="text"

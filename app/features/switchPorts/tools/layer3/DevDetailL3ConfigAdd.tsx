@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { type Address, AddressFields, addressKeyboard } from '#/components/form/AddressFields';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -98,10 +98,11 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     });
   };
 
+  const tried = useRef<InterfaceForm[]>([]).current;
   const write = useWrite(
     async () => {
       trackEvent(eventRecords.evSwitchSaveL3Config, { fromNimbo }, { network, item, productType });
-      const change = await storeInterface(route.params, portListArr, form, l3Config);
+      const change = await storeInterface(route.params, portListArr, form, l3Config, tried);
       if (change.leavesAddress) void refreshSwitch();
       return change;
     },
@@ -131,6 +132,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
 
   return (
     <Screen
+      isLocked={write.isBusy}
       foot={
         <Button type="primary" loading={write.isBusy} onPress={save}>
           {t('common.save')}

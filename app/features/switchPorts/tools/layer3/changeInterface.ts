@@ -59,12 +59,16 @@ export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEn
   return { leavesAddress };
 };
 
-/** Adds what the form holds, or changes the interface that it was opened with. A colleague may have been there since. */
+/**
+ * Adds what the form holds, or changes the interface that it was opened with. A colleague may have been there since. `tried`
+ * lasts as long as the form: what it has sent, which may hold though no answer came.
+ */
 export const storeInterface = async (
   device: Layer3Switch & { routeAbility?: RouteAbility },
   ports: SwitchPort[],
   form: InterfaceForm,
   opened?: L3InterfaceEntry,
+  tried: InterfaceForm[] = [],
 ): Promise<Change> => {
   const { routeAbility } = device;
   const { l3ConfigList: now } = await readLayer3(device, ports);
@@ -75,8 +79,11 @@ export const storeInterface = async (
   const others = now.filter((one) => one !== known);
   const total = routeAbility?.intfNum ?? Number.POSITIVE_INFINITY;
   if (!known && others.length >= total) throw new Error(I18n.t('switch.l3NumberLimitTips', { total }));
-  const merged = known ? mergeForm(formOf(opened), form, formOf(known)) : form;
+  const merged = known
+    ? [formOf(opened), ...tried].reduce((next, before) => mergeForm(before, form, next), formOf(known))
+    : form;
   const fault = interfaceFault(merged, others, routeAbility);
   if (fault) throw new Error(fault);
+  tried.push(formOf(entryOf(form)));
   return saveInterface(device, entryOf(merged, known), known);
 };

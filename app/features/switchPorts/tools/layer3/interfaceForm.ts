@@ -79,10 +79,11 @@ const isAlike = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.s
 export const mergeForm = (before: InterfaceForm, after: InterfaceForm, now: InterfaceForm): InterfaceForm => {
   const changed = Object.entries(after).filter(([name, value]) => !isAlike(before[name as keyof InterfaceForm], value));
   const isIn = (list: SecondaryAddress[]) => (one: SecondaryAddress) =>
-    list.some(({ ipaddr }) => ipaddr === one.ipaddr);
+    list.some(({ ipaddr, netmask }) => ipaddr === one.ipaddr && netmask === one.netmask);
   const [had, has] = [isIn(before.secondaryIps), isIn(after.secondaryIps)];
   const kept = now.secondaryIps.filter((one) => has(one) || !had(one));
-  const added = after.secondaryIps.filter((one) => !had(one) && !isIn(kept)(one));
+  const isKept = ({ ipaddr }: SecondaryAddress) => kept.some((one) => one.ipaddr === ipaddr);
+  const added = after.secondaryIps.filter((one) => !had(one) && !isKept(one));
   return { ...now, ...Object.fromEntries(changed), secondaryIps: [...kept, ...added] };
 };
 

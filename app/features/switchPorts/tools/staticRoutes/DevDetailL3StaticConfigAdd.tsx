@@ -96,6 +96,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
   );
   return (
     <Screen
+      isLocked={write.isBusy}
       foot={
         <Button type="primary" loading={write.isBusy} onPress={saveL3Config}>
           {t('common.save')}

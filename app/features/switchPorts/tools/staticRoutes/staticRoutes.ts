@@ -118,8 +118,8 @@ export const routeOf = ({ intf, gateway, ...form }: RouteForm, known?: StaticRou
   return { ...known, ...form, gateway: isNowhere ? '' : gateway, interface: isWayKept ? known.interface : intf };
 };
 
-/** Lasts as long as the form: what it sent last, which may be there though no answer came. */
-export type RouteDraft = { sent?: StaticRouteEntry };
+/** Lasts as long as the form: what it has sent, of which one may be there though no answer came. */
+export type RouteDraft = { sent?: StaticRouteEntry[] };
 
 /** Adds what the form holds, or changes the route that it was opened with. A colleague may have been there since. */
 export const storeRoute = async (
@@ -128,12 +128,13 @@ export const storeRoute = async (
   opened?: StaticRouteEntry,
   draft: RouteDraft = {},
 ): Promise<void> => {
+  const { sent = [] } = draft;
   const { l3StaticRouteList: now } = await readRoutes(device);
   const find = (route?: StaticRouteEntry) => route && now.find((one) => isSameRoute(one, route));
   const first = find(opened);
   // An earlier press got through, and nobody could see it.
   if (!first && find(routeOf(form))) return;
-  const known = first ?? find(draft.sent);
+  const known = first ?? sent.map(find).find(Boolean);
   if (opened && !known) throw new Error(I18n.t('switch.l3Gone'));
   const total = device.routeAbility?.ipv4RouteNum ?? Number.POSITIVE_INFINITY;
   if (!known && now.length >= total) throw new Error(I18n.t('switch.l3StaticRouteNumberLimitTips', { total }));
@@ -145,7 +146,7 @@ export const storeRoute = async (
     ),
   );
   if (fault) throw new Error(fault);
-  draft.sent = entry;
+  draft.sent = [...sent, entry];
   await saveRoute(device, entry, known);
 };
 

@@ -23,7 +23,7 @@ const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, pa
 
 /** Sorts the access points into groups. */
 export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
-  const { network, isEdit, sceneType, apList, selectType, refreshCall } = route.params;
+  const { network, isEdit, sceneType, apList, selectType, before, refreshCall } = route.params;
   useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName });
   const key = ['roamAbility', network.lnid, sceneType];
   const types = useRead(key, async () => ({ types: await readGroupTypes(network, sceneType) }));
@@ -48,7 +48,7 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
   };
   const goOn = () => {
     if (!isEdit) {
-      return navigate('RoamOptimizePage', { network, sceneType, selectType: groupType, apList: sorted });
+      return navigate('RoamOptimizePage', { network, sceneType, selectType: groupType, apList: sorted, before });
     }
     refreshCall?.(groupType, sorted);
     back(route);

@@ -99,6 +99,7 @@ export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePag
       apList: apList.map((ap) => ({ ...ap })),
       sceneType,
       selectType: data?.selectType,
+      before,
       refreshCall: (chosenType, list) => {
         setApList(regrouped(apList, list));
         setSelectType(chosenType);

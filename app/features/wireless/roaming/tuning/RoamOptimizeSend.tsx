@@ -73,9 +73,10 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
   const send = useWrite(
     async () => {
       trackEvent(eventRecords.evRecodeToSendRoamOptimize);
-      // What has been sent once is no change any more: others may have gone on from there.
-      const seen = sentAt ? configurationOf(sceneType, selectType, apList) : before;
-      await sendRoamOptimize(network, sceneType, selectType, apList, seen);
+      const wanted = configurationOf(sceneType, selectType, apList);
+      before.push(wanted);
+      // What has been taken once is no change any more: others may have gone on from there.
+      await sendRoamOptimize(network, sceneType, selectType, apList, sentAt ? [wanted] : before);
       appEvents.emit('triggerUpload');
     },
     tuningKey(network, 'sending'),

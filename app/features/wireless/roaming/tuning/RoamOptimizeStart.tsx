@@ -98,9 +98,9 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
     turn.run(false);
   };
 
-  const asSet = (before: SceneOptimizeConf) => {
-    const { scene: sceneType, groupType: selectType, apList } = before;
-    return { network, sceneType, selectType, apList, before };
+  const asSet = (conf: SceneOptimizeConf) => {
+    const { scene: sceneType, groupType: selectType, apList } = conf;
+    return { network, sceneType, selectType, apList, before: [conf] };
   };
   const edit = (conf: SceneOptimizeConf) => {
     trackEvent(eventRecords.evRecodeToEditRoamOptimize);

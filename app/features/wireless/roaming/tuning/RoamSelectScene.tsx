@@ -9,6 +9,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { forScene } from './groups';
+import type { Configuration } from './merge';
 import { RoamProcessBar } from './RoamProcessBar';
 import { sceneNames } from './sceneNames';
 
@@ -17,6 +18,7 @@ export default function RoamSelectScene({ route }: ScreenProps<'RoamSelectScene'
   const { network, isEdit, sceneType, sceneArr = sceneNames(), apList = [], refreshCall } = route.params;
   const suggested = network.networkScene && sceneArr[network.networkScene] ? network.networkScene : undefined;
   const [scene, setScene] = useState(sceneType ?? suggested);
+  const [before] = useState<Configuration[]>([{ list: [] }]);
   useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName });
 
   const choose = (key: string) => {
@@ -25,7 +27,7 @@ export default function RoamSelectScene({ route }: ScreenProps<'RoamSelectScene'
   };
   const goOn = () => {
     if (!scene) return;
-    if (!isEdit) return navigate('ApGroup', { network, sceneType: scene, apList: forScene(apList, scene) });
+    if (!isEdit) return navigate('ApGroup', { network, sceneType: scene, apList: forScene(apList, scene), before });
     if (scene !== sceneType) refreshCall?.(scene);
     back(route);
   };

@@ -9,22 +9,24 @@ const isAlike = (a: Configuration, b: Configuration) => kindOf(a) === kindOf(b);
 const levelIn = (list: Place[], group: string) => list.findLast((place) => place.group === group)?.level;
 
 /**
- * What to send, so that it changes only what the user changed: `before` is what he saw, `now` what has been set since,
- * perhaps by somebody else.
+ * What to send, so that it changes only what the user changed: `before` is what he saw, and what he has sent since, as that
+ * may hold; `now` is what has been set by now, perhaps by somebody else.
  */
-export const merge = (before: Configuration, wanted: Configuration, now: Configuration): Place[] => {
+export const merge = (before: Configuration[], wanted: Configuration, now: Configuration): Place[] => {
   if (!isAlike(now, wanted)) {
-    if (!isAlike(now, before)) throw new Error(I18n.t('roamOptimize.changedMeanwhile'));
+    if (!before.some((one) => isAlike(now, one))) throw new Error(I18n.t('roamOptimize.changedMeanwhile'));
     return wanted.list;
   }
-  const seen = isAlike(before, wanted) ? before.list : [];
-  const [was, mine, theirs] = [seen, wanted.list, now.list].map((list) => new Map(list.map((one) => [one.sn, one])));
+  const seen = before.map((one) => (isAlike(one, wanted) ? one.list : []));
+  const [mine, theirs, ...was] = [wanted.list, now.list, ...seen].map(
+    (list) => new Map(list.map((one) => [one.sn, one])),
+  );
   return [...new Set([...wanted.list, ...now.list].map(({ sn }) => sn))].flatMap((sn) => {
     const own = mine?.get(sn)?.group;
-    const group = own === was?.get(sn)?.group ? theirs?.get(sn)?.group : own;
+    const group = was.every((places) => places.get(sn)?.group === own) ? theirs?.get(sn)?.group : own;
     if (!group) return [];
     const level = levelIn(wanted.list, group);
-    if (level !== undefined && level !== levelIn(seen, group)) return [{ sn, group, level }];
+    if (level !== undefined && seen.some((list) => levelIn(list, group) !== level)) return [{ sn, group, level }];
     const there = theirs?.get(sn);
     const kept = there?.group === group ? there.level : (levelIn(now.list, group) ?? level);
     return kept === undefined ? [] : [{ sn, group, level: kept }];

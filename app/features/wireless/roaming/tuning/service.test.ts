@@ -49,7 +49,7 @@ test('an access point that could not be chosen any more stays in its group', asy
   store.dispatch(appActions.clearCloudDeviceList());
 
   const before = await readRoamOptimize(hotel());
-  await sendRoamOptimize(hotel(), 'hotel', 'area', withLevel(before.apList, 'open', 3), before);
+  await sendRoamOptimize(hotel(), 'hotel', 'area', withLevel(before.apList, 'open', 3), [before]);
   expect((await readRoamOptimize(hotel())).list).toMatchObject([{ sn: first, level: 3 }, { sn: second }]);
 });
 
@@ -58,7 +58,7 @@ test('of two who save at the same time neither loses his', async () => {
   const [, , third, fourth] = seen.apList.map(({ serialNumber }) => serialNumber);
   const chosen = seen.list.map(({ sn }) => sn);
   const add = (sn = '') =>
-    sendRoamOptimize(hotel(), 'hotel', 'area', inGroupOnly(seen.apList, 'open', [...chosen, sn]), seen);
+    sendRoamOptimize(hotel(), 'hotel', 'area', inGroupOnly(seen.apList, 'open', [...chosen, sn]), [seen]);
   await Promise.all([add(third), add(fourth)]);
   const { list } = await readRoamOptimize(hotel());
   expect(list.map(({ sn }) => sn).sort()).toEqual([...chosen, third, fourth].sort());

@@ -124,13 +124,13 @@ const isSame = (a: Configuration, b: Configuration) => {
   return a.scene === b.scene && a.groupType === b.groupType && `${places(a.list)}` === `${places(b.list)}`;
 };
 
-/** `before`: what the user has changed; without it nothing was set. */
+/** `before`: what the user saw, and what he has sent since; without it nothing was set. */
 export const sendRoamOptimize = async (
   network: NetworkRecord,
   scene: string,
   groupType: string,
   apList: RoamOptimizeAp[],
-  before: Configuration = { list: [] },
+  before: Configuration[] = [{ list: [] }],
 ): Promise<void> => {
   const wanted = configurationOf(scene, groupType, apList);
   const edit = (now: Configuration) => ({ scene, groupType, list: merge(before, wanted, now) });

@@ -1,0 +1,24 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { Input } from './Input';
+import { Row } from './Row';
+import { Screen } from './Screen';
+
+test('a page that saves takes nothing that would be lost when it closes', () => {
+  const [type, press] = [jest.fn(), jest.fn()];
+  const draw = (isLocked: boolean) => (
+    <Screen isLocked={isLocked}>
+      <Input value="Lobby" onChangeText={type} />
+      <Row title="Hidden" onPress={press} />
+    </Screen>
+  );
+  const use = () => {
+    fireEvent.changeText(screen.getByDisplayValue('Lobby'), 'Lobby 2');
+    fireEvent.press(screen.getByText('Hidden'));
+  };
+  const { rerender } = render(draw(true));
+  use();
+  expect([type, press].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+  rerender(draw(false));
+  use();
+  expect([type, press].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+});
