@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { begin, ownTown, press, project, step } from './road';
+import { answer, begin, ownTown, press, project, step } from './road';
 
 test.describe('channels', () => {
   const town = ownTown();
@@ -56,6 +56,33 @@ test.describe('channels', () => {
       await page.clock.fastForward(31000);
       await expect(page.getByText('Channels now')).toBeVisible();
       expect(town.world.devices.filter(({ radios }) => radios[0]?.channel === 13)).toHaveLength(1);
+    });
+    await step(page, 'sets another, and is back before it is saved: nobody looks for better ones', async () => {
+      let arrive = () => {};
+      const held = new Promise<void>((resolve) => {
+        arrive = resolve;
+      });
+      await page.route(/proxy/, async (route) => {
+        if (/"PUT".*channel_power/.test(`${route.request().postData()}`)) await held;
+        await route.continue();
+      });
+      await press(page, 'By hand');
+      await page
+        .getByRole('button', { name: /^2.4 GHz/ })
+        .last()
+        .click();
+      await page.getByRole('radio', { name: '12' }).click();
+      await press(page, 'OK');
+      await press(page, 'Save');
+      await answer(page, 'Start');
+      await press(page, 'Back');
+      await answer(page, 'Leave');
+      await press(page, 'Back');
+      await press(page, /^Optimise/);
+      arrive();
+      await expect(page.getByText('Channels now')).toBeVisible();
+      await expect.poll(() => town.world.devices.some(({ radios }) => radios[0]?.channel === 12)).toBe(true);
+      await expect(page.getByText('Channels now')).toBeVisible();
     });
   });
 });

@@ -12,8 +12,14 @@ test('homeIntl: an owner registers with his mail address and signs in', async ({
     await field(page, 'Email address').fill(mail);
     await field(page, 'Password').fill(PASSWORD);
     await page.getByRole('checkbox', { name: 'I accept the User Agreement' }).click();
+    let mayType = true;
+    await page.route('**/account/register', async (route) => {
+      mayType = await field(page, 'Password').isEditable();
+      await route.continue();
+    });
     await press(page, 'Register');
     await expect(page.getByRole('heading', { name: 'You are registered' })).toBeVisible();
+    expect(mayType, 'while it is sent').toBe(false);
   });
   await activate(page.request, mail);
   await step(page, 'He signs in', async () => {

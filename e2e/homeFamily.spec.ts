@@ -68,6 +68,17 @@ test.describe('a family and its Wi-Fi', () => {
       await expect(page.getByRole('switch', { name: 'Game boost' })).toBeChecked();
     });
 
+    await step(page, 'one device stays outside for a while, and no other is marked too late', async () => {
+      await press(page, /^Kept off my Wi-Fi/);
+      await press(page, 'Keep a device off');
+      await page.getByRole('checkbox', { name: /^Heating/ }).click();
+      await press(page, 'Devices to keep off: 1');
+      await expect(page.getByRole('checkbox', { name: /^Hall light/ })).toBeDisabled();
+      await press(page, /^Let Heating/);
+      await expect(page.getByText('Everybody with the password may join')).toBeVisible();
+      await press(page, 'Back');
+    });
+
     await step(page, 'the Wi-Fi gets its hours', async () => {
       await press(page, /^Wi-Fi hours/);
       await press(page, /^When the Wi-Fi is on Always on/);

@@ -55,6 +55,28 @@ test.describe('the bridges of a quarry', () => {
       await expect(page.getByText('The gateway must lie in the same network', { exact: false })).toBeVisible();
       await press(page, 'Back');
     });
+    await step(page, 'looks at its address while its power is saved', async () => {
+      let goOn = () => {};
+      const pause = new Promise<void>((resolve) => {
+        goOn = resolve;
+      });
+      await page.route(/./, async (route) => {
+        if (route.request().postData()?.includes('devConfig.set')) await pause;
+        await route.continue();
+      });
+      await press(page, /^Transmit power/);
+      await page.getByText('Low', { exact: true }).click();
+      await press(page, 'Save');
+      await agree(page, 'The link breaks off', 'Save');
+      await press(page, 'Back');
+      await press(page, /^Address/);
+      await expect(field(page, 'IP address')).toBeVisible();
+      goOn();
+      await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+      await page.unroute(/./);
+      await press(page, /^Gatehouse/);
+      await press(page, /^North crane/);
+    });
     await step(page, 'restarts it', async () => {
       await press(page, 'Restart');
       await agree(page, 'Its link breaks off', 'Restart');

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, field, openTool, ownTown, phone, press, project, step } from './road';
+import { acknowledge, answer, begin, field, openTool, ownTown, phone, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -37,8 +37,11 @@ test.describe('roaming', () => {
       await expect(page.getByText('Changes of access point so far: 1')).toBeVisible({ timeout: 30000 });
       await page.getByRole('checkbox', { name: 'Changed in time' }).click();
     });
-    await step(page, 'is asked before the walk is lost', async () => {
+    await step(page, 'is asked before the walk is lost, also when a message leads elsewhere', async () => {
       await press(page, 'Back');
+      await answer(page, 'Cancel');
+      const extras = { openMode: 'local', pageName: 'Project' };
+      await phone(page, 'happen', { name: 'notification', data: { type: 'opened', extras } });
       await answer(page, 'Cancel');
     });
     await step(page, 'reads how it went', async () => {
@@ -63,6 +66,10 @@ test.describe('roaming', () => {
       await press(page, /^Open areas/);
       await page.getByRole('checkbox', { name: 'Floor 1 lobby' }).click();
       await press(page, 'OK');
+    });
+    await step(page, 'is asked before his groups are lost', async () => {
+      await press(page, 'Back');
+      await answer(page, 'Cancel');
       await press(page, 'Next');
     });
     await step(page, 'lets them reach less far', async () => {
@@ -75,14 +82,50 @@ test.describe('roaming', () => {
       await press(page, 'OK');
       await press(page, 'Save');
       await expect(page.getByRole('slider')).toHaveCount(2);
+    });
+    const sending = page.getByRole('progressbar', { name: 'Sending the settings' });
+    await step(page, 'goes back while they are sent, and still has them when they are refused', async () => {
+      let refuse = () => {};
+      const hasLeft = new Promise<void>((resolve) => {
+        refuse = resolve;
+      });
+      await page.route(/proxy/, async (route) => {
+        if (!/"POST".*\/optimize/.test(`${route.request().postData()}`)) return route.fallback();
+        await hasLeft;
+        return route.fulfill({ json: { code: 1, msg: 'Busy' } });
+      });
       await press(page, 'Save');
-      await expect(page.getByText('All access points have the new settings')).toBeVisible();
+      await expect(sending).toBeVisible();
+      await press(page, 'Back');
+      refuse();
+      await acknowledge(page, 'Busy');
+      await expect(page.getByRole('slider')).toHaveCount(2);
+      await page.unroute(/proxy/);
+    });
+    const arrived = page.getByText('All access points have the new settings');
+    await step(page, 'sends them', async () => {
+      await press(page, 'Save');
+      await expect(arrived).toBeVisible();
     });
     await step(page, 'finds it set', async () => {
       await press(page, 'Got it');
       await expect(page.getByText('Open areas: 1 AP, coverage 9')).toBeVisible();
       await expect(page.getByText('Rooms: 1 AP, coverage 10')).toBeVisible();
       await expect(page.getByRole('switch')).toBeChecked();
+    });
+    await step(page, 'changes it, and while that is sent changes it back', async () => {
+      await press(page, /^Hotel/);
+      const reach = page.getByRole('slider').first();
+      await reach.press('ArrowLeft');
+      await press(page, 'Save');
+      await expect(sending).toBeVisible();
+      await press(page, 'Back');
+      await reach.press('ArrowRight');
+      await press(page, 'Save');
+      await expect(arrived).toBeVisible();
+      await expect(page.getByRole('alertdialog')).toHaveCount(0);
+      await press(page, 'Got it');
+      await expect(page.getByText('Open areas: 1 AP, coverage 9')).toBeVisible();
     });
   });
 });

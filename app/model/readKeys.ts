@@ -26,4 +26,6 @@ export const ipRangesKey = keyOfNetwork('ipRanges');
 export const sceneSetUpKey = keyOfNetwork('scene');
 export const iptvKey = keyOfNetwork('iptv');
 export const remoteAccessKey = keyOfNetwork('remoteAccess');
+/** What a network's switches protect it from. */
+export const switchGuardsKey = keyOfNetwork('switchGuards');
 export const switchVlansKey = keyOfDevice('switchVlans');

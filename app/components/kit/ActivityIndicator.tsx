@@ -15,6 +15,6 @@ export const ActivityIndicator = ({ text, animating = true, size = 'small', colo
   ) : null;
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: space.s },
-  text: { ...type.text, color: Colors.text2 },
+  row: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: space.s },
+  text: { ...type.text, flexShrink: 1, color: Colors.text2 },
 });

@@ -7,10 +7,11 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { OffWifi } from '#/model/switch/atSwitch';
-import type { VlanForm } from '#/model/switch/portVlans';
+import { carried, type VlanForm } from '#/model/switch/portVlans';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import { readVlanMode, type VlanManagement } from '#/model/switch/vlans';
 import type { RouteAbility, SwitchPort, SwitchSlot } from '#/services/switch/SwitchPort';
+import { numExTora } from '#/services/switch/vlanText';
 
 /** What a switch's page opens its tools with. */
 export type SwitchScreenParams = SwitchTarget & {
@@ -26,7 +27,9 @@ export type SwitchScreenParams = SwitchTarget & {
 
 const PAGE = 'DevDetailInfo';
 
-type PageParams = {
+type Numbered = { item: Pick<SwitchTarget['item'], 'serialNumber'> };
+
+type PageParams = Numbered & {
   onPressRefsh?: (kind?: string, delay?: number, text?: string) => unknown;
   amendPort?: (port: number, change: Partial<SwitchPort>) => void;
 };
@@ -34,13 +37,18 @@ type PageParams = {
 const pageParams = () =>
   currentNav()?.routes.find(({ routeName }) => routeName === PAGE)?.params as PageParams | undefined;
 
+/** Whoever has left a switch's page may be at another switch by now. */
+const isPageOpen = ({ item }: Numbered) => pageParams()?.item.serialNumber === item.serialNumber;
+
 /** Has the switch's page find the switch and read it again, as after a change of its address. */
 export const refreshSwitch = async (): Promise<void> => void (await pageParams()?.onPressRefsh?.());
 
 /** Shows on the switch's page which VLANs ports have got, until it has read them again. Tools begin with what it shows. */
-export const showVlans = (ports: SwitchPort[], { isTrunk, vlan, permitted }: VlanForm): void => {
+export const showVlans = (device: Numbered, ports: SwitchPort[], form: VlanForm): void => {
+  if (!isPageOpen(device)) return;
+  const { isTrunk, vlan } = form;
   const change = isTrunk
-    ? ({ type: 'Trunk', vlan, vlanList: permitted } as const)
+    ? ({ type: 'Trunk', vlan, vlanList: numExTora(carried(form)) } as const)
     : ({ type: 'Access', vlan, vlanList: `${vlan}` } as const);
   for (const { port } of ports) pageParams()?.amendPort?.(port, change);
 };
@@ -82,7 +90,10 @@ export const answerSwitchChange = (kind: SwitchChange, isTriggerSuccess: boolean
   appEvents.emit(events[kind], { isTriggerSuccess });
 
 /** Leads back to the switch's page, from however far. */
-export const toSwitchPage = () => navigateByName(PAGE, pageParams());
+export const toSwitchPage = (): void => {
+  const params = pageParams();
+  if (params) navigateByName(PAGE, params);
+};
 
 /** For a switch that can't be reached on site: the phone has left the Wi-Fi, or the switch has a new address. */
 const processError = async (network: NetworkRecord, said: string) => {
@@ -95,14 +106,18 @@ const processError = async (network: NetworkRecord, said: string) => {
   tell('switch.reminder', message, [{ text: I18n.t('common.gotit'), onPress: reload }]);
 };
 
-/** Whether something failed since nobody answers on site. Then the user learns why that may be, and what became of a change. */
+/**
+ * Whether something failed since nobody answers on site. Then the user learns why that may be, and what became of a change, and
+ * is led back to the switch's page. Who has left that learns of a failure as of any other.
+ */
 export const isAway = async (
-  { network, fromNimbo }: Pick<SwitchTarget, 'network' | 'fromNimbo'>,
+  device: Pick<SwitchTarget, 'network' | 'fromNimbo'> & Numbered,
   error: unknown,
 ): Promise<boolean> => {
-  if (fromNimbo || !(error instanceof Unanswered || error instanceof OffWifi)) return false;
+  if (device.fromNimbo || !(error instanceof Unanswered || error instanceof OffWifi)) return false;
+  if (!isPageOpen(device)) return false;
   const isOpen = error.message === I18n.t('common.notSeenYet');
-  await processError(network, isOpen ? error.message : '');
+  await processError(device.network, isOpen ? error.message : '');
   return true;
 };
 

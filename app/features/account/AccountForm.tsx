@@ -5,15 +5,19 @@ import { useAccountState } from './useAccountState';
 
 type Props = { button: string; isBusy?: boolean; onSubmit: () => void; children: ReactNode };
 
-/** A form whose button stays busy while the account task that it starts is under way. */
-export const AccountForm = ({ button, isBusy, onSubmit, children }: Props) => (
-  <Screen
-    foot={
-      <Button type="primary" loading={useAccountState('fetching') || isBusy} onPress={onSubmit}>
-        {button}
-      </Button>
-    }
-  >
-    {children}
-  </Screen>
-);
+/** A form that takes nothing, and whose button stays busy, while the account task that it starts is under way. */
+export const AccountForm = ({ button, isBusy, onSubmit, children }: Props) => {
+  const fetching = useAccountState('fetching');
+  return (
+    <Screen
+      isLocked={fetching}
+      foot={
+        <Button type="primary" loading={fetching || isBusy} onPress={onSubmit}>
+          {button}
+        </Button>
+      }
+    >
+      {children}
+    </Screen>
+  );
+};

@@ -41,7 +41,10 @@ test('a hand-over whose answer is lost counts as done as soon as the cloud says 
   expect((await send(OWNER)).qrCodeUrl).toBeUndefined();
   // It went to somebody else than the one who is named now.
   const refusal = I18n.t('projectV2.onlyShareSelfNet');
-  await expect(handOver(office, 'colleague@example.com', late)).rejects.toThrow(refusal);
+  const sendOn = () => impatiently(() => handOver(office, 'colleague@example.com', late));
+  line.fault = losing();
+  await expect(sendOn()).rejects.toThrow();
+  await expect(sendOn()).rejects.toThrow(refusal);
 });
 
 test('half an answer does not say that a project is shared with nobody', async () => {

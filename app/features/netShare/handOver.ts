@@ -26,7 +26,10 @@ export const handOver = async (network: NetworkRecord, account: string, begun: H
     );
     begun.qrCodeUrl = (reply as HandOver).qrCodeUrl;
   };
-  // Who hands a network over goes on looking after it.
-  await goOn(begun, account, async () => [{ run: send, isDone: () => isFollowed(network) }]);
+  await goOn(begun, account, async () => {
+    // Who hands a network over goes on looking after it. If he does so already, somebody else has it.
+    const isGone = await isFollowed(network).catch(() => false);
+    return [{ run: send, isDone: async () => !isGone && isFollowed(network) }];
+  });
   return begun;
 };

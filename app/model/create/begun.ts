@@ -2,6 +2,7 @@ import { Canceled } from '#/core/Canceled';
 import { overlays } from '#/core/overlays';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import type { GoesOn } from './types';
@@ -31,6 +32,10 @@ export const readBegun = async (): Promise<Begun[]> => {
   const all = await kvStorage.readData<Begun[]>(KEY).catch((): Begun[] => []);
   return all.filter(isOwnedBy(getOwner()));
 };
+
+/** The password that a router was given here which then told the cloud of its network by itself. */
+export const notedPassword = async ({ lnid }: NetworkRecord): Promise<string | undefined> =>
+  (await readBegun()).find(({ networkId, newSsids }) => networkId === lnid && !!newSsids)?.networkMgrPwd;
 
 const change = (work: (list: Begun[]) => Begun[]) => kvStorage.update<Begun[]>(KEY, (list = []) => work(list));
 

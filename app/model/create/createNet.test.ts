@@ -20,6 +20,7 @@ import { createNewNetwork } from './createNewNetwork';
 import { createNewNetworkProject, syncNewNetworkToNimbo } from './newProject';
 import { findIntfConflicts } from './newRouter';
 import { perpareCreateNetData } from './perpareCreateNetData';
+import { phoneZone } from './phoneZone';
 import { readCountries } from './readCountries';
 import { isWifiSet, setFirstWifi } from './setFirstWifi';
 import { reasonOfStep, SET_UP_MEANWHILE } from './steps';
@@ -432,6 +433,16 @@ describe('on the way', () => {
     expect(await create(road, found)).toMatchObject({ code: 0 });
   });
 
+  test('devices that do not tell their time zone when they are found get the right one all the same', async () => {
+    line.fault = (asked) => (moduleOf(asked) === 'timezone' ? 'cut' : undefined);
+    const found = (await discover(road)) as Found;
+    line.mend();
+    expect(await create(road, found)).toMatchObject({ code: 0 });
+    const { timezone, zonename } = phoneZone();
+    expect(lanCalled(road.lanId).documents.timezone).toMatchObject({ timezone, zonename });
+    expect(networkStore.queryNetwork()).toMatchObject([{ timezone }]);
+  });
+
   test('a router that has joined takes the name that the user wants by now', async () => {
     const around = roads['a command-line router'] as Road;
     await unpack(around);
@@ -461,6 +472,20 @@ describe('on the way', () => {
     found.network.goesOn = { ...goesOn, networkMgrPwd: 'Pier-2027' };
     expect(await create(around, found)).toMatchObject({ code: 0 });
     for (const { password } of devicesAt(sim.world, around.lanId)) expect(password).toBe('Pier-2027');
+  });
+
+  test('a router that still has the password of an earlier try is opened with it', async () => {
+    const around = roads['a command-line router'] as Road;
+    await unpack(around);
+    for (const [networkMgrPwd, cut] of Object.entries({ [PASSWORD]: 'timezone', 'Pier-2027': 'changPassword' })) {
+      const found = (await discover(around)) as Found;
+      const goesOn = { networkId: 'pier0000001', networkName: 'Pier', networkMgrPwd, isFixed: false };
+      found.network.goesOn = goesOn;
+      line.fault = (asked) => (moduleOf(asked) === cut && isWrite(asked) ? 'cut' : undefined);
+      expect(await create(around, found)).not.toMatchObject({ code: 0 });
+      line.mend();
+    }
+    expect(await discover(around)).toMatchObject({ isNewNetwork: true });
   });
 
   test('a device that comes after a first try gets the new password, too', async () => {

@@ -9,6 +9,7 @@ import { kestroGetTimeZone, kestroSetTimeZone } from '#/services/device/timeZone
 import { forgetBegun } from './begun';
 import { createNewNetworkProject } from './newProject';
 import { renewRouter, routerSteps } from './newRouter';
+import { supportsTimeZone } from './perpareCreateNetData';
 import { phoneZone } from './phoneZone';
 import {
   begin,
@@ -53,7 +54,7 @@ export const createNewNetwork = async (
   request: NetworkConfigRequest,
   onStage: (stage: CreationStage) => void = () => {},
 ): Promise<CreationResult> => {
-  const { routeDevice, isNeedConfigNetwork, isSupportTimeZone, productTypeCountList } = networkData;
+  const { routeDevice, isNeedConfigNetwork, productTypeCountList } = networkData;
   const sid = networkData.kestroUserToken || kestroSid;
   const site: Site = { host: kestroAddress, sid, networkData, mainDevice, networkId, timeStamp, request };
   const router =
@@ -78,7 +79,10 @@ export const createNewNetwork = async (
     await renewRouter(router, request.networkMgrPwd);
     result = await takeInTurn(routerSteps(router, site));
   }
-  if (result.code === 0 && isSupportTimeZone) result = await takeInTurn([zoneStep(site)]);
+  if (result.code !== 0) return { ...result, checkIntfConflict };
+  // It may not have answered during the discovery.
+  networkData.isSupportTimeZone ??= await supportsTimeZone(kestroAddress, site.sid);
+  if (networkData.isSupportTimeZone) result = await takeInTurn([zoneStep(site)]);
   if (result.code !== 0) return { ...result, checkIntfConflict };
 
   result = await takeInTurn([identityStep(site)]);

@@ -72,9 +72,11 @@ export const addEgress = async (network: NetworkData, kestroSid: string): Promis
   network.wan = { ...wan, wanTagSkill };
 };
 
-/** Whether the main device can be given a time zone. */
-export const supportsTimeZone = async (host: string, kestroSid: string) =>
-  !!(await kestroGetTimeZone(host, kestroSid)).data?.timezone;
+/** Whether the main device can be given a time zone. Undefined when it doesn't answer. */
+export const supportsTimeZone = async (host: string, kestroSid: string) => {
+  const { data, isUnanswered } = await kestroGetTimeZone(host, kestroSid);
+  return isUnanswered ? undefined : !!data?.timezone;
+};
 
 /** The devices belong to a network, which the phone may know. */
 const configured = async (main: Main, identity: NetworkIdentity, ssidName: string): Promise<DiscoveryResult> => {
@@ -132,10 +134,10 @@ const goesOnWith = async ({ info, kestroPassword }: Main, old: OldKovNetwork | u
   // Whether they join a router's present network the user decides each time.
   const begun = (await readBegun()).find(({ mainDeviceSn, isFixed }) => mainDeviceSn === info.serial_num && !isFixed);
   if (!begun) return undefined;
-  const { networkId, networkName, networkMgrPwd, timeStamp, isFixed, placeDue } = begun;
+  const { networkId, networkName, networkMgrPwd, timeStamp, isFixed, placeDue, kestroPassword: formerPassword } = begun;
   // It had its devices after all. Those that were reset since may be somewhere else by now.
   if (kestroPassword === DEVICE_FACTORY_PASSWORD && findRecord(networkId)?.totalCount) return undefined;
-  return { networkId, networkName, networkMgrPwd, timeStamp, isFixed, placeDue } satisfies GoesOn;
+  return { networkId, networkName, networkMgrPwd, formerPassword, timeStamp, isFixed, placeDue } satisfies GoesOn;
 };
 
 /**
@@ -187,8 +189,9 @@ export const perpareCreateNetData = async (
   const [routeDevice] = gateways;
   Object.assign(network, { gwLayerDevices: gateways, routeDevice });
   if (routeDevice) {
-    const known = [goesOn?.networkMgrPwd, routePassword, DEVICE_FACTORY_PASSWORD].flatMap((password) => password || []);
-    const refused = await openEgress(main, routeDevice, known);
+    const known = [goesOn?.networkMgrPwd, goesOn?.formerPassword, routePassword, DEVICE_FACTORY_PASSWORD];
+    const passwords = known.flatMap((password) => password || []);
+    const refused = await openEgress(main, routeDevice, passwords);
     if (refused) return refused;
     // The new devices take the password of the router that they join.
     if (goesOn?.isFixed && routeDevice.webPassword) goesOn.networkMgrPwd = `${routeDevice.webPassword}`;

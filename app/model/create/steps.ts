@@ -129,18 +129,20 @@ export const renewGateway = async ({ networkData, mainDevice }: Pick<Site, 'netw
   gateway.kestroSid = (await opening.catch(() => undefined)) ?? kestroSid;
 };
 
-/** Whether somebody has made the devices another network since they were found. */
-const areTaken = async ({ host, sid, networkId, networkData }: Site) => {
-  const { data } = await kestroGetNetworkId(host, sid);
-  return !!data && !belongsToNone(data.networkId) && ![networkId, networkData.lnid].includes(`${data.networkId}`);
-};
+/** Whether the devices are still free, or this network's own. */
+const areFree = ({ networkId, networkData }: Site, present: string | number) =>
+  belongsToNone(present) || [networkId, networkData.lnid].includes(`${present}`);
 
 /** Notes the creation before anything is written, so that it can be taken up again. */
 export const begin = async (site: Site): Promise<StepOutcome> => {
-  const { networkData, mainDevice, networkId, timeStamp, request } = site;
+  const { host, networkData, mainDevice, networkId, timeStamp, request } = site;
   if (!(await renewSession(site))) return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherPassword') };
-  if (await areTaken(site)) return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherNetwork') };
-  const { kestroPassword, goesOn, foundOn } = networkData;
+  const { code, data } = await kestroGetNetworkId(host, site.sid);
+  if (code === ENDED) return { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code };
+  const { kestroPassword, triedPassword, goesOn, foundOn } = networkData;
+  // The devices may have what an earlier try gave them: it is forgotten only once they tell.
+  if (code !== 0 && triedPassword) return { code: FAILED, msg: I18n.t('common.noAccess') };
+  if (data && !areFree(site, data.networkId)) return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherNetwork') };
   const { networkName, networkMgrPwd, placeDue } = request;
   await keepBegun({
     mainDeviceSn: mainDevice.serialNumber,

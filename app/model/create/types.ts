@@ -14,6 +14,8 @@ export type GoesOn = {
   networkId: string;
   networkName: string;
   networkMgrPwd: string;
+  /** What the devices had before the last try: a router that it didn't reach has it still. */
+  formerPassword?: string;
   timeStamp?: number;
   isFixed: boolean;
   placeDue?: NetworkRecord['placeDue'];

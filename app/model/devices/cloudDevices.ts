@@ -54,6 +54,7 @@ const fetchNimboDeviceList = async (
   }
 
   store.dispatch(appActions.clearCloudDeviceList());
+  const forgotten = store.getState().cloudDeviceList;
   const reply = await callInTenant(network, () => readWithVersions(groupId, query));
   const { code = CLOUD_FAILED, msg, list, versions } = reply;
   if (code !== 0 || !list) return { code: code || CLOUD_FAILED, msg, deviceList: [], totalCount: 0 };
@@ -62,8 +63,8 @@ const fetchNimboDeviceList = async (
     record.recommendSoftwareVersion = versions?.get(record.serialNumber) ?? record.recommendSoftwareVersion;
     return record;
   });
-  // What a search found is not the whole list.
-  if (deviceList.length && !searchKey) {
+  // What a search found is not the whole list, and one that was forgotten meanwhile shows a device as it was.
+  if (deviceList.length && !searchKey && store.getState().cloudDeviceList === forgotten) {
     store.dispatch(appActions.setCloudDeviceList({ nimboGroupId: groupId, cacheTime: Date.now(), deviceList }));
   }
   return { code: 0, msg: '', deviceList, totalCount: deviceList.length };

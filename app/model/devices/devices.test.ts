@@ -165,6 +165,31 @@ test('the cloud is asked once for what several screens show, but every time for 
   clock.mockRestore();
 });
 
+test('a list that was asked for before a device got its name is kept for nobody', async () => {
+  const [point] = sim.world.devices.filter(({ productType }) => productType === 'KIV') as [Device];
+  const names = async () => (await getDevicesList(hotel, true)).deviceList.map(({ aliasName }) => aliasName);
+  let arrive = () => {};
+  const late = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  const isAnswered = new Promise<void>((answered) => {
+    const wait = async () => {
+      answered();
+      await late;
+    };
+    line.fault = ({ route }) => (route.includes('/device/list') ? wait : undefined);
+  });
+  store.dispatch(appActions.clearCloudDeviceList());
+  const early = names();
+  await isAnswered;
+  point.hostName = 'Attic';
+  store.dispatch(appActions.clearCloudDeviceList());
+  line.mend();
+  arrive();
+  expect(await early).not.toContain('Attic');
+  expect(await names()).toContain('Attic');
+});
+
 test('single devices, main devices and what belongs to them', async () => {
   const { deviceList } = await getDevicesList(hotel, true);
   const [old] = deviceList.filter(({ recommendSoftwareVersion }) => recommendSoftwareVersion);

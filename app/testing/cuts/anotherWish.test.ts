@@ -1,3 +1,7 @@
+import { deviceNamed } from '#/components/switch/openedSwitch.fixture';
+import { Urls } from '#/core/constants/Urls';
+import { addToNetwork } from '#/features/createNet/addDevice/addToNetwork';
+import { noDevice } from '#/features/createNet/addDevice/NewDevice';
 import { addRecorder } from '#/features/netServices/cameras/recorders';
 import { emptyForm, formOf } from '#/features/netServices/printers/printerForm';
 import { savePrinter } from '#/features/netServices/printers/printers';
@@ -9,14 +13,24 @@ import { loadScene } from '#/features/sceneConfig/pages/loadScene';
 import { newWireless } from '#/features/sceneConfig/pages/openItem';
 import { removeWifi, saveWifi } from '#/features/smartScene/area/saveWifi';
 import { removeWired, saveWired } from '#/features/smartScene/editors/saveWired';
+import { storeInterface } from '#/features/switchPorts/tools/layer3/changeInterface';
+import { formOf as interfaceOf } from '#/features/switchPorts/tools/layer3/interfaceForm';
 import { openedTool } from '#/features/switchPorts/tools/openedTool.fixture';
 import { storeRoute } from '#/features/switchPorts/tools/staticRoutes/staticRoutes';
+import { createHome } from '#/home/setup/configure/createHome';
+import { createNewNetwork } from '#/model/create/createNewNetwork';
+import { perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
+import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
+import { setFirstWifi } from '#/model/create/setFirstWifi';
+import { reasonOfStep } from '#/model/create/steps';
 import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { GUESTS } from '#/model/scene/config/initNewItem';
 import { readRemoteAccess } from '#/model/vpn/remoteAccess';
-import type { Button, Sim } from './Change';
+import type { WanConfig } from '#/model/wan/WanConfig';
+import { switching } from '../../../simulator/site/switches';
+import type { Button, Change, Sim } from './Change';
 import { differencesOf } from './differences';
-import { HOTEL, openNetwork } from './places';
+import { HOTEL, OFFICE, openNetwork } from './places';
 import { openScene, openWifi, openWired, wifiRules } from './sceneForms';
 import { isReading, nameOf, useStage } from './stage';
 
@@ -36,7 +50,76 @@ const harmless = /ports\[Gi(9|10)\]\.tagged|switching\.notes|sceneRuns|MacFilter
 /** What one form is asked for first, and what then. */
 type Wishes = (sim: Sim) => Promise<[first: Button, second: Button]>;
 
-const wishes: Record<string, Wishes> = {
+/** The same somewhere else than in the hotel. */
+type Placed = Omit<Change, 'open'> & { ask: Wishes };
+
+/** New devices on this Wi-Fi become a project with such a line, then another one with the line as it was. */
+const creationOn = (wifi: string, line: WanConfig): Placed => ({
+  wifi,
+  // What the gateway has by itself is written down once its line was set.
+  harmless: /(flowctrl|mllb) is .* instead of nothing|(configId|configTime|currentTime|networkId) is|ifname is nothing/,
+  ask: async () => {
+    const found = await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', wifi);
+    if (found.error || found.isPykDevice || !found.isNewNetwork) throw new Error('Nothing new was found.');
+    const { network, kestroSid } = found;
+    const [mainDevice] = network.masterList ?? [];
+    if (!mainDevice) throw new Error('There is no main device.');
+    const devices = [Urls.kestro, network, mainDevice, 'harbour0001', 1700000000, kestroSid] as const;
+    const make = (networkName: string, networkMgrPwd: string, wan: WanConfig) => async () => {
+      const { code, msg } = await createNewNetwork(...devices, {
+        ...{ networkName, networkMgrPwd, wanConfigMap: { WAN0: wan }, currentRoute: 1 },
+        wanRouteList: network.wan?.wanRouteList,
+        isNeedConfigNet: wan === line || !!network.hasSetLines,
+      });
+      if (code !== 0) throw new Error(reasonOfStep(msg));
+    };
+    return [make('Harbour', 'Harbour-2026', line), make('Quay', 'Quay-2027', { proto: 'dhcp' })];
+  },
+});
+
+const wishes: Record<string, Wishes | Placed> = {
+  'a project for a gateway, then another': creationOn('@Tolvar-m7F3A', {
+    ...{ proto: 'static', ip: '10.1.2.3', mask: '255.255.255.0', gateway: '10.1.2.1', dns: '9.9.9.9' },
+  }),
+  'a project for a command-line router, then another': creationOn('@Tolvar-m4D7E', {
+    ...{ proto: 'pppoe', user: 'site@isp', password: 'secret' },
+  }),
+  'a new home, then with other names and passwords': {
+    ...{ edition: 'homeIntl', account: 'owner@example.com', wifi: '@Tolvar-m2B90' },
+    // That it is a home the cloud learns at the latest with the next synchronisation.
+    harmless: /sceneType/,
+    ask: async () => {
+      const ssidName = '@Tolvar-m2B90';
+      const { network: networkData } = await perpareCreateHomeNetData(Urls.kestro, 'pelvo', ssidName, () => {});
+      if (!networkData) throw new Error('Nothing was found.');
+      const own = { networkId: 'birch00001', timeStamp: 1700000000 };
+      const make = (g2WifiName: string, wifiPassword: string, kestroPassword: string) => () =>
+        createHome(
+          { ssidName, networkData },
+          { g2WifiName, wifiPassword, isSameWfiPsd: false, kestroPassword },
+          own,
+          () => {},
+        );
+      return [make('Birch', 'flat white 7', 'Birch-2027'), make('Elm', '', 'Elm-2028')];
+    },
+  },
+  'a device by its code, then under another name': async (world) => {
+    const network = await openNetwork(world, OFFICE);
+    const point = { ...noDevice, deviceType: 'KIV', deviceModel: 'QK-KIV24', deviceSn: 'G1ADDING00001' };
+    const add = (deviceName: string) => () => addToNetwork(network, { ...point, deviceName }, 'qrcode');
+    return [add('Attic'), add('Cellar')];
+  },
+  'a first Wi-Fi and a country, then others': async (world) => {
+    const network = await openNetwork(world, OFFICE);
+    const replaces = ['MapleStreet'];
+    const set = (ssidName: string, country: string) => async () => {
+      const wanted = { ssidName, password: 'welcome 2027', country, replaces: [...replaces] };
+      replaces.push(ssidName);
+      const { state, msg } = await setFirstWifi(network, wanted, true);
+      return { success: state === 'done', msg };
+    };
+    return [set('Maple', 'ID'), set('Oak', 'DE')];
+  },
   'a Wi-Fi another VLAN, then another password': async (world) => {
     const { form, kitchen } = await openWifi(world);
     const wireCfg = { ...kitchen.wireCfg, ssidPassword: 'Other-2026' };
@@ -122,6 +205,17 @@ const wishes: Record<string, Wishes> = {
       () => savePrinter(network, first, { ...first, position: 'Hall' }, draft),
     ];
   },
+  'a layer-3 interface, then with another address': async (world) => {
+    switching(deviceNamed(world, 'Core switch')).vlans = [1, 20];
+    const device = await openedTool(world, 'Core switch', true);
+    const form = { ...interfaceOf(), vlanId: 20, ipAddr: '10.20.0.1', mask: '255.255.255.0' };
+    const more = [{ ipaddr: '10.21.0.1', netmask: '255.255.255.0' }];
+    const tried: [] = [];
+    return [
+      () => storeInterface(device, [], { ...form, secondaryIps: more }, undefined, tried),
+      () => storeInterface(device, [], { ...form, ipAddr: '10.20.0.9' }, undefined, tried),
+    ];
+  },
   'a static route, then to another next hop': async (world) => {
     const device = await openedTool(world, 'Core switch', true);
     const route = { target: '10.9.0.0', netmask: '255.255.0.0', gateway: '10.0.0.9', intf: '' };
@@ -143,10 +237,12 @@ const wishes: Record<string, Wishes> = {
 
 test.each(Object.entries(wishes))(
   '%s',
-  async (_, ask) => {
+  async (_, row) => {
+    const { ask, ...place }: Placed = typeof row === 'function' ? { ask: row } : row;
     const begin = async () => {
       let second: Button = async () => {};
       const first = await open({
+        ...place,
         open: async (world) => {
           const buttons = await ask(world);
           [, second] = buttons;
@@ -178,7 +274,8 @@ test.each(Object.entries(wishes))(
         if (!(await press(buttons.first))) continue;
         const said = await press(buttons.second);
         const wrong = differencesOf(wanted, state()).map(({ place, how }) => `${place} ${how}`);
-        expect([write, blow, said, wrong.filter((text) => !harmless.test(text))]).toEqual([write, blow, '', []]);
+        const harm = wrong.filter((text) => !harmless.test(text) && !place.harmless?.test(text));
+        expect([write, blow, said, harm]).toEqual([write, blow, '', []]);
       }
     }
   },

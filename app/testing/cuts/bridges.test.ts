@@ -99,7 +99,7 @@ const setUp = async (ask: Ask) => {
   const [before, present] = [await ask(readDetails), await ask(readLine)];
   const bridge = { mac: OLDER, sn: '', deviceType: 'PYK01' };
   const line = { ...present, ip: '192.168.62.77' };
-  const chosen = { line, isLineChanged: true, validCameraIP: [], name: 'Tower', channel: '157', password: 'Yard2026' };
+  const chosen = { line, validCameraIP: [], name: 'Tower', channel: '157', password: 'Yard2026' };
   return () => pairBridge(ask, bridge, { projectId: 'p', groupId: 'g' }, before, chosen);
 };
 

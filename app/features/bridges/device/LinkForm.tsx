@@ -34,10 +34,12 @@ export function LinkForm({ place, isChanged, check = () => true, risk, save, don
     async () => {
       await demandChange(place);
       await save();
+      return done;
     },
     bridgesKey(network),
-    () => {
-      toast.showCenterTips(done, 1500);
+    // Another form of the same bridge may have begun it.
+    (said) => {
+      toast.showCenterTips(said, 1500);
       goBackToPage(undefined, 'BridgeNetworkDetail');
     },
     `set ${curDev.sn}`,

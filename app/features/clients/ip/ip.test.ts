@@ -210,6 +210,11 @@ describe('the addresses of a range', () => {
     await save({ ...mine, endIp });
     const others = site.documents.ipRanges.filter(({ id }: IpSegment) => id !== range.id);
     expect(others).toMatchObject([{ startIp: mine.startIp, endIp }]);
+    // It is taken out of the form, which doesn't know yet that the cloud has it.
+    const theirs = { ...range, id: 8, type: 'STATIC', remark: 'Cameras' };
+    site.documents.ipRanges.push(theirs);
+    await saveRanges(network, own(), itemsOf(before, own()), before, sent);
+    expect(site.documents.ipRanges.map(({ remark }: IpSegment) => remark).sort()).toEqual(['Cameras', range.remark]);
   });
 
   test('one that has another client by now is not bound', async () => {

@@ -45,7 +45,10 @@ const withEdits = (
     const forms = [item, ...sent.filter(({ key }) => key === item.key)];
     return { ...item, id: added.find((range) => forms.some((form) => isSavedForm(form, range)))?.id };
   });
-  const others = added.filter(({ id }) => !own.some((item) => item.id === id));
+  const removed = sent.filter(({ key }) => !items.some((item) => item.key === key));
+  const others = added.filter(
+    (range) => !own.some(({ id }) => id === range.id) && !removed.some((form) => isSavedForm(form, range)),
+  );
   const all = [...own, ...(others.length ? itemsOf(others, pool).map((item) => ({ ...item, key: -item.key })) : [])];
   const fault = own.flatMap((item) => Object.values(faultsOf(item, all, pool, true)).filter(Boolean))[0];
   if (fault) throw new Error(fault);

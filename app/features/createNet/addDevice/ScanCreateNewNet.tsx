@@ -27,7 +27,10 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
   useHeader({ title: t('createNet3.addNewProject') });
   // A try that fails leaves one behind, with which the next goes on.
   const begun = findBegun(device);
-  const [name, setName] = useState(begun?.networkName ?? projectName);
+  const [wasBegun] = useState(!!begun);
+  const [typed, setTyped] = useState(begun?.networkName ?? projectName);
+  // The cloud gives a name that is taken a number.
+  const name = begun?.nimboGroupId ? (begun.networkName ?? '') : typed;
   const [nameFault, setNameFault] = useState('');
   const isController = deviceType === 'AC';
   const canChooseType = !isController && deviceType !== 'KIV' && !begun?.nimboGroupId;
@@ -52,7 +55,7 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
   );
   const { fault } = creation;
   const rename = (text: string) => {
-    setName(text);
+    setTyped(text);
     setNameFault('');
   };
   const create = () => {
@@ -78,7 +81,7 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
       ]}
     >
       {fault ? <Notice tone="danger" text={fault} /> : null}
-      {begun && !fault ? <Notice tone="primary" text={t('addDevice.goesOn')} /> : null}
+      {wasBegun && !fault ? <Notice tone="primary" text={t('addDevice.goesOn')} /> : null}
       <Rows>
         <DeviceRow
           device={{ deviceType: deviceModel || deviceType }}

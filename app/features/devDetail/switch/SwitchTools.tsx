@@ -4,6 +4,7 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { ToolGrid } from '#/components/screen/ToolGrid';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { switchGuardsKey } from '#/model/readKeys';
 import { antiLoop } from './antiLoop';
 import type { SwitchSession, SwitchState } from './session';
 import type { SwitchInUse } from './switchInUse';
@@ -15,7 +16,7 @@ type Props = { device: SwitchInUse; session: SwitchSession; state: SwitchState; 
 export function SwitchTools({ device, session, state, isAdvanced }: Props) {
   const t = I18n.t;
   const { isEnableLoop } = state.details;
-  const guard = useWrite((isOn: boolean) => antiLoop(device, session, isOn), []);
+  const guard = useWrite((isOn: boolean) => antiLoop(device, session, isOn), switchGuardsKey(device.network));
   return (
     <>
       <Card title={t('devDetail.switchTools')}>

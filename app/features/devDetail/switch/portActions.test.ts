@@ -1,5 +1,6 @@
 import { deviceNamed, openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { isAway } from '#/components/switch/switchPage';
+import * as navigation from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
@@ -54,8 +55,21 @@ test("an old switch in another network, with the same address and password, does
   const isOn = () => other.ports.every(({ enabled }) => enabled);
   const form = formOf(port);
   const failure = await savePort(device, port, form, { ...form, enable: false }).catch((error) => error);
-  // He is told once: each screen leads him back to the switch's page.
-  expect(await isAway(device, failure)).toBe(true);
+  // He is told once: each screen leads him back to the switch's page, unless he has left that.
+  const nav = jest.spyOn(navigation, 'currentNav');
+  const lead = jest.spyOn(navigation, 'navigateByName').mockReturnValue(true);
+  for (const [routes, isLed] of [
+    [[{ routeName: 'DevDetailInfo', params: { item: device.item } }], true],
+    [[{ routeName: 'DevDetailInfo', params: { item: { serialNumber: other.serialNumber } } }], false],
+    [[], false],
+  ] as const) {
+    nav.mockReturnValue({ routes } as never);
+    lead.mockClear();
+    expect(await isAway(device, failure)).toBe(isLed);
+    expect(lead).toHaveBeenCalledTimes(Number(isLed));
+  }
+  nav.mockRestore();
+  lead.mockRestore();
   expect(failure.message).toContain('HarborView-Staff');
   expect(isOn()).toBe(true);
 });

@@ -253,15 +253,20 @@ test('the ports are there before what only tools need', async () => {
 });
 
 test('what a port was told shows at once, and stays when nobody answers', async () => {
-  const { session } = await visit(named('Floor 1 switch'), true);
+  const { session, inUse } = await visit(named('Floor 1 switch'), true);
   session.amend(11, { enable: 'false' });
   expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
   // Tools begin with what the page shows.
-  const page = { routeName: 'DevDetailInfo', params: { amendPort: session.amend } };
+  const page = { routeName: 'DevDetailInfo', params: { item: inUse.item, amendPort: session.amend } };
   const nav = jest.spyOn(navigation, 'currentNav').mockReturnValue({ routes: [page] } as never);
-  const vlans = { isTrunk: true, vlan: 30, permitted: '1,30' };
-  showVlans(inStore().slice(12, 13), vlans);
-  expect(formOf(inStore()[12] as ShownPort)).toMatchObject(vlans);
+  const vlans = { isTrunk: true, vlan: 30, permitted: '1,20' };
+  showVlans(inUse, inStore().slice(12, 13), vlans);
+  // A switch whose page was left meanwhile says nothing of this one.
+  showVlans({ item: { serialNumber: named('Core switch').serialNumber } }, inStore().slice(12, 13), {
+    ...vlans,
+    vlan: 40,
+  });
+  expect(formOf(inStore()[12] as ShownPort)).toMatchObject({ ...vlans, permitted: '1,20,30' });
   nav.mockRestore();
   line.fault = () => ({ code: 7000, msg: 'busy' });
   await session.refresh('', 10, '');

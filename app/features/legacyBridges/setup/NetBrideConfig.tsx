@@ -29,7 +29,7 @@ function AddressStep({ bridge, present }: { bridge: LinkedBridge; present: Bridg
   const [line, setLine] = useState(present);
   const [validCameraIP, setCameras] = useState<string[]>([]);
   const isLineChanged = !isSameLine(line, present);
-  const next = () => push('NetBrideConfigNext', { ...bridge, line, isLineChanged, validCameraIP });
+  const next = () => push('NetBrideConfigNext', { ...bridge, line, validCameraIP });
   return (
     <Screen
       top={<SetupHead step={2} />}

@@ -12,7 +12,5 @@ export type LinkedBridge = SetupBridge & { wdsList: Peer[] };
 
 export type AddressedBridge = LinkedBridge & {
   line: BridgeLine;
-  /** Whether it is another one than the bridge has. */
-  isLineChanged: boolean;
   validCameraIP: string[];
 };

@@ -6,7 +6,7 @@ import { nbDbGetGroup, nbDbInsertDevice } from '../projects/nbDb';
 import { type Ask, getNetBrideRole } from '../projects/olderBridge';
 import { applyChanges } from './applyChanges';
 import type { SetupBridge } from './SetupBridge';
-import { type BridgeLine, ifTold, readRadio, recordedAddress } from './settings';
+import { type BridgeLine, ifTold, isSameLine, readLine, readRadio, recordedAddress } from './settings';
 
 /** What a bridge is before it is set up. Only the end at the recorder says on which channel the link runs. */
 export const readDetails = async (weburl: string, sid: string) => {
@@ -30,7 +30,6 @@ const lockText = (lock: unknown) => {
 type Place = { projectId: string; groupId: string };
 type Chosen = {
   line: BridgeLine;
-  isLineChanged: boolean;
   validCameraIP: string[];
   name: string;
   channel?: string;
@@ -43,7 +42,7 @@ export const pairBridge = async (
   { mac, sn, deviceType }: SetupBridge,
   { projectId, groupId }: Place,
   before: Details,
-  { line, isLineChanged, validCameraIP, name, channel, password }: Chosen,
+  { line, validCameraIP, name, channel, password }: Chosen,
 ): Promise<void> => {
   const refuseWithoutGroup = () => {
     if (!nbDbGetGroup(projectId, groupId)) throw new Error(I18n.t('netBridgeMng.groupGone'));
@@ -53,11 +52,11 @@ export const pairBridge = async (
     sysinfo: await nbGetSysinfo(weburl, sid, true),
     status: await nbGetWdsStatus(weburl, sid, true),
     // An earlier try may have changed it.
-    now: await readDetails(weburl, sid),
+    now: { ...(await readDetails(weburl, sid)), line: await readLine(weburl, sid) },
   }));
   await applyChanges(ask, mac, {
     ...(name && name !== now.name && { name }),
-    ...(isLineChanged && { line }),
+    ...(!isSameLine(line, now.line) && { line }),
     ...(channel !== now.radio?.channel && { channel }),
     password,
   });

@@ -71,7 +71,7 @@ describe('a new bridge', () => {
     const [before, present] = [opened ?? (await ask(readDetails)), await ask(readLine)];
     line.asked = [];
     return pairBridge(ask, bridge, place, before, {
-      ...{ line: present, isLineChanged: false, validCameraIP: ['192.168.62.101'] },
+      ...{ line: present, validCameraIP: ['192.168.62.101'] },
       ...{ name: 'Tower', channel: before.radio?.channel, password: 'Yard2026', ...chosen },
     });
   };
@@ -102,14 +102,18 @@ describe('a new bridge', () => {
 
   test('gets back what an earlier try has changed', async () => {
     const opened = await ask(readDetails);
+    const present = await ask(readLine);
     line.fault = ({ data }) =>
       JSON.stringify(data).includes('kestro_password') ? { code: 3, error: 'busy' } : undefined;
-    await expect(pair({ name: 'Mast', channel: '149' }, opened)).rejects.toThrow('busy');
+    await expect(
+      pair({ name: 'Mast', channel: '149', line: { ...present, ip: '192.168.62.77' } }, opened),
+    ).rejects.toThrow('busy');
     expect(device(HEAD).hostName).toBe('Mast');
     line.mend();
-    await pair({}, opened);
-    expect(written()).toEqual(['hostName', 'radio', 'kestro_password']);
+    await pair({ line: present }, opened);
+    expect(written()).toEqual(['hostName', 'network', 'radio', 'kestro_password']);
     expect(await ask(readDetails)).toEqual(opened);
+    expect(await ask(readLine)).toEqual(present);
   });
 
   test('a second recorder end is odd, and a camera end without one', () => {

@@ -11,6 +11,7 @@ import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { isValidVpnSecretKey } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
+import { useBase } from '#/core/useBase';
 import { useWrite } from '#/core/useWrite';
 import type { VpnAccount } from '#/model/vpn/remoteAccess';
 
@@ -37,7 +38,8 @@ export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
   const [password, setPassword] = useState(user?.password ?? '');
   const wrongName = user ? undefined : complaint(account);
   const wrongPassword = complaint(password);
-  const isReady = account && password && password !== user?.password && !wrongName && !wrongPassword;
+  const { base, noteTry } = useBase(password, user?.password);
+  const isReady = account && password && password !== base && !wrongName && !wrongPassword;
   const askToDelete = () =>
     ask({
       title: t('common.notice'),
@@ -85,7 +87,10 @@ export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
           type="primary"
           disabled={!isReady || isBusy}
           loading={save.isBusy}
-          onPress={() => save.run(account, password)}
+          onPress={() => {
+            noteTry();
+            save.run(account, password);
+          }}
         >
           {t('common.confirm')}
         </Button>

@@ -1,6 +1,6 @@
 import { baseOf } from '#/core/baseOf';
 import { configure } from '#/core/settings';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
@@ -310,17 +310,24 @@ describe('the local network', () => {
     expect(questionsOf({ ...before, lease: '60' }, before)).toEqual([]);
   });
 
-  test('that moves lets the phone go, which comes back and looks', async () => {
+  test.each<[string, string, Fault]>([
+    ['without an answer', '192.168.76.1', 'lost'],
+    ['at the second try', '192.168.77.1', 'cut'],
+  ])('that moves %s lets the phone go, which comes back and looks', async (_, ip, fault) => {
     const place = { network: site, fromNimbo: false };
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
     const { network: ports } = await readGatewaySettings(place, ['network']);
     const form = lanFormOf(ports.lan?.[0]);
-    const next = movedPool({ ...form, ip: '192.168.77.1' }, form);
-    line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
-    await saveGateway(place, { network: (now) => withLan(now, next, form) }, next.ip);
+    const next = movedPool({ ...form, ip }, form);
+    line.fault = (asked) => {
+      if (!isWrite(asked)) return undefined;
+      line.mend();
+      return fault;
+    };
+    await saveGateway(place, { network: (now) => withLan(now, next, form) }, ip);
     expect(await readCurrentSsid()).toBe('HarborView-Staff');
-    expect(gateway.ip).toBe('192.168.77.1');
-    expect(site.lanInfo).toMatchObject({ ipaddr: '192.168.77.1', ipstart: '192.168.77.2' });
+    expect(gateway.ip).toBe(ip);
+    expect(site.lanInfo).toMatchObject({ ipaddr: ip, ipstart: ip.replace(/1$/, '2') });
   });
 
   test('that has moved without an answer is found when it is to go back', async () => {

@@ -89,24 +89,28 @@ const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise
   const write = () => at(place, (device) => writeDeviceConfig(network, fromNimbo, edits, device));
   const gateway = movesTo ? otherGateway(place) : undefined;
   const from = movesTo && gateway && !fromNimbo ? await findGateway(place, gateway, movesTo) : gateway?.localIp;
-  const { isUnanswered } = await write();
-  const addresses = [movesTo, from];
+  let isAnswered = !(await write()).isUnanswered;
   if (gateway) {
     movePassword(network, from, movesTo);
     setAddress(place, movesTo);
   }
   const isMoving = !!movesTo && !!wifi;
-  if (!isUnanswered && !isMoving) return;
+  if (isAnswered && !isMoving) return;
 
+  let address = movesTo;
   const again = async () => {
     if (wifi) await rejoinWifi(wifi);
-    if (gateway) setAddress(place, addresses[0]);
+    if (gateway) setAddress(place, address);
     try {
-      return !(await write()).isUnanswered;
+      const wasAnswered = isAnswered;
+      isAnswered = !(await write()).isUnanswered;
+      address = movesTo;
+      // The write that moves it throws the phone off its Wi-Fi: only the next one shows that both have met again.
+      return isAnswered && (wasAnswered || !isMoving);
     } catch (error) {
       if (isRefusal(error)) throw error;
       // It may have stayed where it was.
-      addresses.reverse();
+      address = address === movesTo ? from : movesTo;
       return false;
     }
   };

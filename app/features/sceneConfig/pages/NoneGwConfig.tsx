@@ -131,7 +131,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
     const item = { ...proposed, ipRange: { ...proposed.ipRange, ipaddr: '' } };
     if (kind === 'lineNet') return open({ ...item, workName: common('unnamedWiredNet', { vlanEn: item.vlan }) }, false);
     const workName = common('unnamedWirelessNet', { vlanEn: item.vlan });
-    const wireCfg = { ...item.wireCfg, wlanId: freeWlanId(wirelessList) };
+    const wireCfg = { ...item.wireCfg, wlanId: freeWlanId(scene) };
     open({ ...item, workName, vlan: '1', wireCfg }, false);
   };
   const block = (kind: Kind, items: SceneBusinessItem[], canAdd: boolean) => (

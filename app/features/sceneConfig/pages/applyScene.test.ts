@@ -127,7 +127,7 @@ const withCables = (scene: SceneState, workName: string, vlan: string, place: nu
   return takeWired(scene, { ...item, devSelected: loqDevList }, { ...scene, loqDevList });
 };
 
-test('cables stay as a colleague has plugged them in, or deleted them, since the page opened', async () => {
+const openOffice = async () => {
   const network = networkOf(sim, 'maplestreet001');
   await perpareCommonData(network, true, false);
   const to = { network, sceneSelected: 'office', opsid: -1, isFirstEnter: false };
@@ -138,12 +138,46 @@ test('cables stay as a colleague has plugged them in, or deleted them, since the
       await applyScene(to, scene);
       await untilSettled(network);
     });
+  await impatiently(() => untilSettled(network));
+  return { load, apply };
+};
+
+test('a Wi-Fi that takes the place of a deleted one has nothing of it', async () => {
+  const { load, apply } = await openOffice();
+  const wifis = () => sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList;
+  wifis().push({ ...wifis()[0], ssidName: 'Staff', wlanId: '7', ishidden: 'true' });
+  const scene = await load();
+  const staff = scene.wirelessList.find(({ wireCfg }) => wireCfg.ssidName === 'Staff');
+  if (!staff) throw new Error('There is no Wi-Fi for the staff.');
+  const without = removeItem(scene, staff);
+  const item = newWireless(without);
+  await apply(takeWireless(without, item));
+  const { ssidName } = item.wireCfg;
+  const made = wifis().find((one: Ssid) => one.ssidName === ssidName);
+  expect(made).toMatchObject({ ssidName });
+  expect(made.ishidden).not.toBe('true');
+});
+
+test('a new Wi-Fi passes a switch that has got its first cables since the page opened', async () => {
+  const { load, apply } = await openOffice();
+  const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
+  if (!access) throw new Error('The switch is missing.');
+  Object.assign(switching(access), { vlanMode: 'FOOL', vlans: [1] });
+  for (const port of access.ports) Object.assign(port, { vlan: 1, tagged: [] });
+  const [early, theirs] = [await load(), await load()];
+  await apply(withCables(theirs, 'Doors', '53', 9));
+  const item = { ...newWireless(early), vlan: '54' };
+  await apply(takeWireless(early, { ...item, ipRange: { ...item.ipRange, ipaddr: '192.168.54.1' } }));
+  expect(access.ports[0]?.tagged).toContain(54);
+});
+
+test('cables stay as a colleague has plugged them in, or deleted them, since the page opened', async () => {
+  const { load, apply } = await openOffice();
   const tillsIn = ({ lineNetList }: SceneState) => {
     const found = lineNetList.find(({ workName }) => workName === 'Tills');
     if (!found) throw new Error('There are no tills.');
     return found;
   };
-  await impatiently(() => untilSettled(network));
 
   const early = await load();
   await apply(withCables(early, 'Tills', '51', 6));

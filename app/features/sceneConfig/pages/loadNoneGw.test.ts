@@ -3,12 +3,13 @@ import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { buildNoneGwPush } from '#/model/scene/config/noneGwPush';
 import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem } from '#/model/scene/config/sceneDefaults';
 import { untilSettled } from '#/model/scene/config/untilSettled';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { applyNoneGw } from './applyScene';
-import { takeWireless } from './edits';
+import { removeItem, takeWireless } from './edits';
 import { loadNoneGw, readWifis } from './loadNoneGw';
 import { newWireless } from './openItem';
 import { wifisOver } from './wifisOver';
@@ -108,6 +109,16 @@ test('what a colleague has changed of the Wi-Fis meanwhile stays', async () => {
   const gone = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Readers' });
   expect(() => wifisOver([first], { ...scene, wirelessList })).toThrow(gone);
   expect(wifisOver([first], scene)).toEqual([first]);
+});
+
+test('a Wi-Fi that takes the place of a deleted one is another one', async () => {
+  const scene = await load('AP');
+  const [main, readers] = scene.wirelessList as [SceneBusinessItem, SceneBusinessItem];
+  const staff = { ...readers, wireCfg: { ...readers.wireCfg, wlanId: 2 } };
+  const wirelessList = [main, staff];
+  const without = removeItem({ ...scene, wirelessList, before: { ...scene.before, wirelessList } }, staff);
+  const next = takeWireless(without, newWireless(without));
+  expect(wifisOver(wirelessList, next).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 3]);
 });
 
 test('ports that nobody has chosen stay as a colleague may have set them, those to other devices carry all VLANs', async () => {

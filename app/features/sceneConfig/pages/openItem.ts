@@ -38,8 +38,9 @@ export type SceneDesk = {
 const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 const tip = (key: string) => toast.showCenterTips(words(key), 2000);
 
-export const freeWlanId = (items: SceneBusinessItem[]): number =>
-  freeNumber(items.map(({ wireCfg }) => Number(wireCfg.wlanId)));
+/** One that is deleted here keeps its number: the devices would give the next one with it what they hold of the old. */
+export const freeWlanId = ({ wirelessList, before }: SceneState): number =>
+  freeNumber([...wirelessList, ...before.wirelessList].map(({ wireCfg }) => Number(wireCfg.wlanId)));
 
 const common = ({ network, scene }: SceneDesk) => ({
   network,
@@ -103,14 +104,18 @@ export const openItem = (desk: SceneDesk, item: SceneBusinessItem) => {
   (item.workType === 'wireless' ? openWireless : openWired)(desk, item, true);
 };
 
-/** A new business has a VLAN and addresses that nobody in the network has. */
-const newItem = (scene: SceneState, workType: SceneBusinessItem['workType']) =>
-  newItemBeside(workType, { ...scene, vlans: scene.networkVlanDhcpList });
+/** A new business has a VLAN and addresses that nobody in the network has, and isn't taken for one that is deleted here. */
+const newItem = (scene: SceneState, workType: SceneBusinessItem['workType']) => {
+  const { before, networkVlanDhcpList: vlans } = scene;
+  const wirelessList = [...scene.wirelessList, ...before.wirelessList];
+  const lineNetList = [...scene.lineNetList, ...before.lineNetList];
+  return newItemBeside(workType, { ...scene, wirelessList, lineNetList, vlans });
+};
 
 export const newWireless = (scene: SceneState): SceneBusinessItem => {
   const item = newItem(scene, 'wireless');
   const ssidName = words('customWifi', { keyIdEn: item.keyId });
-  const wireCfg = { wlanId: freeWlanId(scene.wirelessList), ssidName, ssidPassword: settings.newWifiPassword };
+  const wireCfg = { wlanId: freeWlanId(scene), ssidName, ssidPassword: settings.newWifiPassword };
   return { ...item, workName: words('unnamedWirelessNet', { vlanEn: item.vlan }), wireCfg };
 };
 

@@ -1,4 +1,5 @@
 import { Unanswered } from '#/core/accepted';
+import { commonDelay } from '#/core/helpers/time';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -13,7 +14,7 @@ import { useSimulator } from '#/testing/simulator';
 import { saveCamera, toScreenRow } from './edit/cameraRows';
 import { isCount } from './edit/entryForms';
 import { addRow, lists, removeRow } from './edit/listRows';
-import { saveReport, storeDate, titleForm } from './edit/reportForm';
+import { saveReport, storeDate, storeLogo, titleForm } from './edit/reportForm';
 import { makeReport } from './makeReport';
 import {
   addDeliveryDeviceOverview,
@@ -190,6 +191,25 @@ describe('changing it', () => {
       await write();
       expect(JSON.parse(JSON.stringify(asked('/title/info', 'PUT')))).toMatchObject(kept);
     }
+  });
+
+  test('a logo or a date that is long on its way brings no old text back', async () => {
+    const picture = jest.spyOn(files, 'readBase64').mockResolvedValueOnce('iVBORw0KGgo=');
+    await saveReport(editing(), { reportTitle: 'Old', rightsReserved: 'Old' });
+    const isSlow = (one: Asked) => one.data.logo || (one.method === 'PUT' && !('containTeamInfo' in one.data));
+    line.fault = async (one) => {
+      if (isSlow(one)) await commonDelay(500);
+      return undefined;
+    };
+    const storing = [
+      storeLogo(editing(), { path: 'logo.png', mime: 'image/png' }),
+      storeDate(editing(), new Date(2031, 4, 6)),
+    ];
+    while (line.asked.filter(isSlow).length < storing.length) await commonDelay(10);
+    await Promise.all([...storing, saveReport(editing(), { reportTitle: 'New', rightsReserved: 'New' })]);
+    expect(await title()).toMatchObject({ reportTitle: 'New', deliveryTime: new Date(2031, 4, 6).toISOString() });
+    expect(await getDeliveryPdfInfo()).toMatchObject({ rightsReserved: 'New', logo: expect.stringContaining('http') });
+    picture.mockRestore();
   });
 
   test('over what can’t be read nothing is written', async () => {

@@ -4,6 +4,7 @@ import { appEvents } from '#/core/events';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { atCloud } from '#/model/cloud/atCloud';
+import { switchGuardsKey } from '#/model/readKeys';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSmartSceneNetSnoopingAndLoopStatus } from '#/services/cloud/smartScenePorts';
@@ -17,7 +18,7 @@ const readGuards = async (network: NetworkRecord) => {
 /** What the switches protect the network from. The tools themselves stand in the page's toolbox. */
 export function SwitchGuards({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
-  const { data, error, refetch } = useRead(['switchGuards', network.lnid], () => readGuards(network));
+  const { data, error, refetch } = useRead(switchGuardsKey(network), () => readGuards(network));
   const known = error ? undefined : data;
   const isThere = hasSwitches(network);
   const guards = [

@@ -52,7 +52,7 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
     async () => {
       try {
         await savePort(route.params, port, before, form);
-        if (changed.vlan) showVlans([port], form);
+        if (changed.vlan) showVlans(route.params, [port], form);
       } catch (error) {
         if (await isAway(route.params, error)) return undefined;
         void reportSwitchChange('portSet');

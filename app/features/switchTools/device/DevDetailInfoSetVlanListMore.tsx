@@ -118,7 +118,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
       const isShown = await changeSwitch(route.params, 'vlanSet', async () => {
         if (isNew) await addVlan(route.params, wanted.vlan);
         await putIntoVlans(route.params, chosen, wanted, tried);
-        showVlans(chosen, wanted);
+        showVlans(route.params, chosen, wanted);
         trackSwitch(route.params, t('switch.vlanDiviSus'));
       });
       if (isShown !== undefined) route.params.getVlanList?.();

@@ -27,6 +27,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { switchGuardsKey } from '#/model/readKeys';
 import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
 import { isSetMediaType } from '#/model/switch/portRules';
 import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
@@ -131,7 +132,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
       if (done.length === targets.length) trackEvent(eventRecords.evSavedDhcpSnoopingSucc, {}, { network, fromNimbo });
       return { done, undecided, count: targets.length };
     },
-    [],
+    switchGuardsKey(network),
     ({ done, undecided, count }) => {
       setEdits((now) =>
         Object.fromEntries(Object.entries(now).filter(([serialNumber]) => !done.includes(serialNumber))),

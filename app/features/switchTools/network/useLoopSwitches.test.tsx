@@ -5,6 +5,7 @@ import type { SceneCardProps } from '#/components/scene/sceneCards';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { switchGuardsKey } from '#/model/readKeys';
 import { isReadOnly } from '#/model/share/isShared';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -48,8 +49,12 @@ test('where no switch takes the guard, the programme stays open and its list say
   expect(result.current.switches.every(({ errorMsg }) => errorMsg)).toBe(true);
   expect(onChanged).not.toHaveBeenCalled();
   line.mend();
+  // Whoever has gone back to the network's page sees it there.
+  const shown = switchGuardsKey(params.network);
+  queryClient.setQueryData(shown, { loopProtectEnable: false });
   await turnOn();
   expect(onChanged).toHaveBeenCalledWith(true);
+  expect(queryClient.getQueryState(shown)?.isInvalidated).toBe(true);
 }, 60000);
 
 test('who may only look sees the guards, and switches none on by opening the programme', async () => {

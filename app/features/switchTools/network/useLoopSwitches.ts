@@ -8,6 +8,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { switchGuardsKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { changeEachSwitch } from './listedSwitch';
 import { findLoopSwitches, isEligible, type LoopSwitch, readSwitch, setLoop } from './loops';
@@ -74,7 +75,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
       if (done.some(({ errorMsg }) => !errorMsg)) onChanged(rows.all().some((one) => one.enable));
       return done;
     },
-    [],
+    switchGuardsKey(network),
     (done) => {
       const failed = done.filter(({ errorMsg }) => errorMsg);
       toast.showCenterTips(failed.length ? t('NetDevLoopSwitch.someFailed') : t('NetDevLoopSwitch.finished'));

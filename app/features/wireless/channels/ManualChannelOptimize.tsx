@@ -61,7 +61,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     },
     [],
     start,
-    `channels ${network.lnid}`,
+    `channels by hand ${network.lnid}`,
   );
   const hasChosen = Object.keys(chosen).length > 0;
   const onBack = useWayBack(route, hasChosen && !left, () => {

@@ -47,6 +47,7 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
     );
   return (
     <Screen
+      isLocked={isBusy}
       foot={
         <Button type="primary" disabled={!chosen.length} loading={isBusy} onPress={block}>
           {chosen.length ? t('blackList.blockCount', { count: chosen.length }) : t('homeDeviceInfo.block')}

@@ -5,6 +5,7 @@ import { openVault } from '#/core/storage/secrets';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { keepBegun, keepForPassword } from '#/model/create/begun';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { createNetworkStore } from '#/model/store/createNetworkStore';
@@ -79,6 +80,20 @@ test('a home tells how its devices are before the rest is read, and whether it m
   const [kept] = started.queryNetwork({ filter: ({ lnid }) => lnid === home.lnid });
   expect(kept?.ssidList?.map(({ ssidName }) => ssidName)).toContain('BirchRoad7');
   expect(await prepareHome(homeNamed('Mill Lane 12'))).toMatchObject({ isReadOnly: true });
+});
+
+test('the password that the phone has given a router is known although the cloud told of the home', async () => {
+  const home = homeNamed('Birch Road 7');
+  const note = { mainDeviceSn: 'QKWIM00001329', networkId: home.lnid, networkName: 'Birch', isFixed: false };
+  await keepBegun({ ...note, networkMgrPwd: 'Birch-2027' });
+  await prepareHome(home);
+  expect(home.kestroPassword).toBeUndefined();
+  await keepForPassword(note.mainDeviceSn, ['BirchRoad7_plus']);
+  await prepareHome(home);
+  expect(home.kestroPassword).toBe('Birch-2027');
+  await networkStore.updateNetwork({ lnid: home.lnid, kestroPassword: 'Birch-2028' });
+  await prepareHome(home);
+  expect(home.kestroPassword).toBe('Birch-2028');
 });
 
 test('without its Wi-Fis a home is shown, without its devices it counts as unread', async () => {

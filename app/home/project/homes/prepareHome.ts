@@ -1,12 +1,22 @@
+import { notedPassword } from '#/model/create/begun';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { type PreparedNetwork, perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { keepSsids } from '#/model/settings/getWireless';
 import { isReadOnly } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
 import { withTenant } from '#/services/cloud/tenants';
 
 /** What the cloud says of a home, beside what it brings up to date on its record. */
 export type HomeState = { isReadOnly: boolean; prepared?: PreparedNetwork };
+
+/** A home that the cloud knows from its router comes without that one's password, which the phone has given it. */
+const recallPassword = async (home: NetworkRecord) => {
+  const isMissing = () => !home.kestroPassword && networkStore.isUnlocked(home);
+  const kestroPassword = isMissing() && (await notedPassword(home));
+  if (kestroPassword && isMissing()) await keepOnRecord(home, { kestroPassword }, true);
+};
 
 /** Brings the home's record up to date. `onDevices`: it tells by now how the devices are. */
 export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): Promise<HomeState> => {
@@ -34,6 +44,7 @@ export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): 
     // By the names of its Wi-Fis the phone knows, also without Internet, that it is at home.
     const isNew = JSON.stringify(home.ssidList) !== known;
     if (isNew) await keepSsids(home, home.ssidList ?? [], true);
+    await recallPassword(home);
     return { isReadOnly: isLocked, prepared };
   }
   // Without its Wi-Fis a home can be shown all the same.

@@ -1,6 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
 import { createNewHomeNetwork } from '#/model/create/homeCreation';
 import { perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
 import type { NetworkData } from '#/model/create/types';
@@ -145,6 +146,24 @@ test('a router without a cable takes its Internet from another Wi-Fi, and a refu
   await create(plan, wishes, own);
   expect(lanCalled('new-mesh').internet).toBe(true);
   expect(home).toMatchObject({ kestroPassword: blank.kestroPassword, mainSsid: 'BirchRoad7_plus' });
+});
+
+test('a router that has got a mistyped password takes the right one once it can be reached', async () => {
+  const [ssid, own] = ['@Tolvar-m9B11', { ...ids, networkId: 'mistyped01' }];
+  const lan = addLan(sim.world, { id: 'mistyped', name: 'Mistyped', ssids: [{ name: ssid }] });
+  const router = addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
+  for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
+  const plan = { ...(await find(ssid)), isRepeaterConfig: true };
+  const wishes = { ...repeating(blank, heard), g2WifiName: 'Mistyped', isSameWfiPsd: true };
+  await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, own);
+  const right = { ...wishes, wifiPassword: 'Birch-2026' };
+  line.fault = () => 'cut';
+  await expect(create(plan, right, own)).rejects.toThrow(I18n.t('common.noAccess'));
+  line.mend();
+  const isLogin = ({ route }: { route: string }) => route.endsWith('/api/auth');
+  line.fault = (asked) => (isLogin(asked) && line.asked.filter(isLogin).length === 1 ? 'lost' : undefined);
+  await create(plan, right, own);
+  expect(router.password).toBe('Birch-2026');
 });
 
 test.each<[string, Partial<Wishes>, string | undefined]>([

@@ -7,7 +7,7 @@ import { isDefaultVlan } from './cloudVlans';
 import { freeNumber, GUESTS } from './initNewItem';
 import { ssidRow } from './pushRows';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
-import { portsOf } from './SceneSwitch';
+import { portsOf, type SceneSwitch } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { hasOwnItem } from './transNimboConfigToWorkConfig';
 
@@ -75,6 +75,17 @@ export const demandSameWifi = (present: SceneSsidReq, was: SceneBusinessItem, is
   if (next) demandUnchanged(shown.ssidName, now, shown, changedIn(next, shown));
   const isOther = ![shown.ssidName, next?.ssidName].includes(now.ssidName) && !hasOwnItem(present);
   if (isOther) throw new Error(words('changedMeanwhile', { name: shown.ssidName }));
+};
+
+/** A switch passes everything on until it gets ports for cables. Since the page opened a colleague may have given it some. */
+const dividedBy = (now: SceneVlanDhcpConf[], known: SceneVlanDhcpConf[]) => {
+  const hasCables = (vlans: SceneVlanDhcpConf[], sn: string) =>
+    vlans.some(
+      ({ vlanId, swPortList }) =>
+        !isDefaultVlan(vlanId) && !!swPortList?.some((one) => one.sn === sn && one.list?.length),
+    );
+  return (one: SceneSwitch): SceneSwitch =>
+    hasCables(now, one.serialNumber) && !hasCables(known, one.serialNumber) ? { ...one, loqVlanMode: '1' } : one;
 };
 
 type Present = { ssids: SceneSsidReq[]; vlans: SceneVlanDhcpConf[] };
@@ -151,5 +162,6 @@ export const settleScene = (change: SceneChange, known: SceneVlanDhcpConf[]): Sc
     taken.push(wlanId);
     return { ...item, wireCfg: { ...item.wireCfg, wlanId } };
   };
-  return { ...change, after: { ...after, wirelessList: after.wirelessList.map(numbered) } };
+  const loqDevList = after.loqDevList.map(dividedBy(now.vlans, known));
+  return { ...change, after: { ...after, loqDevList, wirelessList: after.wirelessList.map(numbered) } };
 };

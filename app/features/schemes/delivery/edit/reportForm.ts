@@ -1,5 +1,6 @@
 import { Unanswered } from '#/core/accepted';
 import { formatDateTime } from '#/core/helpers/format';
+import { inTurn } from '#/core/helpers/inTurn';
 import { isValidCopyRight, isValidReportName } from '#/core/helpers/validate';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
@@ -69,27 +70,32 @@ const filled = (network: NetworkRecord, typed: Typed): Typed => ({
   ...(typed.rightsReserved?.trim() === '' && { rightsReserved: copyrightForm('') }),
 });
 
-// What the user hasn't changed goes along as the cloud has it: it may take a record as a whole.
+// What the user hasn't changed goes along as the cloud has it: it may take a record as a whole. So the phone's own writes take
+// turns, or a logo that is long on its way would bring the old line back.
+
+const atTitle = <T>({ lnid }: NetworkRecord, work: () => Promise<T>) => inTurn(`report title ${lnid}`, work);
+const atPdfInfo = <T>(work: () => Promise<T>) => inTurn('report pdf info', work);
 
 const isStored = (form: object, info: Title) =>
   Object.entries(form).every(([name, value]) => value === storedTitle(info)[name as keyof ReportValues]);
 
-const saveTitle = async (network: NetworkRecord, typed: Typed, seen?: string[]) => {
-  const now = await atCloud(network, getDeliveryTitleInfo);
-  const form = titleForm(network, now, typed);
-  if (isStored(form, now)) return;
-  // What a colleague has written meanwhile the user reads before his own text takes its place.
-  const text = now.projectIntroduction ?? '';
-  const isNew = form.projectIntroduction !== text && seen?.includes(text) === false;
-  seen?.push(text, form.projectIntroduction);
-  if (isNew) throw new Error(I18n.t('deliveryReport.introductionChanged', { text }));
-  const values = { ...form, deliveryTime: now.deliveryTime };
-  await changeAtCloud(
-    network,
-    (groupId) => updateDeliveryTitleInfo(groupId, values),
-    async () => isStored(form, await atCloud(network, getDeliveryTitleInfo)),
-  );
-};
+const saveTitle = (network: NetworkRecord, typed: Typed, seen?: string[]) =>
+  atTitle(network, async () => {
+    const now = await atCloud(network, getDeliveryTitleInfo);
+    const form = titleForm(network, now, typed);
+    if (isStored(form, now)) return;
+    // What a colleague has written meanwhile the user reads before his own text takes its place.
+    const text = now.projectIntroduction ?? '';
+    const isNew = form.projectIntroduction !== text && seen?.includes(text) === false;
+    seen?.push(text, form.projectIntroduction);
+    if (isNew) throw new Error(I18n.t('deliveryReport.introductionChanged', { text }));
+    const values = { ...form, deliveryTime: now.deliveryTime };
+    await changeAtCloud(
+      network,
+      (groupId) => updateDeliveryTitleInfo(groupId, values),
+      async () => isStored(form, await atCloud(network, getDeliveryTitleInfo)),
+    );
+  });
 
 const dayOf = (time: string | number | Date = '') => formatDateTime(new Date(time), 'yyyy-MM-dd');
 
@@ -103,7 +109,7 @@ export const storeDate = async (editing: Editing, deliveryTime: Date): Promise<v
       async () => dayOf((await atCloud(network, getDeliveryTitleInfo)).deliveryTime) === dayOf(deliveryTime),
     );
   };
-  await storePart(editing, 'deliveryReport.updateDeliveryTimeFail', change());
+  await storePart(editing, 'deliveryReport.updateDeliveryTimeFail', atTitle(network, change));
 };
 
 export const storeLogo = async (editing: Editing, picture: { path: string; mime: string }): Promise<void> => {
@@ -117,7 +123,7 @@ export const storeLogo = async (editing: Editing, picture: { path: string; mime:
       async () => (await atCloud(network, getDeliveryPdfInfo)).logo !== logo,
     );
   };
-  await storePart(editing, 'deliveryReport.uploadFail', change());
+  await storePart(editing, 'deliveryReport.uploadFail', atPdfInfo(change));
 };
 
 const saveCopyright = async (network: NetworkRecord, typed: Typed) => {
@@ -125,11 +131,13 @@ const saveCopyright = async (network: NetworkRecord, typed: Typed) => {
   const now = await read();
   const wanted = copyrightForm(now, typed);
   if (wanted === now) return;
-  await changeAtCloud(
-    network,
-    () => updateDeliveryPdfInfo(undefined, wanted),
-    async () => (await read()) === wanted,
-  );
+  const change = () =>
+    changeAtCloud(
+      network,
+      () => updateDeliveryPdfInfo(undefined, wanted),
+      async () => (await read()) === wanted,
+    );
+  await atPdfInfo(change);
 };
 
 /**

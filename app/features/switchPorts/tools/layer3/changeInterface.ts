@@ -74,7 +74,9 @@ export const storeInterface = async (
   const { l3ConfigList: now } = await readLayer3(device, ports);
   // An earlier press got through, and nobody could see it.
   if (!opened && isSaved(form, now)) return { leavesAddress: false };
-  const known = opened && now.find((one) => isSame(one, opened));
+  const wanted = entryOf(form);
+  const isOwn = (one: L3InterfaceEntry) => isSame(one, wanted) && tried.some((sent) => isSaved(sent, [one]));
+  const known = now.find((one) => (opened ? isSame(one, opened) : isOwn(one)));
   if (opened && !known) throw new Error(I18n.t('switch.l3Gone'));
   const others = now.filter((one) => one !== known);
   const total = routeAbility?.intfNum ?? Number.POSITIVE_INFINITY;

@@ -7,6 +7,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Tabs } from '#/components/screen/Tabs';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -24,7 +25,9 @@ const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, pa
 /** Sorts the access points into groups. */
 export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
   const { network, isEdit, sceneType, apList, selectType, before, refreshCall } = route.params;
-  useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName });
+  const [isSorted, setSorted] = useState(false);
+  const onBack = useWayBack(route, isSorted);
+  useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName, onBack });
   const key = ['roamAbility', network.lnid, sceneType];
   const types = useRead(key, async () => ({ types: await readGroupTypes(network, sceneType) }));
   const [chosenType, setChosenType] = useState(selectType);
@@ -106,6 +109,7 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
         cancelCallBack={() => fill('')}
         successCallBack={(chosen) => {
           setLists({ ...lists, [groupType]: inGroupOnly(list, filled, chosen) });
+          setSorted(true);
           fill('');
         }}
       />

@@ -8,6 +8,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { navigate, push, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -67,7 +68,9 @@ export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePag
   const [sceneType, setSceneType] = useState(route.params.sceneType);
   const [selectType, setSelectType] = useState(route.params.selectType);
   const [apList, setApList] = useState(route.params.apList);
-  useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName });
+  // Steps of a new configuration lead back to its groups.
+  const onBack = useWayBack(route, isEdit && apList !== route.params.apList);
+  useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName, onBack });
   const read = useRead(['roamAbility', network.lnid, sceneType, selectType, 'levels', `${isEdit}`], () =>
     readGroups(network, { sceneType, selectType, isEdit }),
   );

@@ -10,7 +10,8 @@ import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { Verdict } from '#/components/screen/Verdict';
 import { appEvents } from '#/core/events';
-import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
+import { inTurn } from '#/core/helpers/inTurn';
+import { back, navigate, type ScreenProps, useBackButton, useUnsaved } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -23,7 +24,8 @@ const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, pa
 type Props = ScreenProps<'RoamOptimizeSend'>['route']['params'];
 
 const Sending = ({ percent }: { percent?: number }) => (
-  <RunProgress percent={percent} title={words('sending')}>
+  // Without a figure it isn't known yet whether the cloud takes them.
+  <RunProgress percent={percent} title={words('sending')} goesOn={percent !== undefined}>
     <Row icon="wifi" title={words('brief')} note={words('briefTip')} />
   </RunProgress>
 );
@@ -76,7 +78,8 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
       const wanted = configurationOf(sceneType, selectType, apList);
       before.push(wanted);
       // What has been taken once is no change any more: others may have gone on from there.
-      await sendRoamOptimize(network, sceneType, selectType, apList, sentAt ? [wanted] : before);
+      const seen = sentAt ? [wanted] : before;
+      await inTurn(`roaming ${network.lnid}`, () => sendRoamOptimize(network, sceneType, selectType, apList, seen));
       appEvents.emit('triggerUpload');
     },
     tuningKey(network, 'sending'),
@@ -88,21 +91,25 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
   /** Nobody knows: that the settings were not sent would be saying too much. */
   const isUnseen = fault === I18n.t('common.notSeenYet');
   const toStart = () => navigate('RoamOptimizeStart', { network });
-  // The pages before know nothing of what has been set now; after a failure they still hold what the user wants.
-  const leave = () => (fault && !isBusy ? back(route) : toStart());
+  // Until the cloud has them, only the pages before hold what the user wants. Afterwards they know nothing of what is set.
+  const leave = () => (sentAt ? toStart() : back(route));
   useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName, onBack: leave });
   useBackButton(leave);
+  // The pages below needn't ask any more.
+  useUnsaved(route.key, sentAt ? (then) => then() : undefined);
   return (
     <Screen
       foot={
-        <Button
-          onPress={() => {
-            trackEvent(eventRecords.evRecodeToSuccessRoamOptimize);
-            toStart();
-          }}
-        >
-          {I18n.t('common.gotit')}
-        </Button>
+        sentAt ? (
+          <Button
+            onPress={() => {
+              trackEvent(eventRecords.evRecodeToSuccessRoamOptimize);
+              toStart();
+            }}
+          >
+            {I18n.t('common.gotit')}
+          </Button>
+        ) : undefined
       }
     >
       {fault && !isBusy ? (

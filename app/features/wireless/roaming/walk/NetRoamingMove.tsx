@@ -14,7 +14,7 @@ import { Tabs } from '#/components/screen/Tabs';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
-import { back, isOpen, replace, type ScreenProps, useBackButton } from '#/core/navigation';
+import { back, isOpen, replace, type ScreenProps, useBackButton, useUnsaved } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -86,18 +86,18 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
     walk.pause();
     setEnding(true);
   };
-  const leave = () => {
-    if (!walk.hasChanged()) return back(route);
-    ask({
+  const askToLeave = (then: () => void) =>
+    void ask({
       title: I18n.t('common.notice'),
       message: words('leave'),
       buttons: [
         { text: I18n.t('common.cancel'), style: 'cancel' },
-        { text: words('leaveSure'), onPress: () => back(route) },
+        { text: words('leaveSure'), onPress: then },
       ],
     });
-  };
+  const leave = () => (walk.hasChanged() ? askToLeave(() => back(route)) : back(route));
   useBackButton(leave);
+  useUnsaved(route.key, history.length ? askToLeave : undefined);
   const stop = () => {
     if (walk.hasChanged()) return end();
     ask({
