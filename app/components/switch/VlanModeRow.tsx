@@ -49,7 +49,7 @@ export function VlanModeRow({ device, mode, onChanged }: Props) {
   const confirm = () =>
     ask({
       title: t(isManaged ? 'switch.askFool' : 'switch.askManage'),
-      message: t(isManaged ? 'switch.sureFoolMode' : 'switch.foolTip1'),
+      message: isManaged ? t('switch.sureFoolMode') : `${t('switch.foolTip1')}\n\n${t('switch.wifisNeedVlan')}`,
       buttons: [
         { text: t('common.cancel') },
         { text: t('common.confirm'), onPress: () => change.run(isManaged ? 'FOOL' : 'MANAGE') },

@@ -19,8 +19,10 @@ export type Begun = GoesOn & {
   kestroPassword?: string;
   /** What earlier tries gave them: some may still have one of these. */
   formerPasswords?: string[];
-  /** It is set up, and sends out these Wi-Fis: the note is kept for its password. */
+  /** The Wi-Fis that it is to send out. */
   newSsids?: string[];
+  /** The note is kept for its password alone. */
+  isSetUp?: boolean;
 };
 
 const KEY = 'begunNetworks';
@@ -33,11 +35,25 @@ export const readBegun = async (): Promise<Begun[]> => {
   return all.filter(isOwnedBy(getOwner()));
 };
 
-/** The password that a router was given here which then told the cloud of its network by itself. */
-export const notedPassword = async ({ lnid }: NetworkRecord): Promise<string | undefined> =>
-  (await readBegun()).find(({ networkId, newSsids }) => networkId === lnid && !!newSsids)?.networkMgrPwd;
-
 const change = (work: (list: Begun[]) => Begun[]) => kvStorage.update<Begun[]>(KEY, (list = []) => work(list));
+
+const isSetUpAs = ({ lnid }: NetworkRecord) => {
+  const isOwn = isOwnedBy(getOwner());
+  return (begun: Begun) => begun.networkId === lnid && !!begun.isSetUp && isOwn(begun);
+};
+
+/** The password that a router was given here which then told the cloud of its network by itself. */
+export const notedPassword = async (network: NetworkRecord): Promise<string | undefined> =>
+  (await readBegun()).find(isSetUpAs(network))?.networkMgrPwd;
+
+/** The network's record has a password by now. The one that was noted may be replaced any day. */
+export const forgetNoted = async (network: NetworkRecord) => {
+  if (networkStore.isRefused(network)) return;
+  const isNoted = isSetUpAs(network);
+  await change((list) => list.filter((begun) => !isNoted(begun))).catch((error) =>
+    console.log('the password of a router is still noted:', error),
+  );
+};
 
 /** Whether the user goes on although the phone notes nothing. */
 const askToGoOn = () =>
@@ -81,8 +97,8 @@ export const forgetBegun = (mainDeviceSn: string | undefined) =>
   }).catch((error) => console.log('a creation is still noted:', error));
 
 /** For a router that tells the cloud by itself: until then it has no record, and nothing else knows its password. */
-export const keepForPassword = (mainDeviceSn: string | undefined, newSsids: string[]) =>
+export const keepForPassword = (mainDeviceSn: string | undefined) =>
   change((list) => {
     const others = without(list, mainDeviceSn);
-    return list.map((begun) => (others.includes(begun) ? begun : { ...begun, foundOn: undefined, newSsids }));
+    return list.map((begun) => (others.includes(begun) ? begun : { ...begun, foundOn: undefined, isSetUp: true }));
   }).catch((error) => console.log('the password of a new router is not noted:', error));

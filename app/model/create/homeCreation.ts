@@ -83,7 +83,8 @@ export const createNewHomeNetwork = async (
 ): Promise<StepOutcome> => {
   const [mainDevice] = networkData.masterList as [DeviceRecord];
   const site: Site = { host: kestroAddress, sid: kestroSid, networkData, mainDevice, networkId, timeStamp, request };
-  const begun = await begin(site);
+  const newSsids = request.ssidList.map(({ ssidName }) => ssidName);
+  const begun = await begin(site, newSsids);
   if (begun.code !== 0) return begun;
   if (isRepeaterConfig) {
     // It has the new password from now on, though its answer may be lost.

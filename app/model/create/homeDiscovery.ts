@@ -99,7 +99,7 @@ export const perpareCreateHomeNetData = async (
   }
   network.isSupportTimeZone = await supportsTimeZone(kestroAddress, kestroSid);
 
-  const isBegun = ({ mainDeviceSn, newSsids }: Begun) => mainDeviceSn === sysInfo.serial_num && !newSsids;
+  const isBegun = ({ mainDeviceSn, isSetUp }: Begun) => mainDeviceSn === sysInfo.serial_num && !isSetUp;
   const begun = (await readBegun()).find(isBegun);
   // One that still sends out the Wi-Fi of its box has lost the end of its creation.
   const isNewNetwork = lnid === '0' || (begun?.networkId === lnid && begun.foundOn === ssidName);

@@ -133,8 +133,8 @@ export const renewGateway = async ({ networkData, mainDevice }: Pick<Site, 'netw
 const areFree = ({ networkId, networkData }: Site, present: string | number) =>
   belongsToNone(present) || [networkId, networkData.lnid].includes(`${present}`);
 
-/** Notes the creation before anything is written, so that it can be taken up again. */
-export const begin = async (site: Site): Promise<StepOutcome> => {
+/** Notes the creation before anything is written, so that it can be taken up again. `newSsids`: the Wi-Fis that they get. */
+export const begin = async (site: Site, newSsids?: string[]): Promise<StepOutcome> => {
   const { host, networkData, mainDevice, networkId, timeStamp, request } = site;
   if (!(await renewSession(site))) return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherPassword') };
   const { code, data } = await kestroGetNetworkId(host, site.sid);
@@ -148,6 +148,7 @@ export const begin = async (site: Site): Promise<StepOutcome> => {
     mainDeviceSn: mainDevice.serialNumber,
     kestroPassword,
     foundOn,
+    newSsids,
     networkId,
     networkName,
     networkMgrPwd,

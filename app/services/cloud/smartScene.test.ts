@@ -157,7 +157,7 @@ const rows: ProxiedRow[] = [
 test.each(rows.map((row) => ({ name: row[1], row })))(
   '$name',
   async ({ row: [call, request, data, timeout = 10000] }) => {
-    wire.reply = () => ({ code: 0, globalList: [], data: {} });
+    wire.reply = () => ({ code: 0, globalList: [], list: [], data: {} });
     expect(await call()).toMatchObject({ success: true });
     const [method, route] = request.split(' ');
     expect(wire.sent).toEqual([{ road: 'proxy', method, route, timeout, data }]);

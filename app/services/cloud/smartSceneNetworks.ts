@@ -67,6 +67,7 @@ export const getSmartSceneAclInfo = cloudCall(
     method: 'GET',
     route: route`/service/api/smartscene/acl/config?group_id=${groupId}&access_token=`,
     data: {},
+    mayLack: ['list'],
     ...slow,
   }),
 );

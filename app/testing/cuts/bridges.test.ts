@@ -147,6 +147,8 @@ testEveryCut({
         if (bridges.newSnList.length) await mergeBridges(place, bridges);
       };
     },
+    // It joins after a while.
+    harmless: /cannot be seen/,
   },
   'bridges get another password': atHarbour(setPassword),
   'bridges get another password from afar': atHarbour(setPassword, true),

@@ -11,6 +11,7 @@ type Blow = { told: string; first: Fault; later?: Fault };
 
 const BLOWS: Blow[] = [
   { told: 'it is refused', first: { code: 1, msg: 'busy', error: 'busy', result: 'busy' } },
+  { told: 'it gets lost', first: 'cut' },
   { told: 'its answer is lost', first: 'lost' },
   { told: 'the line is cut before it', first: 'cut', later: 'cut' },
   { told: 'the line is cut after it', first: 'lost', later: 'cut' },

@@ -1,11 +1,12 @@
 import { applyNoneGw, applyScene } from '#/features/sceneConfig/pages/applyScene';
-import { removeItem, takeWireless } from '#/features/sceneConfig/pages/edits';
+import { removeItem, takeTimes, takeWireless } from '#/features/sceneConfig/pages/edits';
 import { loadNoneGw } from '#/features/sceneConfig/pages/loadNoneGw';
 import { loadScene } from '#/features/sceneConfig/pages/loadScene';
 import { newWireless } from '#/features/sceneConfig/pages/openItem';
 import { readPlan } from '#/features/smartScene/area/readPlan';
 import { saveAlias } from '#/features/smartScene/editors/sceneAlias';
 import { removeBusiness } from '#/features/smartScene/topology/changeBusiness';
+import type { SceneView } from '#/model/scene/config/buildScenePush';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { networkOf } from '#/model/signIn.fixture';
 import type { Sim } from './Change';
@@ -14,12 +15,14 @@ import { openScene, openWifi } from './sceneForms';
 
 const LIBRARY = 'citylibrary001';
 const order = { opsid: -1, isFirstEnter: false };
+/** What the page has sent. */
+const noneYet = (): SceneView[] => [];
 
 const loadOffice = async (sim: Sim) => {
   const network = await openScene(sim);
   const sceneSelected = 'hotel';
   const source = { network, sceneSelected, masterType: 'ovra', isFirstEnter: false, isSetUp: true } as const;
-  return { to: { ...order, network, sceneSelected }, scene: await loadScene(source, () => {}) };
+  return { to: { ...order, network, sceneSelected }, scene: await loadScene(source, () => {}), tried: noneYet() };
 };
 
 /** The library, led by an access point, since its gateway is gone. */
@@ -38,7 +41,7 @@ const loadLibrary = async (sim: Sim) => {
     commonType: productType === 'AP' ? 'AP' : 'SWITCH',
   }));
   const scene = await loadNoneGw({ network, sceneSelected: 'office', deviceList, isFirstEnter: false }, () => {});
-  return { to: { opsid: -1, network, sceneSelected: 'office' }, scene };
+  return { to: { opsid: -1, network, sceneSelected: 'office' }, scene, tried: noneYet() };
 };
 
 const withPassword = (item: SceneBusinessItem | undefined, ssidPassword: string): SceneBusinessItem => {
@@ -56,21 +59,33 @@ testEveryCut({
   'a scene gets one more Wi-Fi with a VLAN of its own, and the guests another password': {
     harmless,
     open: async (sim) => {
-      const { to, scene } = await loadOffice(sim);
+      const { to, scene, tried } = await loadOffice(sim);
       const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8);
       const next = takeWireless(takeWireless(scene, newWireless(scene)), withPassword(guests, 'Welcome-2026'));
-      return () => applyScene(to, next);
+      return () => applyScene(to, next, tried);
     },
   },
   'a scene loses a Wi-Fi with its VLAN, and another one takes its place': {
     harmless,
     open: async (sim) => {
       await openWifi(sim);
-      const { to, scene } = await loadOffice(sim);
+      const { to, scene, tried } = await loadOffice(sim);
       const kitchen = scene.wirelessList.find(({ wireCfg }) => wireCfg.ssidName === 'Kitchen');
       const without = removeItem(scene, kitchen as SceneBusinessItem);
       const next = takeWireless(without, newWireless(without));
-      return () => applyScene(to, next);
+      return () => applyScene(to, next, tried);
+    },
+  },
+  "a scene's guests get hours, and their VLAN another name": {
+    harmless,
+    open: async (sim) => {
+      const { to, scene, tried } = await loadOffice(sim);
+      const tmngt = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: { day1: [{ start: '08:00', end: '18:00' }] } };
+      const timed = takeTimes(scene, true, [{ wlanId: 8, tmngt }]);
+      const wirelessList = timed.wirelessList.map((item) =>
+        item.wireCfg.wlanId === 8 ? { ...item, workName: 'Terrace' } : item,
+      );
+      return () => applyScene(to, { ...timed, wirelessList }, tried);
     },
   },
   'a scene gets a name of its own': {
@@ -91,9 +106,9 @@ testEveryCut({
     harmless,
     site: 'kuma',
     open: async (sim) => {
-      const { to, scene } = await loadLibrary(sim);
+      const { to, scene, tried } = await loadLibrary(sim);
       const next = takeWireless(scene, { ...newWireless(scene), vlan: '1' });
-      return () => applyNoneGw(to, next);
+      return () => applyNoneGw(to, next, tried);
     },
   },
 });

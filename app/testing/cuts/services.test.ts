@@ -88,7 +88,7 @@ testEveryCut({
       return () => changeRecorder(network, recorder.id, { nvrPwd: 'New-2026' });
     },
     // Nobody can read the password: the user learns that it isn't known, and sends it again.
-    harmless: /^All is done/,
+    harmless: /^All is done|cannot be seen/,
   },
   "a recorder's page is opened to the outside": {
     open: async (sim) => {

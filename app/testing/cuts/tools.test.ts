@@ -15,6 +15,9 @@ const planUpgrade = (network: NetworkRecord, snList: string[]) =>
     updateAllIn(network.nimboGroupId, true, 5, true, snList),
   );
 
+/** What the cloud has taken shows only after a while. */
+const harmless = /cannot be seen/;
+
 testEveryCut({
   'television reaches an access point on site': {
     open: async (sim) => {
@@ -43,6 +46,7 @@ testEveryCut({
       const { serialNumber } = deviceOf(sim, HOTEL, 'KIV');
       return () => planUpgrade(network, [serialNumber]);
     },
+    harmless,
   },
   'a planned upgrade is called off': {
     open: async (sim) => {
@@ -50,5 +54,6 @@ testEveryCut({
       const { id = '' } = await planUpgrade(network, [deviceOf(sim, HOTEL, 'KIV').serialNumber]);
       return () => callOff(network, id);
     },
+    harmless,
   },
 });

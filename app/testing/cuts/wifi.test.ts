@@ -4,8 +4,8 @@ import { saveGuestPage } from '#/features/netSettings/cloudWifi/guestPage';
 import { changeWifis, readWifi } from '#/features/netSettings/wifi/changeWifis';
 import { type HomeWifiForm, homeFormOf, on5G } from '#/features/netSettings/wifi/homeForm';
 import { saveHomeWifi } from '#/features/netSettings/wifi/saveHomeWifi';
-import { deleteSsid } from '#/features/netSettings/wifi/saveSsid';
-import { changesOf, newForm } from '#/features/netSettings/wifi/ssidForm';
+import { deleteSsid, type SsidDraft, saveSsid } from '#/features/netSettings/wifi/saveSsid';
+import { changesOf, formOf, newForm } from '#/features/netSettings/wifi/ssidForm';
 import { withChanges } from '#/features/netSettings/wifi/ssids';
 import { saveThresholds } from '#/features/netSettings/wifi/thresholds';
 import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
@@ -73,6 +73,18 @@ testEveryCut({
   },
   'a Wi-Fi is added on site': { open: (sim) => editWifi(sim, false, add) },
   'a Wi-Fi is deleted, and who might join it': { open: openDeletion, colleague: colleagueHidesGuests },
+  'guests who are kept apart get another VLAN': {
+    open: async (sim) => {
+      const network = await openNetwork(sim, HOTEL);
+      const ssid = (await readWifi(network, true)).find(({ ssidName }) => /Guest/.test(ssidName));
+      if (!ssid) throw new Error('The guests have no Wi-Fi.');
+      const before = formOf(ssid);
+      const site = sim.world.networks.find(({ lnid }) => lnid === HOTEL);
+      Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [Number(before.vlanId)] } });
+      const draft: SsidDraft = { ssid, before, tried: [] };
+      return () => saveSsid(network, true, draft, { ...before, vlanId: '45' });
+    },
+  },
   'clients with a weak signal are disconnected on both bands': {
     open: async (sim) => {
       const network = await openNetwork(sim, HOTEL);

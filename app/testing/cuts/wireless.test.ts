@@ -124,7 +124,7 @@ testEveryCut({
       return () => beginZar(network, true);
     },
     // Whoever waits for an answer finds it at work by then.
-    harmless: /^After the second press|tuned\.points|chutil/,
+    harmless: /^After the second press|tuned\.points|chutil|cannot be seen/,
   },
   'the Wi-Fi is optimised at other times': { open: (sim) => plan(sim, true) },
   'the Wi-Fi is optimised at other times, on site': { open: (sim) => plan(sim, false) },

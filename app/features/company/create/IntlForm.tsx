@@ -25,7 +25,12 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
   const country = useCountryTitle(cityCode);
   const [isChecked, setChecked] = useState(false);
 
-  const form = { teamName: teamName.trim(), cityCode, companyPhone: phoneOf(companyPhone.trim()) };
+  const isOldPhone = companyPhone === before.companyPhone;
+  const form = {
+    teamName: teamName.trim(),
+    cityCode,
+    companyPhone: isOldPhone ? companyPhone : phoneOf(companyPhone.trim()),
+  };
   const { base, noteTry } = useBase<typeof form>(form, before);
   const changed = Object.entries(form).filter(([name, value]) => value !== base[name as keyof typeof form]);
   // What has been there before may follow other rules, and doesn't keep the user from changing the rest.

@@ -9,6 +9,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
+import { baseOf } from '#/core/baseOf';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
@@ -52,7 +53,16 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
   const { name, note } = personOf(member);
   const [open, setOpen] = useState<'permission' | 'note'>();
 
-  const permitting = useWrite((teamRole: string) => changeMember(member.userId, { teamRole }), [STAFF]);
+  /** What was sent and may hold, though the page shows another one. */
+  const sentRoles = useRef<string[]>([]).current;
+  const permitting = useWrite(
+    async (teamRole: string) => {
+      sentRoles.push(teamRole);
+      await changeMember(member.userId, { teamRole });
+      sentRoles.length = 0;
+    },
+    [STAFF],
+  );
   const seen = useRef<Seen>({ note: '' }).current;
   const noting = useWrite(
     (remark: string) => noteAbout(member.userId, remark, seen),
@@ -135,7 +145,7 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
         onClose={() => setOpen(undefined)}
         onConfirm={(role) => {
           setOpen(undefined);
-          if (role !== member.teamRole) permitting.run(role);
+          if (role !== baseOf<string>(role, member.teamRole, sentRoles)) permitting.run(role);
         }}
       />
       <LoadingModal visible={permitting.isBusy || noting.isBusy || removing.isBusy} txt={t('common.pleaseWait2')} />

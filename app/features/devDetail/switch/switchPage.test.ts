@@ -285,6 +285,16 @@ test('a switch that does not say how it handles VLANs is not changed for that', 
   shown.mockRestore();
 });
 
+test('who has a switch manage its VLANs learns first which Wi-Fis lose their network by that', async () => {
+  const { session, inUse } = await visit(named('Floor 1 switch'), true);
+  await until(() => session.get()?.details.vlanMode === 'FOOL');
+  const shown = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
+  await openTool(tools.find(({ key }) => key === 'vlan') as Tool, inUse, session);
+  const message = expect.stringContaining(I18n.t('switch.wifisNeedVlan'));
+  expect(shown.mock.calls).toEqual([[expect.objectContaining({ message })]]);
+  shown.mockRestore();
+});
+
 test('the page of a port hears of the scene that sees to its VLANs', async () => {
   const go = jest.spyOn(navigation, 'navigateByName').mockReturnValue(true);
   const hotel = sim.world.networks.find(({ name }) => name === 'Harbor View Hotel');

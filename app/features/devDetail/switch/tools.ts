@@ -157,7 +157,7 @@ export const openTool = async (
   if (key !== 'vlan' || device.isFep || mode === 'MANAGE') return open();
   // One that could not be read may be the right one.
   if (!mode) return void refuse(I18n.t('devDetail.vlanModeUnread'));
-  askToConfirm(I18n.t('devDetail.currentFoolModeTip'), () => {
+  askToConfirm(`${I18n.t('devDetail.currentFoolModeTip')}\n\n${I18n.t('switch.wifisNeedVlan')}`, () => {
     void changeVlanMode(device, session, 'MANAGE').then((isDone) => isDone && open());
   });
 };

@@ -307,6 +307,9 @@ describe('the local network', () => {
     expect(movedPool({ ...own, ip: '192.168.60.1' }, before).start).toBe('192.168.50.100');
     expect(questionsOf({ ...own, ip: '192.168.60.1' }, before)).toHaveLength(2);
     expect(questionsOf({ ...before, open: false }, before)).toHaveLength(1);
+    // Where only bound clients are let in, none of them is afterwards.
+    expect(questionsOf({ ...moved, ip: '192.168.50.1' }, before, true)[1]).toContain('nobody has Internet');
+    expect(questionsOf({ ...before, mask: '255.255.254.0' }, before, true)).toHaveLength(1);
     expect(questionsOf({ ...before, lease: '60' }, before)).toEqual([]);
   });
 

@@ -128,12 +128,13 @@ export const lanFaults = (form: LanForm, before: LanForm, { lan = [], wan = [] }
   return form.open ? poolFaults(form, before) : {};
 };
 
-/** What the user should know before he does it. */
-export const questionsOf = (form: LanForm, before: LanForm): string[] => {
+/** What the user should know before he does it. `isLimited`: only clients whose address is bound get the Internet. */
+export const questionsOf = (form: LanForm, before: LanForm, isLimited = false): string[] => {
   const t = I18n.t;
   const questions: string[] = [];
   if (form.ip !== before.ip || form.mask !== before.mask)
     questions.push(t('createNet.moveLanTip', { address: form.ip }));
+  if (isLimited && !isInside(before.ip, form)) questions.push(t('createNet.moveLanBound'));
   if (before.open && !form.open) questions.push(t('createNet.dhcpOffTip'));
   if (form.open && !isInside(form.start, form)) {
     questions.push(t('createNet.poolOutside', { start: form.start, first: getGateway(form.ip, form.mask) }));

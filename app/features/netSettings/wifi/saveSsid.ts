@@ -2,12 +2,13 @@ import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { endFilter, endFormerFilters } from '#/model/clients/staFilter';
+import { isolateAlong } from '#/model/scene/smart/wirelessWrites';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { changeWifis } from './changeWifis';
 import { changesOf, type SsidForm } from './ssidForm';
-import { checkHomeSsidList, freePlaces, isHomeRouter, mayDelete, sameSsid, withChanges } from './ssids';
+import { checkHomeSsidList, freePlaces, isAtGuestPlace, isHomeRouter, mayDelete, sameSsid, withChanges } from './ssids';
 
 /**
  * What a form edits, for as long as it lasts: an SSID as it was read, or a new one. `tried`: what it has sent, of which the user
@@ -46,6 +47,9 @@ export const saveSsid = (network: NetworkRecord, fromNimbo: boolean, draft: Ssid
     (now) => withForm(network, now, draft, form, changes),
     async (list, now) => {
       if (!ssid) await endFormerFilters(network, fromNimbo, freePlaces(network, now));
+      else if (fromNimbo && changes.vlanId && isAtGuestPlace(ssid)) {
+        await isolateAlong(network, Number(ssid.vlanId), Number(changes.vlanId));
+      }
       tried.push(changes);
       return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), now);
     },

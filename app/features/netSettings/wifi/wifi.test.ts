@@ -80,6 +80,15 @@ describe('a save', () => {
     expect(guests(await readWifi(cloud, true)).password).toBe('answer lost');
   });
 
+  test('takes guests to another VLAN, who stay out of the other networks', async () => {
+    const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
+    const ssid = guests(await readWifi(cloud, true));
+    const before = formOf(ssid, true);
+    Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [Number(before.vlanId)] } });
+    await saveSsid(cloud, true, { ssid, before, tried: [] }, { ...before, vlanId: '45' });
+    expect(site?.documents.vlanAcl.rejectLanVlanIds).toContain(45);
+  });
+
   test('that renames or deletes the Wi-Fi of the phone takes the phone along', async () => {
     const own = staff(await readWifi(local, false));
     await wifiFindAndConnect(own.ssidName, own.password ?? '');

@@ -1,4 +1,4 @@
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { getCouponList, type PartnerCoupon, type PartnerRoleInfo, readRole } from '../accounts/partnerCalls';
@@ -115,13 +115,16 @@ test('a coupon is spent once, however often the review has to be sent', async ()
   const onSpent = jest.fn();
   const begun = {};
   const send = () => sendReview(begun, { ...review, onSpent });
-  line.fault = ({ route }) =>
-    route.endsWith('/certify') ? 'cut' : route.endsWith('/partner/use') ? 'lost' : undefined;
+  const isSpending = ({ route }: Asked) => route.endsWith('/partner/use');
+  line.fault = (one) => (isSpending(one) ? 'lost' : line.asked.some(isSpending) ? 'cut' : undefined);
   await expect(impatiently(() => send())).rejects.toThrow();
+  // Nobody knows yet, and another coupon would be spent as well.
   expect(onSpent).toHaveBeenCalledTimes(1);
+  line.fault = ({ route }) => (route.endsWith('/certify') ? 'cut' : undefined);
+  await expect(impatiently(() => send())).rejects.toThrow();
   line.fault = ({ route }) => (route.endsWith('/certify') ? 'lost' : undefined);
   await send();
-  expect(line.asked.filter(({ route }) => route.endsWith('/partner/use'))).toHaveLength(1);
+  expect(line.asked.filter(isSpending)).toHaveLength(1);
   const now = (await readReviewer('rina@example.com')).partners;
   expect(now.find(({ documentId }) => documentId === item.documentId)?.state).toBe(1);
 

@@ -147,9 +147,14 @@ describe('a Wi-Fi', () => {
     // In plug and play a switch passes on everything, and needn't be read.
     await saveWifi(form, wifi, rules, draft);
     switching(between).vlanMode = 'MANAGE';
-    line.fault = ({ method, route }) => (method !== 'GET' && route.includes('swvlanport') ? { code: 9 } : undefined);
-    await expect(saveWifi(form, wifi, rules, draft)).rejects.toThrow('“Garden” is saved, but the switches');
-    line.mend();
+    for (const fault of [{ code: 9 }, 'cut'] as const) {
+      line.fault = ({ method, route }) => {
+        if (method === 'GET' || !route.includes('swvlanport')) return undefined;
+        line.mend();
+        return fault;
+      };
+      await expect(saveWifi(form, wifi, rules, draft)).rejects.toThrow('“Garden” is saved, but the switches');
+    }
     await saveWifi(form, wifi, rules, draft);
     const uplink = between.ports.find(({ linkedTo }) => linkedTo === between.parentSn);
     expect(uplink?.tagged).toContain(Number(wifi.vlan));

@@ -8,7 +8,7 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { isInUse, linkedOf, ordersOf, panelOf, portsOf } from '#/components/switch/panel';
+import { isInUse, panelOf, portsOf } from '#/components/switch/panel';
 import { type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
@@ -18,6 +18,7 @@ import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { changeGroups } from './changeSwitch';
 import { readShownGroups, removeGroup, type ShownGroup, switchGroupsKey } from './groups';
+import { riskOfParting } from './joinRules';
 
 /** A switch's aggregate ports with their members. */
 export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'DevDetailInfoSetAggregationList'>) {
@@ -47,11 +48,10 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
     },
   );
   const confirm = (group: ShownGroup) => {
-    const linked = linkedOf(membersOf(group), route.params);
     const { aggregateport: vlanValueEn } = group;
     ask({
       title: t('switch.sureDelAggr', { vlanValueEn }),
-      message: linked.length ? t('switch.hasConnYi', { portstrEn: ordersOf(linked) }) : t('switch.aggrDelText'),
+      message: riskOfParting(membersOf(group), route.params),
       buttons: [{ text: t('common.cancel') }, { text: t('common.delete'), onPress: () => remove.run(group) }],
     });
   };

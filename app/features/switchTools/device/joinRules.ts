@@ -1,3 +1,5 @@
+import { asKnownNow, linkedOf, ordersOf } from '#/components/switch/panel';
+import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { I18n } from '#/core/text/I18n';
 import { getPortType, type ShownPort } from '#/model/switch/panelRows';
 import { groupOf } from '#/model/switch/portGroup';
@@ -19,4 +21,12 @@ export const refusalToJoin = (port: ShownPort, chosen: readonly ShownPort[], mem
   if (first && type !== own) return t('switch.cannotConfigTip', { portTypeNameEn: type, portTypeNameItemEn: own });
   if (memberNum > 0 && chosen.length >= memberNum) return t('switch.aggregationPortNumberMax', { num: memberNum });
   return chosen.length >= MOST_MEMBERS ? t('switch.portLimit') : '';
+};
+
+/** What it may cost to separate these ports. */
+export const riskOfParting = (members: ShownPort[], opened: Pick<SwitchScreenParams, 'portList'>): string => {
+  const t = I18n.t;
+  if (asKnownNow(members, opened).some(({ uplink }) => uplink)) return t('switch.swConnBoktaTip1');
+  const linked = linkedOf(members, opened);
+  return linked.length ? t('switch.hasConnYi', { portstrEn: ordersOf(linked) }) : t('switch.aggrDelText');
 };

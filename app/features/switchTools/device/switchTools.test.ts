@@ -11,7 +11,7 @@ import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { addGroup, readShownGroups, removeGroup } from './groups';
-import { refusalToJoin } from './joinRules';
+import { refusalToJoin, riskOfParting } from './joinRules';
 import { putIntoVlans, removeVlan } from './vlanMembers';
 
 // The simulated world's clock runs as much faster.
@@ -250,6 +250,16 @@ test('until a page knows what hangs on its ports, each with a link counts', () =
   store.dispatch(appActions.setPortData([]));
   expect(counted(ports)).toBe(1);
   expect(counted(ports.map((port) => ({ ...port, linkDevMacArray: [] })))).toBe(0);
+});
+
+test('who separates the uplink learns that the switch itself hangs on it', () => {
+  const [free, linked] = [{ port: 11 }, { port: 12, order: 13, linkDevMacArray: ['06:5B:20:00:00:01'] }] as ShownPort[];
+  const uplink = { ...linked, port: 0, uplink: true } as ShownPort;
+  store.dispatch(appActions.setPortData([]));
+  const riskOf = (...members: (ShownPort | undefined)[]) => riskOfParting(members as ShownPort[], { portList: [] });
+  expect(riskOf(free)).toMatch('single again');
+  expect(riskOf(free, linked)).toMatch('connected to port 13');
+  expect(riskOf(free, uplink)).toMatch('The switch itself');
 });
 
 test('only like ports are joined, as many as the switch can', async () => {

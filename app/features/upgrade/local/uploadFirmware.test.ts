@@ -56,3 +56,12 @@ test('a file that never goes out fails at once', async () => {
   await files.remove(`${files.documentFolder}${fileName}`);
   await expect(upgrade()).rejects.toThrow('did not reach the device');
 });
+
+test('a file that the device would not install is sent again', async () => {
+  const { upgrade, software } = await bring('VU50-P');
+  line.fault = ({ data }) => (data.method === 'upgradeConfirm' ? { code: 3, error: 'busy' } : undefined);
+  await expect(upgrade()).rejects.toThrow('does not install it');
+  line.mend();
+  await upgrade();
+  expect(software()).toBe(VERSION);
+});

@@ -57,28 +57,31 @@ const notSent = (error: unknown): string => {
   return I18n.t('utils.failedUploadVersionFile');
 };
 
-/** Where a file was sent, and no answer told whether it is good: it may lie there, and nobody installs it. */
-const unheard = new Set<string>();
+/** Where a file may lie that nobody installs: no answer told whether it is good, or the device refused to install it. */
+const uninstalled = new Set<string>();
 
 const uploadTo =
   (install: typeof upgradeDevice, more?: Record<string, string>) =>
   async (host: string, sid: string, sn: string | undefined, firmware: DevFirmwareEntry, onProgress: OnProgress) => {
     const place = `${host} ${sn}`;
-    if (!unheard.has(place)) {
+    if (!uninstalled.has(place)) {
       const busy = await isDeviceUpgrading(host, sid, sn, false);
       if (busy.success) return busy.message;
     }
     track(firmware, sn);
     const url = deviceUrl(host, '/cgi-bin/luci/api/upload/upgradeLocal?auth={sid}', sid);
-    unheard.add(place);
+    uninstalled.add(place);
     const reply = await upload(url, firmware, onProgress, { isPersist: 'true', ...more }).catch(notSent);
     if (typeof reply === 'string') return reply;
-    unheard.delete(place);
+    uninstalled.delete(place);
     const fault = faultIn(reply);
     if (fault) return fault;
     return isConfirmed(accepted(install(host, sid, true))).then(
       () => '',
-      () => I18n.t('utils.failedPerformUpgrade'),
+      () => {
+        uninstalled.add(place);
+        return I18n.t('utils.failedPerformUpgrade');
+      },
     );
   };
 

@@ -33,7 +33,8 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
     async () => {
       trackEvent(eventRecords.evClickZarSaveTime, schedule, { network, fromNimbo });
       noteTry();
-      onChange?.(await changeSchedule(network, fromNimbo, base, schedule));
+      const held = await changeSchedule(network, fromNimbo, base, schedule);
+      onChange?.(held);
     },
     [],
     () => back(route),

@@ -88,12 +88,16 @@ test('the password that the phone has given a router is known although the cloud
   await keepBegun({ ...note, networkMgrPwd: 'Birch-2027' });
   await prepareHome(home);
   expect(home.kestroPassword).toBeUndefined();
-  await keepForPassword(note.mainDeviceSn, ['BirchRoad7_plus']);
+  await keepForPassword(note.mainDeviceSn);
   await prepareHome(home);
   expect(home.kestroPassword).toBe('Birch-2027');
   await networkStore.updateNetwork({ lnid: home.lnid, kestroPassword: 'Birch-2028' });
   await prepareHome(home);
   expect(home.kestroPassword).toBe('Birch-2028');
+  // Whoever signs out has the phone forget it: the first one is no longer right.
+  await networkStore.updateNetwork({ lnid: home.lnid, kestroPassword: undefined });
+  await prepareHome(home);
+  expect(home.kestroPassword).toBeUndefined();
 });
 
 test('without its Wi-Fis a home is shown, without its devices it counts as unread', async () => {

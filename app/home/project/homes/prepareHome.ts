@@ -1,4 +1,4 @@
-import { notedPassword } from '#/model/create/begun';
+import { forgetNoted, notedPassword } from '#/model/create/begun';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { type PreparedNetwork, perpareCommonData } from '#/model/prepare/perpareCommonData';
@@ -13,9 +13,10 @@ export type HomeState = { isReadOnly: boolean; prepared?: PreparedNetwork };
 
 /** A home that the cloud knows from its router comes without that one's password, which the phone has given it. */
 const recallPassword = async (home: NetworkRecord) => {
-  const isMissing = () => !home.kestroPassword && networkStore.isUnlocked(home);
-  const kestroPassword = isMissing() && (await notedPassword(home));
-  if (kestroPassword && isMissing()) await keepOnRecord(home, { kestroPassword }, true);
+  const kestroPassword = await notedPassword(home);
+  if (!kestroPassword || kestroPassword === home.kestroPassword || !networkStore.isUnlocked(home)) return;
+  if (!home.kestroPassword) await keepOnRecord(home, { kestroPassword }, true);
+  await forgetNoted(home);
 };
 
 /** Brings the home's record up to date. `onDevices`: it tells by now how the devices are. */

@@ -166,6 +166,19 @@ test('a router that has got a mistyped password takes the right one once it can 
   expect(router.password).toBe('Birch-2026');
 });
 
+test('a router that refuses what corrects a typing mistake still opens to the phone', async () => {
+  const [ssid, own] = ['@Tolvar-m9B12', { ...ids, networkId: 'refusing01' }];
+  const lan = addLan(sim.world, { id: 'refusing', name: 'Refusing', ssids: [{ name: ssid }] });
+  addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
+  for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
+  const plan = { ...(await find(ssid)), isRepeaterConfig: true };
+  const wishes = { ...repeating(blank, heard), g2WifiName: 'Refusing', isSameWfiPsd: true };
+  await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, own);
+  line.fault = ({ data }) => (data.method === 'setRepeater' ? { code: 3, error: 'busy' } : undefined);
+  await expect(create(plan, { ...wishes, wifiPassword: 'Birch-2026' }, own)).rejects.toThrow('busy');
+  expect((await find('Refusing')).networkData.kestroPassword).toBe('Birch-2062');
+});
+
 test.each<[string, Partial<Wishes>, string | undefined]>([
   ['all is well', {}, undefined],
   ['no name', { g2WifiName: ' ' }, 'name'],

@@ -91,8 +91,7 @@ export const createHome = async (
     const { networkMgrPwd: kestroPassword, ssidList } = settings;
     // It may have been a home before.
     if (findHome(lnid)) await networkStore.updateNetwork({ lnid, kestroPassword, ssidList, mainSsid: wifi.ssidName });
-    const names = ssidList.map(({ ssidName: name }) => name);
-    await keepForPassword(sn, names);
+    await keepForPassword(sn);
     return { isSyncOK: false };
   }
   await forgetBegun(sn);

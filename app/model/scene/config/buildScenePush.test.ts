@@ -380,6 +380,17 @@ test('a port of the gateway is untagged in one VLAN only, also when it is given 
   ]);
 });
 
+test('whoever only switches the bandwidth on leaves the rates that a colleague has set', () => {
+  const applicationList = view().applicationList.map((one) =>
+    one.key === 'flowCtrl' ? { ...one, isOpen: true } : one,
+  );
+  const line = { enable: true, upwidth: 40000, downwidth: 300000 };
+  const at = now();
+  at.gateway.gwAuthFlowPolicyReq = [line];
+  const [sent] = push({ applicationList }, at);
+  expect(sent?.gwAuthFlowPolicyReq).toEqual([line]);
+});
+
 test('television at access points; a line without width is never limited', () => {
   const applicationList = view().applicationList.map((one) => {
     if (one.key === 'iptv') return { ...one, isOpen: true, kivSelected: ['AP1'] } satisfies IptvItem;

@@ -211,11 +211,14 @@ const limitsFor = ({ before, after, now }: SceneChange, vlans: SceneVlanDhcpConf
 const bandwidthFor = ({ before, after, now }: SceneChange) => {
   const [was, is] = [applicationOf(before, 'flowCtrl'), applicationOf(after, 'flowCtrl')];
   const rates = ({ flowCfg }: FlowItem) => [flowCfg.totalUp, flowCfg.totalDown].map((rate) => Number(rate) * 1000);
-  if (!is || (was && was.isOpen === is.isOpen && CompareTwoObj(rates(was), rates(is))))
-    return now.gateway.gwAuthFlowPolicyReq;
-  const [upwidth = 0, downwidth = 0] = rates(is);
+  const present = now.gateway.gwAuthFlowPolicyReq;
+  const isSame = !!was && !!is && CompareTwoObj(rates(was), rates(is));
+  if (!is || (isSame && was.isOpen === is.isOpen)) return present;
+  // Where the user has changed only whether it is on, a colleague may have set other rates since.
+  const [line] = (isSame && present) || [];
+  const [upwidth = 0, downwidth = 0] = line?.upwidth && line.downwidth ? [line.upwidth, line.downwidth] : rates(is);
   // A line of no width would stand still.
-  return upwidth > 0 && downwidth > 0 ? [{ enable: is.isOpen, upwidth, downwidth }] : now.gateway.gwAuthFlowPolicyReq;
+  return upwidth > 0 && downwidth > 0 ? [{ enable: is.isOpen, upwidth, downwidth }] : present;
 };
 
 /** Who has a port, told by its mark. */

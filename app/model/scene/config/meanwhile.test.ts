@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import type { SceneView } from './buildScenePush';
-import { settleScene } from './meanwhile';
+import { latestOf, settleScene } from './meanwhile';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { allSceneConfig, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
@@ -96,6 +96,25 @@ test.each<[string, Wifi[], Wifi[], string[] | string]>([
   ['what nobody touched may be gone', seen, [main], ['1 Main', '3 Staff']],
 ])('Wi-Fis: %s', (_, wanted, present, end) => {
   expect(settle(wanted, present)).toEqual(end);
+});
+
+test('a try counts as arrived only when what it has changed is there', () => {
+  const before = view(seen);
+  const edited = (change: Partial<SceneBusinessItem>): SceneView => ({
+    ...before,
+    wirelessList: before.wirelessList.map((item) => (item.wireCfg.wlanId === 3 ? { ...item, ...change } : item)),
+  });
+  const tmngt = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: {} };
+  const withTimes = ssids(seen).map((one) => ({ ...one, tmngt }));
+  const [timed, renamed, without] = [edited({ tmngt }), edited({ workName: 'Kitchen' }), view([main])];
+  const hasArrived = (sent: SceneView, present: SceneSsidReq[]) =>
+    latestOf(before, [sent], { ssids: present, vlans: [] }) === sent;
+  expect(hasArrived(timed, ssids(seen))).toBe(false);
+  expect(hasArrived(timed, withTimes)).toBe(true);
+  expect(hasArrived(renamed, ssids(seen))).toBe(false);
+  // A colleague has given it another password since.
+  expect(hasArrived(without, ssids([main, [3, 'Staff', 'Theirs-2026', 20]]))).toBe(false);
+  expect(hasArrived(without, ssids([main]))).toBe(true);
 });
 
 test('a VLAN that was free when the user chose it may be a colleague’s by now', () => {

@@ -92,18 +92,25 @@ type Present = { ssids: SceneSsidReq[]; vlans: SceneVlanDhcpConf[] };
 
 /** Whether the devices have the Wi-Fis and wired networks that were changed from `before` to `sent`. */
 const hasArrived = (before: SceneView, sent: SceneView, { ssids, vlans }: Present): boolean => {
-  const isThere = (item: SceneBusinessItem) => {
-    if (item.workType === 'lineNet') {
-      return vlans.some(({ vlanId, desc }) => `${vlanId}` === item.vlan && desc === item.workName);
-    }
-    const own = ssidRow(item);
-    return ssids.some((one) => one.wlanId === own.wlanId && CompareTwoObj(wifiOf(one), wifiOf(own)));
+  const isCabled = (item: SceneBusinessItem) =>
+    vlans.some(({ vlanId, desc }) => `${vlanId}` === item.vlan && desc === item.workName);
+  const wifiFor = ({ wireCfg }: SceneBusinessItem) => ssids.find(({ wlanId }) => wlanId === Number(wireCfg.wlanId));
+  const isThere = (item: SceneBusinessItem, was?: SceneBusinessItem) => {
+    if (item.workType === 'lineNet') return isCabled(item);
+    const now = wifiFor(item);
+    if (!now || !CompareTwoObj(wifiOf(now), wifiOf(ssidRow(item)))) return false;
+    const isOnlyRetimed = !!was && CompareTwoObj(wifiOf(now), wifiOf(ssidRow(was)));
+    return !isOnlyRetimed || CompareTwoObj(now.tmngt, item.tmngt);
   };
+  // A colleague may have changed it since, and still it is the same one.
+  const isGone = (was: SceneBusinessItem) =>
+    was.workType === 'lineNet' ? !isCabled(was) : wifiFor(was)?.ssidName !== was.wireCfg.ssidName;
   const [former, latter] = [before, sent].map((view) => inUse([...view.wirelessList, ...view.lineNetList]));
+  // What a Wi-Fi is for doesn't show in it.
   const isChanged = (was?: SceneBusinessItem, is?: SceneBusinessItem) =>
-    !was || isTouched(was, is) || was.workName !== is?.workName;
+    !was || isTouched(was, is) || (was.workType === 'lineNet' && was.workName !== is?.workName);
   const changed = pairsOf(former ?? [], latter ?? []).filter(({ was, is }) => isChanged(was, is));
-  return changed.length > 0 && changed.every(({ was, is }) => (is ? isThere(is) : !!was && !isThere(was)));
+  return changed.length > 0 && changed.every(({ was, is }) => (is ? isThere(is, was) : !!was && isGone(was)));
 };
 
 /**

@@ -57,17 +57,19 @@ type Rows = { sn: string; swPortConfReqs: SwitchPortConf[] };
 
 const carriedBy = ({ vlanList }: Pick<ScenePort, 'vlanList'>) => vlansIn(vlanList);
 
-const putting = (network: NetworkRecord, rows: Rows[]): Step => ({
+/** `passed`: the VLANs that the way to other devices is to carry. */
+const putting = (network: NetworkRecord, rows: Rows[], passed: { vlanId: number }[] = []): Step => ({
   run: () => atCloud(network, (groupId) => configSmartSceneMutiSwPortVlan(groupId, rows)),
   isDone: async () => {
     const switches = await readLinkedSwitches(network);
     return rows.every(({ sn, swPortConfReqs }) => {
-      const ports = portsOf(switches.find(({ serialNumber }) => serialNumber === sn) ?? { serialNumber: sn });
-      return swPortConfReqs.every((row) => {
-        const now = ports.find(({ port }) => port === row.port);
+      const one = switches.find(({ serialNumber }) => serialNumber === sn) ?? { serialNumber: sn };
+      const isPut = (row: SwitchPortConf) => {
+        const now = portsOf(one).find(({ port }) => port === row.port);
         const isIn = Number(now?.vlan) === row.vlan;
         return !!now && isIn && carriedBy(row).every((vlan) => carriedBy(now).includes(vlan));
-      });
+      };
+      return swPortConfReqs.every(isPut) && !linkRows(one, [], passed).length;
     });
   },
 });
@@ -113,15 +115,13 @@ const changeSteps = (
 ): Step[] => {
   // The VLAN before may be gone by now: a device of ours that was in it comes along.
   const moved = (row: SwitchPortConf) => (row.vlan === vlanBefore ? { ...row, vlan } : row);
+  const passed = isCarried ? [{ vlanId: vlan }] : [];
   const changed = changes
-    .map(({ one, ports }) => ({
-      one,
-      rows: [...ports, ...linkRows(one, ports, isCarried ? [{ vlanId: vlan }] : []).map(moved)],
-    }))
+    .map(({ one, ports }) => ({ one, rows: [...ports, ...linkRows(one, ports, passed).map(moved)] }))
     .filter(({ rows }) => rows.length);
   if (!changed.length) return [];
   const wanted = changed.map(({ one, rows }) => ({ sn: one.serialNumber, swPortConfReqs: rows }));
-  return [{ ...putting(network, wanted), undo: restoring(network, changed) }];
+  return [{ ...putting(network, wanted, passed), undo: restoring(network, changed) }];
 };
 
 /**

@@ -146,6 +146,12 @@ const isolation = async (network: NetworkRecord, vlanId: number, isIsolated: boo
   return [{ run: change(isIsolated), isDone, undo: { run: change(!isIsolated) } }];
 };
 
+/** Guests who are kept out of the other networks stay so in another VLAN. The one that they leave stays as it is. */
+export const isolateAlong = async (network: NetworkRecord, from: number, to: number): Promise<void> => {
+  const { list = [] } = await askIfAny(network, getSmartSceneAclInfo);
+  if (list.some((vlan) => Number(vlan) === from)) await takeAll(isolation(network, to, true));
+};
+
 /** The VLAN that guests leave opens again for those who stay. */
 const opening = (network: NetworkRecord, { wlanId }: SceneSsidConf, vlan: string | undefined): Step[] => {
   if (wlanId !== GUESTS || !vlan) return [];

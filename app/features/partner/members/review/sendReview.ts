@@ -45,7 +45,7 @@ type Review = {
   picture: UploadPicture;
   focus: Focus;
   coupon?: PartnerCoupon;
-  /** The coupon is spent for good, whatever becomes of the review. */
+  /** The coupon is spent for good, whatever becomes of the review, or may be. */
   onSpent: () => void;
 };
 
@@ -76,4 +76,8 @@ export const sendReview = (begun: Begun, { item, roleInfo, coupon, onSpent, ...r
       isDone: () => isSpent(coupon, item),
     };
     return [spend, { run: async () => onSpent() }, certify];
+  }).catch((error) => {
+    // Another coupon would be spent as well.
+    if (coupon && begun.way?.isOpen) onSpent();
+    throw error;
   });

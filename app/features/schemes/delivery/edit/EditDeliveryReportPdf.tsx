@@ -5,6 +5,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { Constant } from '#/core/constants/Constant';
+import { changedIn } from '#/core/helpers/changedIn';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -43,8 +44,8 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
     },
     [],
     (saved) => {
-      // What was typed meanwhile is still to be saved.
-      setTyped((now) => (now === saved ? {} : now));
+      // What was typed meanwhile is still to be saved, and nothing else: a colleague may change the rest.
+      setTyped((now) => changedIn(now, saved));
       toast.success(t('deliveryReport.saveSuccess'));
     },
   );

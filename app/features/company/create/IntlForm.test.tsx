@@ -1,0 +1,21 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { I18n } from '#/core/text/I18n';
+import { IntlForm } from './IntlForm';
+import { changeCompany } from './saveCompany';
+
+jest.mock('../membership', () => ({
+  ...jest.requireActual('../membership'),
+  getMembership: () => ({
+    team: { teamName: 'Berg', cityCode: 'Germany', companyPhone: '030 / 123 4567' },
+    teamMember: { teamId: 1 },
+  }),
+}));
+jest.mock('./saveCompany', () => ({ changeCompany: jest.fn() }));
+jest.mock('#/features/account', () => ({ useCountryTitle: () => 'Germany' }));
+
+test('a company whose phone was noted elsewhere in another way can get another name', async () => {
+  render(<IntlForm route={{ key: 'company', name: 'StaffCompanyCreate', params: undefined }} />);
+  fireEvent.changeText(screen.getByLabelText(new RegExp(I18n.t('staffCompany.companyTitle'))), 'Berg & Co');
+  await act(async () => fireEvent.press(screen.getByText(I18n.t('staffCompany.sureModify'))));
+  expect(changeCompany).toHaveBeenCalledWith({ teamName: 'Berg & Co' });
+});

@@ -1,0 +1,42 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { I18n } from '#/core/text/I18n';
+import EditDeliveryReportPdf from './EditDeliveryReportPdf';
+import { saveReport } from './reportForm';
+
+jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
+jest.mock('#/components/screen/useWayBack', () => ({ useWayBack: () => undefined }));
+jest.mock('./CameraRows', () => ({ CameraRows: () => null }));
+jest.mock('./DeviceRows', () => ({ DeviceRows: () => null }));
+jest.mock('./LogoCard', () => ({ LogoCard: () => null }));
+jest.mock('./TeamRows', () => ({ TeamRows: () => null }));
+jest.mock('./useEditing', () => ({
+  ...jest.requireActual('./useEditing'),
+  useReportPart: () => ({ data: {} }),
+}));
+jest.mock('./reportForm', () => ({
+  ...jest.requireActual('./reportForm'),
+  saveReport: jest.fn(),
+}));
+
+test('what is typed while it saves is sent alone with the next save', async () => {
+  const params = { network: { lnid: 'office', networkName: 'Office' }, unsaved: {} };
+  render(<EditDeliveryReportPdf route={{ key: 'edit', name: 'EditDeliveryReportPdf', params }} />);
+  let end = () => {};
+  jest.mocked(saveReport).mockReturnValueOnce(
+    new Promise<void>((resolve) => {
+      end = resolve;
+    }),
+  );
+  const type = (key: string, text: string) =>
+    fireEvent.changeText(screen.getByLabelText(I18n.t(`deliveryReport.${key}`)), text);
+  const save = () => act(async () => fireEvent.press(screen.getByText(I18n.t('common.save'))));
+  type('reportTitle', 'Mine');
+  await save();
+  type('introduction', 'Five rooms');
+  await act(async () => end());
+  await save();
+  expect(jest.mocked(saveReport).mock.calls.map(([, typed]) => typed)).toEqual([
+    { reportTitle: 'Mine' },
+    { projectIntroduction: 'Five rooms' },
+  ]);
+});
