@@ -144,9 +144,11 @@ export const begin = async (site: Site, newSsids?: string[]): Promise<StepOutcom
   if (code !== 0 && triedPassword) return { code: FAILED, msg: I18n.t('common.noAccess') };
   if (data && !areFree(site, data.networkId)) return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherNetwork') };
   const { networkName, networkMgrPwd, placeDue } = request;
+  const hasNew = kestroPassword === networkMgrPwd;
   await keepBegun({
     mainDeviceSn: mainDevice.serialNumber,
-    kestroPassword,
+    // A router that no try has reached yet has what the devices had before the first.
+    kestroPassword: (hasNew && goesOn?.formerPassword) || kestroPassword,
     foundOn,
     newSsids,
     networkId,

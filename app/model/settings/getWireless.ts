@@ -53,11 +53,19 @@ export const demandWireless = (network: NetworkRecord): Promise<Ssid[]> =>
     return list;
   });
 
+const getWirelessByNimbo = (network: NetworkRecord, save: boolean) =>
+  keepRead(network, async () => (await inGroup(network, readCloudSsids)) ?? [], save);
+
+const getWirelessOnSite = (network: NetworkRecord, save: boolean) =>
+  keepRead(
+    network,
+    async () => {
+      const { ssidList } = await kestroGetWireless(network);
+      return Array.isArray(ssidList) ? ssidList : [];
+    },
+    save,
+  );
+
 /** The network's SSIDs; none when it has none. Fails with the text to show. */
-export const getWireless = async (network: NetworkRecord, remote = true, save = false): Promise<Ssid[]> => {
-  const ask = async () => {
-    const ssidList = await (remote ? inGroup(network, readCloudSsids) : (await kestroGetWireless(network)).ssidList);
-    return Array.isArray(ssidList) ? ssidList : [];
-  };
-  return keepRead(network, ask, save);
-};
+export const getWireless = async (network: NetworkRecord, remote = true, save = false): Promise<Ssid[]> =>
+  (remote ? getWirelessByNimbo : getWirelessOnSite)(network, save);

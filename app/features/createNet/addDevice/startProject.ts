@@ -32,10 +32,12 @@ const findMade = (device: NewDevice, name: string) =>
   beganWith(device).find(({ networkName, totalCount }) => networkName === name && totalCount);
 
 /** Whether the project that begins around this device may have this name. */
-export const checkProjectName = (device: NewDevice, name: string): NameResult =>
-  findBegun(device)?.networkName === name || findMade(device, name)
-    ? checkName(name, 'progectName')
-    : validateName(name);
+export const checkProjectName = (device: NewDevice, name: string): NameResult => {
+  const begun = findBegun(device);
+  // The cloud has it, and may have made its name longer than anybody could.
+  if (begun?.nimboGroupId && begun.networkName === name) return { success: true, message: '' };
+  return begun?.networkName === name || findMade(device, name) ? checkName(name, 'progectName') : validateName(name);
+};
 
 export type Project = { name: string; businessType: string };
 

@@ -102,11 +102,11 @@ const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise
     if (wifi) await rejoinWifi(wifi);
     if (gateway) setAddress(place, address);
     try {
-      const wasAnswered = isAnswered;
+      const [wasAnswered, asked] = [isAnswered, address];
       isAnswered = !(await write()).isUnanswered;
       address = movesTo;
       // The write that moves it throws the phone off its Wi-Fi: only the next one shows that both have met again.
-      return isAnswered && (wasAnswered || !isMoving);
+      return isAnswered && (wasAnswered || !isMoving) && (!gateway || asked === movesTo);
     } catch (error) {
       if (isRefusal(error)) throw error;
       // It may have stayed where it was.

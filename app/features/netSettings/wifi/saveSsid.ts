@@ -1,3 +1,4 @@
+import { tell } from '#/components/overlay/tell';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
@@ -38,22 +39,33 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
   ssidId: ssid?.id,
 });
 
-export const saveSsid = (network: NetworkRecord, fromNimbo: boolean, draft: SsidDraft, form: SsidForm) => {
+/** Only the cloud can keep guests out of the other networks. On site the phone may have no Internet. */
+const keepApart = async (network: NetworkRecord, fromNimbo: boolean, from: string, to: string) => {
+  if (!network.nimboGroupId) return;
+  try {
+    await isolateAlong(network, from, to);
+  } catch (error) {
+    if (fromNimbo) throw error;
+    tell('common.notice', I18n.t('EditNetInfo.guestsUnseen'));
+  }
+};
+
+export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft: SsidDraft, form: SsidForm) => {
   const { ssid, before, tried } = draft;
   const changes = changesOf(form, before, fromNimbo, tried);
-  return changeWifis(
+  await changeWifis(
     network,
     fromNimbo,
     (now) => withForm(network, now, draft, form, changes),
     async (list, now) => {
       if (!ssid) await endFormerFilters(network, fromNimbo, freePlaces(network, now));
-      else if (fromNimbo && changes.vlanId && isAtGuestPlace(ssid)) {
-        await isolateAlong(network, Number(ssid.vlanId), Number(changes.vlanId));
-      }
       tried.push(changes);
       return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), now);
     },
   );
+  if (ssid && changes.vlanId && isAtGuestPlace(ssid)) {
+    await keepApart(network, fromNimbo, `${ssid.vlanId}`, `${changes.vlanId}`);
+  }
 };
 
 /** Another press goes on where it broke off. */

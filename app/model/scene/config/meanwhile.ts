@@ -8,7 +8,7 @@ import { freeNumber, GUESTS } from './initNewItem';
 import { ssidRow } from './pushRows';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { portsOf, type SceneSwitch } from './SceneSwitch';
-import type { SceneBusinessItem } from './SceneWorkConfig';
+import type { SceneBusinessItem, SsidSchedule } from './SceneWorkConfig';
 import { hasOwnItem } from './transNimboConfigToWorkConfig';
 
 // What others have made since the scene's page opened: the user neither joins nor overwrites what he has not seen.
@@ -90,6 +90,9 @@ const dividedBy = (now: SceneVlanDhcpConf[], known: SceneVlanDhcpConf[]) => {
 
 type Present = { ssids: SceneSsidReq[]; vlans: SceneVlanDhcpConf[] };
 
+/** Of a Wi-Fi that is always on the cloud may tell none. */
+const hoursOf = ({ tmngt }: { tmngt?: SsidSchedule }) => (tmngt?.tmmode === 'def' ? tmngt.ssidTmngInfo : 'always');
+
 /** Whether the devices have the Wi-Fis and wired networks that were changed from `before` to `sent`. */
 const hasArrived = (before: SceneView, sent: SceneView, { ssids, vlans }: Present): boolean => {
   const isCabled = (item: SceneBusinessItem) =>
@@ -100,7 +103,7 @@ const hasArrived = (before: SceneView, sent: SceneView, { ssids, vlans }: Presen
     const now = wifiFor(item);
     if (!now || !CompareTwoObj(wifiOf(now), wifiOf(ssidRow(item)))) return false;
     const isOnlyRetimed = !!was && CompareTwoObj(wifiOf(now), wifiOf(ssidRow(was)));
-    return !isOnlyRetimed || CompareTwoObj(now.tmngt, item.tmngt);
+    return !isOnlyRetimed || CompareTwoObj(hoursOf(now), hoursOf(item));
   };
   // A colleague may have changed it since, and still it is the same one.
   const isGone = (was: SceneBusinessItem) =>

@@ -146,20 +146,27 @@ const isolation = async (network: NetworkRecord, vlanId: number, isIsolated: boo
   return [{ run: change(isIsolated), isDone, undo: { run: change(!isIsolated) } }];
 };
 
-/** Guests who are kept out of the other networks stay so in another VLAN. The one that they leave stays as it is. */
-export const isolateAlong = async (network: NetworkRecord, from: number, to: number): Promise<void> => {
-  const { list = [] } = await askIfAny(network, getSmartSceneAclInfo);
-  if (list.some((vlan) => Number(vlan) === from)) await takeAll(isolation(network, to, true));
-};
-
 /** The VLAN that guests leave opens again for those who stay. */
-const opening = (network: NetworkRecord, { wlanId }: SceneSsidConf, vlan: string | undefined): Step[] => {
+const opening = (
+  network: NetworkRecord,
+  { wlanId }: Pick<SceneSsidConf, 'wlanId'>,
+  vlan: string | undefined,
+): Step[] => {
   if (wlanId !== GUESTS || !vlan) return [];
   const isolate = (isIsolated: boolean) => takeAll(isolation(network, Number(vlan), isIsolated));
   const run = async () => {
     if (recordOf(await readVlanPools(network, true), vlan)) await isolate(false);
   };
   return [{ run, undo: { run: () => isolate(true) } }];
+};
+
+/** Guests who are kept out of the other networks stay so when their Wi-Fi has got another VLAN. */
+export const isolateAlong = async (network: NetworkRecord, from: string, to: string): Promise<void> => {
+  if (from === to) return;
+  const { list = [] } = await askIfAny(network, getSmartSceneAclInfo);
+  if (!list.some((vlan) => `${vlan}` === from)) return;
+  await takeAll(isolation(network, Number(to), true));
+  await takeAll(opening(network, { wlanId: GUESTS }, from));
 };
 
 type Form = [network: NetworkRecord, item: SceneBusinessItem, all?: VlanUser[], before?: Partial<SceneBusinessItem>];
