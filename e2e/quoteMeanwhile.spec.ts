@@ -9,16 +9,22 @@ const askFor = async (page: Page, place: string, grade: string, name: string) =>
   await press(page, 'Make the quote');
 };
 
-test('two quotes at once, while the cloud takes its time', async ({ page, request }) => {
-  await begin(page, 'intl', await newAccount(request, 'intl'));
-  await openTab(page, 'Me');
-  await press(page, 'Quotes');
+/** The cloud makes the next quote only when it is told to. */
+const holdBack = async (page: Page) => {
   let answer = () => {};
   const answered = new Promise<void>((resolve) => {
     answer = resolve;
   });
+  await page.route('**/getClassicSchemeV4**', (asked) => answered.then(() => asked.continue()), { times: 1 });
+  return answer;
+};
+
+test('two quotes at once, while the cloud takes its time', async ({ page, request }) => {
+  await begin(page, 'intl', await newAccount(request, 'intl'));
+  await openTab(page, 'Me');
+  await press(page, 'Quotes');
+  const answer = await holdBack(page);
   await step(page, 'asks for a hotel and goes back', async () => {
-    await page.route('**/getClassicSchemeV4**', (asked) => answered.then(() => asked.continue()), { times: 1 });
     await askFor(page, 'Hotel', 'Budget hotel', 'Seaview');
     await press(page, 'Back to my answers');
     await press(page, 'Back');
@@ -39,11 +45,7 @@ test('another name while the cloud makes the quote', async ({ page, request }) =
   await begin(page, 'intl', await newAccount(request, 'intl'));
   await openTab(page, 'Me');
   await press(page, 'Quotes');
-  let answer = () => {};
-  const answered = new Promise<void>((resolve) => {
-    answer = resolve;
-  });
-  await page.route('**/getClassicSchemeV4**', (asked) => answered.then(() => asked.continue()), { times: 1 });
+  const answer = await holdBack(page);
   await askFor(page, 'Hotel', 'Budget hotel', 'Seaview');
   await press(page, 'Back to my answers');
   await field(page, 'Name').fill('Harbour');

@@ -1,3 +1,4 @@
+import { baseOf } from '#/core/baseOf';
 import { Constant } from '#/core/constants/Constant';
 import type { VpnBaseArgs } from '#/core/helpers/checkVpnBaseArgs';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
@@ -83,7 +84,7 @@ export const changeVpn = async (
   info: VpnBaseArgs,
   tried: VpnBaseArgs[] = [],
 ) => {
-  const changes = Object.assign({}, ...[first, ...tried].map((one) => changesOf(one, info)));
+  const changes = changesOf(baseOf(info, first, tried), info);
   if (!Object.keys(changes).length) return;
   const now = await readVpnConfig(network);
   tried.push(info);

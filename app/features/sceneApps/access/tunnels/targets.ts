@@ -1,4 +1,6 @@
 import { accepted, Unanswered } from '#/core/accepted';
+import { baseOf } from '#/core/baseOf';
+import { changedIn } from '#/core/helpers/changedIn';
 import { isValidIpAddress } from '#/core/helpers/ipv4';
 import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
@@ -132,10 +134,8 @@ export const saveTarget = async (
   if (before && !present) throw new Error(words('targetGone'));
   const isThere = (now: ListedTunnel[]) =>
     now.some((one) => isSame(formOf(one), next) && (!before || sameAs(before)(one)));
-  const known = before ? [formOf(before), ...tried] : [];
-  const isEdited = (name: keyof TargetForm) => known.some((one) => one[name] !== form[name]);
-  const edited = Object.entries(form).filter(([name]) => isEdited(name as keyof TargetForm));
-  const next: TargetForm = { ...(present ? formOf(present) : form), ...Object.fromEntries(edited) };
+  const edited = before && changedIn(form, baseOf(form, formOf(before), tried));
+  const next: TargetForm = { ...(present ? formOf(present) : form), ...edited };
   if (isThere(list)) return;
   if (!before && list.length >= MOST_TARGETS) throw new Error(words('devSupportNum'));
 
