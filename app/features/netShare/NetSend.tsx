@@ -84,6 +84,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
       <Card title={t('NetSend.whatHappens')}>
         <Text style={type.text}>{t('NetSend.moves')}</Text>
         <Text style={type.text}>{t('NetSend.stays')}</Text>
+        <Text style={type.text}>{t('NetSend.tellPassword')}</Text>
       </Card>
     </Screen>
   );

@@ -13,7 +13,7 @@ export const keepingPassword = async (
   store: boolean,
   change: () => Promise<unknown>,
 ): Promise<void> => {
-  const { triedPassword } = network;
+  const { kestroPassword, triedPassword } = network;
   // Should the application end on the way, the devices may have it all the same.
   await keepOnRecord(network, { triedPassword: newPassword }, store);
   try {
@@ -22,7 +22,9 @@ export const keepingPassword = async (
     if (isRefusal(error)) await keepOnRecord(network, { triedPassword }, store);
     throw error;
   }
-  await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: undefined }, store);
+  // Command-line routers don't take it, and go on with the one before.
+  const former = kestroPassword === newPassword ? triedPassword : kestroPassword;
+  await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: former }, store);
 };
 
 /** Whether the main device takes the password. One that was refused isn't sent again: the device counts them. */

@@ -92,6 +92,12 @@ const readLines = async (network: NetworkRecord): Promise<RouterPort[]> => {
 export const interfaceOf = ({ dialers, alias = '' }: RouterPort): string =>
   (dialers as string[] | undefined)?.[0] ?? alias;
 
+/** The VPN goes on listening on a line that is down, or was set up anew since: nobody gets in. */
+export const hasLostLine = ({ vpnConfig, wanConfig }: Pick<RemoteAccess, 'vpnConfig' | 'wanConfig'>): boolean =>
+  isVpnOn(vpnConfig) &&
+  !!vpnConfig.ipsecIntfAlais &&
+  !wanConfig.some((line) => interfaceOf(line) === vpnConfig.ipsecIntfAlais);
+
 /** `isNew`: see `readVpnConfig`. */
 export const readRemoteAccess = async (network: NetworkRecord, isNew = false): Promise<RemoteAccess> => {
   const router = vpnRouter(network);

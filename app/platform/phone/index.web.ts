@@ -21,8 +21,9 @@ const catchBack = () => {
   catching = true;
   history.pushState(null, '');
   window.addEventListener('popstate', () => {
-    if ([...backListeners].reverse().some((listener) => listener())) history.pushState(null, '');
-    else history.back();
+    // At once: who presses twice would leave the application while the first press is still worked on.
+    history.pushState(null, '');
+    if (![...backListeners].reverse().some((listener) => listener())) history.go(-2);
   });
 };
 

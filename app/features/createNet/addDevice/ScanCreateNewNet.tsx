@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { Text } from 'react-native';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -9,11 +10,14 @@ import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { isOf } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
+import { phoneZone } from '#/model/create/phoneZone';
 import { kindLabel } from './NewDevice';
 import { checkProjectName, findBegun, startProject } from './startProject';
 
@@ -93,6 +97,9 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
         <Field label={t('createNet2.projName')} required error={nameFault}>
           <Input value={name} onChangeText={rename} editable={!begun?.nimboGroupId} />
         </Field>
+        {Constant.isIntlVersion() ? (
+          <Text style={type.note}>{t('addDevice.zone', { zone: begun?.timezone ?? phoneZone().timezone })}</Text>
+        ) : null}
       </Card>
       {canChooseType ? (
         <Rows title={t('addDevice.networkType')}>

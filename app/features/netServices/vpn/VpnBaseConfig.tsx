@@ -10,7 +10,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { SaveFoot } from '#/features/netSettings';
 import { remoteAccessKey } from '#/model/readKeys';
-import { baseInfoOf } from '#/model/vpn/remoteAccess';
+import { baseInfoOf, hasLostLine } from '#/model/vpn/remoteAccess';
 import { trackVpn } from './trackVpn';
 import { VpnBaseArgsForm } from './VpnBaseArgsForm';
 import { changeVpn, otherNets } from './vpnSettings';
@@ -28,7 +28,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveModify);
-      await changeVpn(network, first, baseInfo, tried);
+      await changeVpn(network, first, baseInfo, tried, wanConfig[0]);
       onSaved(baseInfo);
     },
     remoteAccessKey(network),
@@ -51,7 +51,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
             fault={save.fault}
             note={t('vpnConfig.changeNote')}
             isBusy={save.isBusy}
-            disabled={baseInfo === first}
+            disabled={baseInfo === first && !hasLostLine(route.params)}
             onSave={submit}
           />
         )

@@ -6,6 +6,7 @@ import { askBefore } from '#/components/overlay/askBefore';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -19,7 +20,13 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { remoteAccessKey } from '#/model/readKeys';
-import { endRemoteAccess, type RemoteAccess, readRemoteAccess } from '#/model/vpn/remoteAccess';
+import {
+  endRemoteAccess,
+  hasLostLine,
+  interfaceOf,
+  type RemoteAccess,
+  readRemoteAccess,
+} from '#/model/vpn/remoteAccess';
 import { useProgramInUse } from '../useProgramInUse';
 import { refreshRouter } from './refreshRouter';
 import type { ChangeUsers } from './routes';
@@ -49,7 +56,10 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
   const show = (change: (now: RemoteAccess) => Partial<RemoteAccess>) =>
     queryClient.setQueryData<RemoteAccess>(ownKey, (now) => now && { ...now, ...change(now) });
   const showSettings = (vpnBaseInfo: VpnBaseArgs) =>
-    show(({ vpnConfig }) => ({ vpnBaseInfo, vpnConfig: { ...vpnConfig, ...settingsOf(vpnBaseInfo) } }));
+    show(({ vpnConfig, wanConfig: [line] }) => ({
+      vpnBaseInfo,
+      vpnConfig: { ...vpnConfig, ...settingsOf(vpnBaseInfo), ...(line && { ipsecIntfAlais: interfaceOf(line) }) },
+    }));
   const changeUsers: ChangeUsers = (change) => show(({ accountMap }) => ({ accountMap: change(accountMap) }));
   const sent = useRef(new Set<string>()).current;
   const closing = useWrite(
@@ -116,6 +126,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
             {isOn ? (
               <>
                 {looksOnly}
+                {hasLostLine({ vpnConfig, wanConfig }) ? <Notice text={t('vpnConfig.lostLine')} /> : null}
                 <Rows>
                   <Row
                     title={t('vpnConfig.baseArgs')}

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { networkOf, signIn } from '#/model/signIn.fixture';
-import { endRemoteAccess, readRemoteAccess, readVpnAccounts, type VpnLan } from '#/model/vpn/remoteAccess';
+import { endRemoteAccess, hasLostLine, readRemoteAccess, readVpnAccounts, type VpnLan } from '#/model/vpn/remoteAccess';
 import { useSimulator } from '#/testing/simulator';
 import { refreshRouter } from './refreshRouter';
 import { changeVpn, proposeVpn, startVpn, type VpnDraft } from './vpnSettings';
@@ -123,6 +123,20 @@ test('a change keeps what a colleague has set meanwhile, and nothing is sent wit
   expect(router().documents.vpn).toEqual({ ...changed, vpdnEnalbe: false });
   line.fault = () => ({ code: 0 });
   await expect(endRemoteAccess(network)).rejects.toThrow();
+});
+
+test('a VPN whose line was set up anew moves to the present one when its settings are saved', async () => {
+  const network = clinic();
+  const [wan] = (await readRemoteAccess(network)).wanConfig;
+  await startVpn(network, info, wan);
+  const onOldLine = () => Object.assign(router().documents.vpn, { ipsecIntfAlais: 'Di7' });
+  onOldLine();
+  expect(hasLostLine(await readRemoteAccess(network))).toBe(true);
+  await startVpn(network, info, wan, info);
+  expect(hasLostLine(await readRemoteAccess(network))).toBe(false);
+  onOldLine();
+  await changeVpn(network, info, { ...info, secretKey: 'New-Key' }, [], wan);
+  expect(router().documents.vpn).toMatchObject({ ipsecIntfAlais: wan?.alias, ikePrePassword: 'New-Key' });
 });
 
 test('settings that were sent without an answer are the form’s own, and are taken back', async () => {

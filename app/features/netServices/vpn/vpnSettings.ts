@@ -76,17 +76,23 @@ const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?
 
 /**
  * Changes what the user changed; a colleague may have changed the rest. Without a change nobody loses his connection. `tried`
- * lasts as long as the form: what it has sent, which may hold though no answer came.
+ * lasts as long as the form: what it has sent, which may hold though no answer came. `line`: whose address the form shows to
+ * the user; the VPN moves there if it listens on another one.
  */
 export const changeVpn = async (
   network: NetworkRecord,
   first: VpnBaseArgs,
   info: VpnBaseArgs,
   tried: VpnBaseArgs[] = [],
+  line?: RouterPort,
 ) => {
-  const changes = changesOf(baseOf(info, first, tried), info);
-  if (!Object.keys(changes).length) return;
   const now = await readVpnConfig(network);
+  const isElsewhere = line && now.ipsecIntfAlais && now.ipsecIntfAlais !== interfaceOf(line);
+  const changes = {
+    ...changesOf(baseOf(info, first, tried), info),
+    ...(isElsewhere && { ipsecIntfAlais: interfaceOf(line) }),
+  };
+  if (!Object.keys(changes).length) return;
   tried.push(info);
   await writeVpn(network, { ...now, ...changes });
 };
@@ -109,7 +115,7 @@ export const startVpn = async (
     const there = baseInfoOf(now);
     const isOwn = !!first || sent.some((one) => !hasChanged(there, one));
     if (!isOwn && hasChanged(there, info)) throw new Error(I18n.t('vpnConfig.isOnAlready'));
-    await changeVpn(network, first ?? there, info, sent);
+    await changeVpn(network, first ?? there, info, sent, first && line);
   } else {
     if (!line) throw new Error(I18n.t('vpnConfig.noLine'));
     sent.push(info);

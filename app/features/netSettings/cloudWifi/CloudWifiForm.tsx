@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
+import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { askBefore } from '#/components/overlay/askBefore';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -21,6 +22,9 @@ import { useWrite } from '#/core/useWrite';
 import type { Ssid } from '#/services/device/wireless';
 import { SaveNote } from '../wifi/SaveNote';
 import { HideRow, NatField, OpenField } from '../wifi/ssidFields';
+import { hasNewAccess } from '../wifi/ssidForm';
+import { useWanVlans } from '../wifi/useWanVlans';
+import { VlanNotices } from '../wifi/VlanNotices';
 import type { Edited } from './CloudWifiList';
 import { type CloudSsidForm, cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
 import { addSsid, changeSsid, cloudWifiKey, deleteSsid, type Tries } from './cloudSsids';
@@ -45,7 +49,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   const tries = useRef<Tries>({ names: [] });
   const [tried] = useState<Partial<Ssid>[]>([]);
   const change = (fields: Partial<CloudSsidForm>) => setForm((now) => ({ ...now, ...fields }));
-  const faults = cloudFaultsOf(form, ssid);
+  const faults = cloudFaultsOf(form, ssid, useWanVlans(network));
   const shown = isChecked ? faults : {};
   const changes = cloudChangesOf(form, ssid, tried);
 
@@ -129,6 +133,9 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
           </Field>
         )}
       </Card>
+      {ssid && hasNewAccess(changes) ? (
+        <NewAccessNotices network={network} fromNimbo wlanId={ssid.wlanId} isRenamed={'ssidName' in changes} />
+      ) : null}
       <Rows title={t('EditNetInfo.band')}>
         {radios.map(([radio, band]) => (
           <Row
@@ -151,10 +158,11 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
       </Rows>
       <Card>
         <NatField value={!form.isBridge} onChange={(isNat) => change({ isBridge: !isNat })} />
-        <Field label="VLAN" error={shown.vlanId}>
+        <Field label="VLAN" help={t('EditNetInfo.vlanHelp')} error={shown.vlanId}>
           <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
         </Field>
       </Card>
+      {'vlanId' in changes ? <VlanNotices {...{ network, ssid }} /> : null}
     </Screen>
   );
 }

@@ -1,6 +1,8 @@
 import { I18n } from '#/core/text/I18n';
-import { checkSsid, checkVlan, checkWifiPassword } from '#/model/validators';
+import type { WanVlan } from '#/model/scene/readWanVlans';
+import { checkSsid, checkWifiPassword } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
+import { vlanFault } from '../wifi/ssidForm';
 
 export type CloudSsidForm = {
   ssidName: string;
@@ -65,7 +67,7 @@ export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, tried: Partial<
 
 type Faults = { [Name in keyof CloudSsidForm]?: string };
 
-export const cloudFaultsOf = (form: CloudSsidForm, ssid?: Ssid): Faults => {
+export const cloudFaultsOf = (form: CloudSsidForm, ssid?: Ssid, wanVlans: WanVlan[] = []): Faults => {
   const t = I18n.t;
   const was = cloudFormOf(ssid);
   const needsPassword = form.isProtected && !isPpsk(ssid);
@@ -75,7 +77,7 @@ export const cloudFaultsOf = (form: CloudSsidForm, ssid?: Ssid): Faults => {
     password:
       needsPassword && !isKept && !checkWifiPassword(form.password) ? t('customizeScene.wifiPwdFormat') : undefined,
     radios: form.radios.length ? undefined : t('EditNetInfo.atleastSelectOneFrequence'),
-    vlanId: form.vlanId === was.vlanId || checkVlan(form.vlanId, 1) ? undefined : t('EditNetInfo.vlanTip2'),
+    vlanId: form.vlanId === was.vlanId ? undefined : vlanFault(form.vlanId, wanVlans),
   };
   return Object.fromEntries(Object.entries(faults).filter(([, fault]) => fault));
 };

@@ -23,10 +23,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useSent } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
-import { atCloud } from '#/model/cloud/atCloud';
-import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getUnbindForbidNetStatus } from '#/services/cloud/ipManagement';
+import { useBoundOnly } from '#/model/clients/useBoundOnly';
 import type { WanLanConfig } from '#/services/device/wanLan';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { beginningAt, isSameLan, lanFaults, lanFormOf, largestPool, movedPool, questionsOf, withLan } from './lanForm';
@@ -50,17 +47,11 @@ export default function EditLan({ route }: Props) {
   );
 }
 
-/** Whether the gateway lets in only clients whose address is bound. Only the cloud tells. */
-const readLimit = async (network: NetworkRecord, fromNimbo: boolean) => {
-  const sn = gatewaySnOf(network);
-  return { isOn: fromNimbo && !!sn && !!(await atCloud(network, () => getUnbindForbidNetStatus(sn))).data };
-};
-
 function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig }) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;
   const [opened] = useState(ports);
-  const { data: limit } = useRead(['limit', network.lnid, `${fromNimbo}`], () => readLimit(network, fromNimbo));
+  const isBoundOnly = useBoundOnly(network);
   const [before] = useState(() => lanFormOf(opened.lan?.[0]));
   const [form, setForm] = useState(before);
   const { base, noteTry, leave } = useSent(route, form, before);
@@ -90,7 +81,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const onSave = () => {
     setChecked(true);
     if (Object.keys(faults).length) return;
-    const questions = questionsOf(form, base, limit?.isOn);
+    const questions = questionsOf(form, base, isBoundOnly);
     if (!questions.length) return save.run();
     ask({
       title: t(movesTo ? 'createNet.moveLan' : 'createNet.changeLan'),

@@ -6,6 +6,7 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { ask } from '#/components/overlay/ask';
 import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
@@ -16,12 +17,14 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useSent } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
+import { baseInfoOf } from '#/model/vpn/remoteAccess';
 import { configKovLanNetwork } from '#/model/wan/kovLines';
 import type { LanConfig } from '#/model/wan/WanConfig';
 import { SaveFoot } from '../gateway/SaveFoot';
 import { changedLans, type LanEdits, lanEditFault, overPresentLans } from './lanEdits';
 import { changeRouter, type RouterLines } from './routerLines';
 import { useRouterLines } from './useRouterLines';
+import { useVpn } from './useVpn';
 
 type Props = ScreenProps<'KovLanConfig'>;
 
@@ -50,10 +53,14 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const [isChecked, setChecked] = useState(false);
   const seen = lan.map((one) => ({ ...one, ...base[one.lanName] }));
   const changed = changedLans({ lan: seen }, edits);
-  const fault = lanEditFault(opened, changed);
+  const vpn = useVpn(network);
+  const fault = lanEditFault(opened, changed, vpn?.tunnelIntfAddr);
   const [own = ''] = useState(() => lan.find(({ ip }) => ip === router.localIp)?.lanName);
   const moved = changed[own]?.ip;
   const movesTo = moved === base[own]?.ip ? undefined : moved;
+  const leavesVpn = Object.entries(changed).some(
+    ([port, { ip }]) => vpn && ip !== base[port]?.ip && base[port]?.ip === baseInfoOf(vpn).dns,
+  );
 
   const save = useWrite(
     async () => {
@@ -116,6 +123,8 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
           />
         </Card>
       ) : null}
+      {Object.keys(changed).length ? <Text style={type.note}>{t('createNet.lanNote')}</Text> : null}
+      {leavesVpn ? <Notice text={t('createNet.vpnDnsMoves')} /> : null}
     </Screen>
   );
 }

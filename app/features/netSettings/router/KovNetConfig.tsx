@@ -4,6 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { WanConfigForm } from '#/components/network/WanConfigForm';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -29,6 +30,7 @@ import {
 } from './lineEdits';
 import { changeRouter, type RouterLines } from './routerLines';
 import { useRouterLines } from './useRouterLines';
+import { useVpn } from './useVpn';
 
 type Props = ScreenProps<'KovNetConfig'>;
 
@@ -55,6 +57,8 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const seen = linesWith(wan, base);
   const changed = changedLines({ wan: seen }, entries);
   const fault = routerFault(opened, entries);
+  const vpn = useVpn(network);
+  const changesKind = Object.entries(changed).some(([name, { proto }]) => proto !== base[name]?.proto);
 
   const save = useWrite(
     async () => {
@@ -123,6 +127,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
           </Rows>
         );
       })}
+      {vpn && changesKind ? <Notice text={t('createNet.vpnLineChanges')} /> : null}
     </Screen>
   );
 }

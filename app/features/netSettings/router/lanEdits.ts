@@ -39,9 +39,14 @@ export const overPresentLans = (now: LanConfig[], opened: LanConfig[], edits: La
     }),
   );
 
-/** What keeps the edits from being saved. No port may take the range of another, also not one that is moving away. */
-export const lanEditFault = ({ lan, wan }: RouterLines, edits: LanEdits): string | undefined => {
+/**
+ * What keeps the edits from being saved. No port may take the range of another, also not one that is moving away. `vpn`: the
+ * router's address among the users of its VPN, with the mask behind it.
+ */
+export const lanEditFault = ({ lan, wan }: RouterLines, edits: LanEdits, vpn = ''): string | undefined => {
+  const [vpnIp = '', vpnMask = ''] = vpn.split(' ');
   const taken = [
+    { port: 'VPN', ip: vpnIp, mask: vpnMask },
     ...lan.map(({ lanName: port, ip, mask }) => ({ port, ip, mask })),
     ...wan.map(({ name: port, config }) => ({ port, ip: config?.ip ?? '', mask: config?.mask ?? '' })),
   ];

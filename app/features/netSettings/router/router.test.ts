@@ -84,6 +84,7 @@ test('lines and ports may not meet', async () => {
   expect(lanEditFault(opened, edit('10.9.9.77'))).toContain(name);
   expect(lanEditFault(opened, edit('10.9.9.0'))).toContain('LAN0');
   expect(lanEditFault(opened, edit('192.168.31.1'))).toBeUndefined();
+  expect(lanEditFault(opened, edit('192.168.31.1'), '192.168.31.2 255.255.255.0')).toContain('VPN');
 });
 
 test('a router that moves takes the phone along, and keeps the password that was typed for it', async () => {

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
+import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { askBefore } from '#/components/overlay/askBefore';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
@@ -36,8 +37,10 @@ import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
 import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
 import { HideRow, NatField, OpenField } from './ssidFields';
-import { changesOf, faultsOf, formOf, hasIdeograph, isPpsk, newForm, type SsidForm } from './ssidForm';
+import { changesOf, faultsOf, formOf, hasIdeograph, hasNewAccess, isPpsk, newForm, type SsidForm } from './ssidForm';
 import { hasGuestPlace, isFactoryName, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
+import { useWanVlans } from './useWanVlans';
+import { VlanNotices } from './VlanNotices';
 
 /** One Wi-Fi of a network, or a new one. */
 export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
@@ -53,7 +56,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const change = (fields: Partial<SsidForm>) => setForm((now) => ({ ...now, ...fields }));
 
   const changes = changesOf(form, before, fromNimbo, draft.tried);
-  const faults = faultsOf(form, ssid, ssidList);
+  const faults = faultsOf(form, ssid, ssidList, useWanVlans(network));
   const shown = isChecked ? faults : {};
 
   const lost = isHome ? lostBy((list) => withForm(network, list, draft, form, changes), ssidList, ssid) : '';
@@ -202,6 +205,9 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
           />
         </Field>
       </Card>
+      {ssid && hasNewAccess(changes) ? (
+        <NewAccessNotices {...{ network, fromNimbo }} wlanId={ssid.wlanId} isRenamed={'ssidName' in changes} />
+      ) : null}
       <Rows>
         {isIntl ? (
           <SwitchRow title={t('EditNetInfo.enable')} value={form.enable} onChange={(enable) => change({ enable })} />
@@ -240,6 +246,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
           <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
         </Field>
       </Card>
+      {'vlanId' in changes ? <VlanNotices {...{ network, ssid }} /> : null}
       {isIntl && fromNimbo && ssid && isKumaApOnline(network) ? <Portal network={network} ssid={ssid} /> : null}
     </Screen>
   );
@@ -261,8 +268,7 @@ const effectOf = (changes: Partial<Ssid>, before?: SsidForm) => {
   const name = before?.ssidName;
   if (!name) return I18n.t('EditNetInfo.effectNew');
   if (isSsidOff(changes)) return I18n.t('EditNetInfo.effectOff', { name });
-  const isOther = ['ssidName', 'password', 'encryptionMode'].some((field) => field in changes);
-  return I18n.t(isOther ? 'EditNetInfo.effectAccess' : 'EditNetInfo.effectChange', { name });
+  return I18n.t(hasNewAccess(changes) ? 'EditNetInfo.effectAccess' : 'EditNetInfo.effectChange', { name });
 };
 
 type LimitsProps = {

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
+import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -28,6 +29,9 @@ import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
 import { saveHomeWifi } from './saveHomeWifi';
 
+const namesOf = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm) =>
+  isDualfrequency ? [g2SsidName] : [g2SsidName, g5SsidName];
+
 /** One Wi-Fi of a home: an SSID on both bands, or one for each. */
 export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>) {
   const t = I18n.t;
@@ -50,6 +54,8 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const shown = isChecked ? faults : {};
   const { ssid, g2SsidName, g5SsidName, isDualfrequency } = form;
   const isOpen = ssid.encryptionMode === 'open';
+  const isRenamed = `${namesOf(form)}` !== `${namesOf(before)}`;
+  const hasNewPassword = ssid.password !== before.ssid.password || ssid.encryptionMode !== before.ssid.encryptionMode;
 
   const changeG2Name = (name: string) =>
     setForm((now) => ({ ...renamed(now, name), ...(!isDualfrequency && isNeedChange && { g5SsidName: on5G(name) }) }));
@@ -149,6 +155,9 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
           </Field>
         )}
       </Card>
+      {before.g2SsidName && (isRenamed || hasNewPassword) ? (
+        <NewAccessNotices {...{ network, fromNimbo, isRenamed }} wlanId={ssid.wlanId} />
+      ) : null}
       <Rows>
         <SwitchRow
           title={t('netInfo.hideText')}

@@ -9,7 +9,16 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { changeWifis } from './changeWifis';
 import { changesOf, type SsidForm } from './ssidForm';
-import { checkHomeSsidList, freePlaces, isAtGuestPlace, isHomeRouter, mayDelete, sameSsid, withChanges } from './ssids';
+import {
+  checkHomeSsidList,
+  freePlaces,
+  isAtGuestPlace,
+  isGuestSsid,
+  isHomeRouter,
+  mayDelete,
+  sameSsid,
+  withChanges,
+} from './ssids';
 
 /**
  * What a form edits, for as long as it lasts: an SSID as it was read, or a new one. `tried`: what it has sent, of which the user
@@ -84,5 +93,11 @@ export const deleteSsid = async (network: NetworkRecord, fromNimbo: boolean, gon
   // Who was kept off it would otherwise be kept off the next one with its number.
   await endFilter(network, fromNimbo, gone.wlanId).catch((error) => {
     throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));
+  });
+  // Whoever gets the guests' VLAN next would be kept out of the other networks.
+  if (!network.nimboGroupId || !isGuestSsid(network, gone)) return;
+  await isolateAlong(network, `${gone.vlanId}`, '1').catch((error) => {
+    if (fromNimbo) throw error;
+    console.log('the VLAN of the former guests stays closed:', reasonOf(error));
   });
 };

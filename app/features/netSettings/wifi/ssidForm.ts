@@ -1,5 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
+import type { WanVlan } from '#/model/scene/readWanVlans';
 import { isHidden, isSsidOff, isSteering, isWifi6 } from '#/model/settings/ssidSigns';
 import { checkSsid, checkVlan, checkWifiPassword } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
@@ -114,15 +115,31 @@ export const changesOf = (
   return Object.fromEntries(Object.entries(now).filter(([name]) => isChanged(name)));
 };
 
+/** Whoever is on it has to join again. */
+export const hasNewAccess = (changes: Partial<Ssid>): boolean =>
+  ['ssidName', 'password', 'encryptionMode'].some((field) => field in changes);
+
 const isRate = (text: string) => !text || (/^\d+(\.\d)?$/.test(text) && Number(text) > 0);
 
 /** Whether the name takes another form in each encoding. */
 export const hasIdeograph = (name: string): boolean => /[\u4e00-\u9fa5\uf900-\ufa2d]/.test(name);
 
+/** Why a Wi-Fi can't get that VLAN. `wanVlans`: those of the Internet lines. */
+export const vlanFault = (vlan: string, wanVlans: WanVlan[]): string | undefined => {
+  if (!checkVlan(vlan, 1)) return I18n.t('EditNetInfo.vlanTip2');
+  const isTaken = Number(vlan) !== 1 && wanVlans.some(({ vlanId }) => vlanId === Number(vlan));
+  return isTaken ? I18n.t('sceneConfig.vlanUsedByWan', { vlan }) : undefined;
+};
+
 type SsidFaults = { [Name in keyof SsidForm]?: string };
 
 /** What is wrong, field by field. What was there before the user came is not his fault. */
-export const faultsOf = (form: SsidForm, edited: Ssid | undefined, ssidList: Ssid[]): SsidFaults => {
+export const faultsOf = (
+  form: SsidForm,
+  edited: Ssid | undefined,
+  ssidList: Ssid[],
+  wanVlans: WanVlan[] = [],
+): SsidFaults => {
   const others = ssidList.filter((one) => !edited || !sameSsid(one, edited));
   const bands = form.relatedRadio.split(',');
   const isTaken = others.some(
@@ -144,7 +161,7 @@ export const faultsOf = (form: SsidForm, edited: Ssid | undefined, ssidList: Ssi
     password:
       form.open || isKept || checkWifiPassword(form.password) ? undefined : I18n.t('customizeScene.wifiPwdFormat'),
     relatedRadio: form.relatedRadio ? undefined : I18n.t('EditNetInfo.atleastSelectOneFrequence'),
-    vlanId: !isChanged('vlanId') || checkVlan(form.vlanId, 1) ? undefined : I18n.t('EditNetInfo.vlanTip2'),
+    vlanId: isChanged('vlanId') ? vlanFault(form.vlanId, wanVlans) : undefined,
     ...(form.qosEnable && { upRate: rate('upRate'), downRate: rate('downRate') }),
     ...(form.wlanQosEnable && { wlanUpRate: rate('wlanUpRate'), wlanDownRate: rate('wlanDownRate') }),
   };

@@ -165,6 +165,17 @@ describe('a save', () => {
     await deleteSsid(cloud, true, next);
   });
 
+  test('that deletes the guests lets others in their VLAN reach the other networks', async () => {
+    const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
+    const wireless = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless;
+    const kept = structuredClone(wireless().ssidList);
+    for (const ssid of wireless().ssidList) ssid.vlanId = '45';
+    Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [45, 99] } });
+    await deleteSsid(cloud, true, guests(await readWifi(cloud, true)));
+    expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([99]);
+    wireless().ssidList = kept;
+  });
+
   test('works where a home router keeps both bands as "1, 2"', async () => {
     const home = { ...cloud, productTypeCountList: [{ productType: 'PEQ' }] } as NetworkRecord;
     const wireless = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless;
@@ -333,6 +344,10 @@ test('only what the user has changed is written, and a name may be taken on the 
   const next = { ...newForm(), ssidName: stored.ssidName, password: 'welcome-2026' };
   expect(Object.keys(faultsOf(next, undefined, [stored]))).toEqual(['ssidName']);
   expect(faultsOf({ ...next, relatedRadio: '2' }, undefined, [stored])).toEqual({});
+  const wanVlans = [{ vlanId: 1 }, { vlanId: 35 }];
+  const faultsIn = (vlanId: string, edited?: Ssid) => Object.keys(faultsOf({ ...form, vlanId }, edited, [], wanVlans));
+  expect([faultsIn('35', stored), faultsIn('1')]).toEqual([['vlanId'], []]);
+  expect(faultsIn('35', { ...stored, vlanId: '35' })).toEqual([]);
 });
 
 test('what an SSID holds already keeps nobody from changing the rest', () => {

@@ -11,6 +11,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogShare } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { gotoLogin, needGoToLogin } from '#/features/account';
 import { removeCheckHistory } from '#/features/diagnostics';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -104,11 +105,15 @@ export const unfollow = (network: NetworkRecord) =>
     async () => !(await isFollowed(network)),
   );
 
+/** What the phone alone knows goes with the project. */
+const withLoss = (message: string, { kestroPassword, isOldVersion }: NetworkRecord) =>
+  sentences(message, (kestroPassword || isOldVersion) && I18n.t('projectV2.forgetsPassword'));
+
 const onDeleteItemIntl = (network: InCloud) =>
   confirm(
     {
       title: 'projectV2.deleteProject',
-      message: I18n.t('projectV2.deleteRemoteHint', { netName: network.networkName }),
+      message: withLoss(I18n.t('projectV2.deleteRemoteHint', { netName: network.networkName }), network),
       act: 'projectV2.delete',
       event: eventRecords.evUnControlNetwork,
     },
@@ -125,7 +130,7 @@ export const onDeleteItem = (network: NetworkRecord) => {
   const own = { title: 'projectV2.notWantManagerNet', event: eventRecords.evUnControlNetwork };
   const act = 'projectV2.resoluteNot';
   if (isBridgeProject && isOldVersion) {
-    const message = I18n.t('projectV2.reserveConfTip1');
+    const message = withLoss(I18n.t('projectV2.reserveConfTip1'), network);
     return confirm({ ...own, act, message }, async () => legacyBridges.nbDbdeleteProject(lnid));
   }
   if (isShared(network)) {
@@ -137,7 +142,7 @@ export const onDeleteItem = (network: NetworkRecord) => {
   }
   if (isDeletedInCloud(network)) return onDeleteItemIntl(network);
   const tip = !isPushed(network) ? 'reserveConfTip1' : isBridgeProject ? 'reserveConfTip2' : 'reserveConfTip3';
-  return confirm({ ...own, act, message: I18n.t(`projectV2.${tip}`) }, () => dropOwn(network));
+  return confirm({ ...own, act, message: withLoss(I18n.t(`projectV2.${tip}`), network) }, () => dropOwn(network));
 };
 
 /** Leads to the sharing of one's own project. */

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
+import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Failure } from '#/components/screen/Failure';
@@ -22,7 +23,7 @@ import { sceneSetUpKey } from '#/model/readKeys';
 import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { applyScene } from './applyScene';
-import { inUse, openFlowControl, problemOf } from './edits';
+import { givesAddresses, inUse, openFlowControl, problemOf } from './edits';
 import { loadScene, type SceneSource } from './loadScene';
 import { openItem } from './openItem';
 import { openTopology } from './openTopology';
@@ -160,6 +161,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
           />
         ) : null}
         <SceneStep name={name} desk={desk} />
+        {isLast && givesAddresses(scene) ? <BoundOnlyNotice network={network} /> : null}
       </Screen>
       <LoadingModal visible={apply.isBusy} txt={words('settingBeingApplied')} />
     </>

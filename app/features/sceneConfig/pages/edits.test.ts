@@ -6,6 +6,7 @@ import { defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneD
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import {
+  givesAddresses,
   hasRoom,
   openFlowControl,
   problemOf,
@@ -160,6 +161,14 @@ test('what stood so before the user came is no reason to refuse his change', () 
   const wireCfg = { ...guests.wireCfg, ssidPassword: 'Welcome-2026' };
   expect(problemOf(takeWireless(known, { ...guests, wireCfg }))).toBeUndefined();
   expect(problemOf(takeWireless(known, { ...guests, vlan: '50' }))).toContain('Own 50');
+});
+
+test('only a new network, or another place for one, gives devices other addresses', () => {
+  const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8) as SceneBusinessItem;
+  const wireCfg = { ...guests.wireCfg, ssidPassword: 'Welcome-2026' };
+  expect(givesAddresses(takeWireless(scene, { ...guests, wireCfg }))).toBe(false);
+  expect(givesAddresses(takeWireless(scene, { ...guests, vlan: '31' }))).toBe(true);
+  expect(givesAddresses({ ...scene, lineNetList: [business(defaultLineNetItem, '40')] })).toBe(true);
 });
 
 test('a Wi-Fi leaves its addresses to the cables in its VLAN', () => {

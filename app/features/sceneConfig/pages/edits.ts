@@ -221,6 +221,16 @@ export const hasRoom = (
 const isAsBefore = ({ before }: SceneState, item: SceneBusinessItem) =>
   [...before.wirelessList, ...before.lineNetList].some((one) => one.keyId === item.keyId && CompareTwoObj(one, item));
 
+/** Whether somebody's devices get other addresses than before. */
+export const givesAddresses = (scene: SceneState): boolean => {
+  // On the default VLAN they are the default network's, whatever was typed.
+  const placeOf = ({ keyId, vlan, ipRange }: SceneBusinessItem) =>
+    JSON.stringify([keyId, `${vlan}`, `${vlan}` !== '1' && [ipRange.ipaddr, ipRange.netMask, ipRange.ipNum]]);
+  const placesIn = ({ wirelessList, lineNetList }: SceneView) => inUse([...wirelessList, ...lineNetList]).map(placeOf);
+  const before = placesIn(scene.before);
+  return placesIn(scene).some((place) => !before.includes(place));
+};
+
 /** Two that the user brings together in one VLAN. */
 const meetingInOne = (scene: SceneState) => {
   const former = new Map(allOf(scene.before).map(({ keyId, vlan }) => [keyId, vlan]));

@@ -16,6 +16,10 @@ jest.mock('#/core/navigation', () => ({
   ...jest.requireActual('#/core/navigation'),
   replace: (...route: unknown[]) => mockReplace(...route),
 }));
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+}));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 
 const sim = useSimulator();

@@ -2,7 +2,9 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
+import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { askBefore } from '#/components/overlay/askBefore';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
@@ -102,6 +104,10 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const beside = inVlan.filter((one) => one.wireCfg.wlanId !== GUESTS);
   const isWithGuests = vlan !== '1' && beside.length > 0 && beside.length < inVlan.length;
   const isUnchanged = JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft.current);
+  const { ssidName, ssidPassword } = initState.wireCfg;
+  const isRenamed = wireCfg.ssidName !== ssidName;
+  const hasNewAccess = isEdit && (isRenamed || wireCfg.ssidPassword !== ssidPassword);
+  const isMoved = !isEdit || vlan !== initState.vlan || item.ipRange.ipaddr !== initState.ipRange.ipaddr;
   const Flow = isLimited ? LimitBlock : GuaranteeBlock;
   return (
     <Screen
@@ -126,6 +132,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
           }
         />
       </Card>
+      {hasNewAccess ? <NewAccessNotices {...{ network, wlanId, isRenamed }} fromNimbo /> : null}
       <VlanIpRangeInput
         value={item}
         onChange={change}
@@ -133,6 +140,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
         canSetVlan1={canSetVlan1}
         canSetDhcpPosition={canSetDhcpPostion && !isGuest}
       />
+      {isMoved ? <BoundOnlyNotice network={network} /> : null}
       {isWithGuests ? (
         <Notice text={t('NetSceneSmart.guestsJoin', { vlan, names: listed(beside.map(nameOfBusiness)) })} />
       ) : null}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
+import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
@@ -86,6 +87,7 @@ export function WiredForm({ params, situation, draft, name, onDone }: Props) {
           ? undefined
           : (lookOnlyNote(network) ?? (
               <View style={styles.foot}>
+                {isEdit && isUnchanged ? null : <BoundOnlyNotice network={network} />}
                 <Text style={type.note}>{t('NetSceneSmart.wiredEffect')}</Text>
                 <Button type="primary" loading={save.isBusy} disabled={isEdit && isUnchanged} onPress={pressSave}>
                   {t('common.save')}

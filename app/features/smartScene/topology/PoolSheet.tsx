@@ -1,16 +1,19 @@
 import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
+import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type Pool, PoolFields } from '../area/PoolFields';
 import { hasSent } from '../area/saveWifi';
 import type { PoolDraft } from './changeBusiness';
 
 type Props = {
+  network: NetworkRecord;
   /** Undefined: closed. */
   business?: SceneBusinessItem;
   canSetDhcpPosition: boolean;
@@ -24,7 +27,7 @@ type Props = {
 
 type FormProps = Omit<Props, 'onClosed'> & { business: SceneBusinessItem };
 
-function PoolForm({ business, canSetDhcpPosition, edited, onEdit, isBusy, onSave }: FormProps) {
+function PoolForm({ network, business, canSetDhcpPosition, edited, onEdit, isBusy, onSave }: FormProps) {
   // It may be read anew meanwhile.
   const [shown] = useState(business);
   const { ipRange, dhcpPosition } = shown;
@@ -42,6 +45,7 @@ function PoolForm({ business, canSetDhcpPosition, edited, onEdit, isBusy, onSave
         />
       </ScrollView>
       <View style={styles.foot}>
+        <BoundOnlyNotice network={network} />
         <Text style={type.note}>{I18n.t('SmartSceneBusinessTopo.poolEffect')}</Text>
         <Button type="primary" loading={isBusy} disabled={isUnchanged} onPress={() => onSave(shown, pool, draft)}>
           {I18n.t('common.save')}

@@ -201,6 +201,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
         )}
       </ModalSheet>
       <PoolSheet
+        network={network}
         business={sheet === 'pool' ? business : undefined}
         canSetDhcpPosition={!!plan?.canSetDhcpPostion}
         edited={pool}

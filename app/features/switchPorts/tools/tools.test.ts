@@ -21,6 +21,7 @@ import { convertPorts, whyNotConverted } from './mediaType';
 import { openedTool } from './openedTool.fixture';
 import {
   cutsOff,
+  lostRoutes,
   readRoutes,
   removeRoutes,
   routeFaults,
@@ -267,6 +268,18 @@ test('a route is found again after several tries', async () => {
   const { l3StaticRouteList } = await readRoutes(params);
   expect(l3StaticRouteList).toMatchObject([way]);
   await removeRoutes(params, l3StaticRouteList);
+});
+
+test('an interface takes along the routes whose next hop lies beside it', () => {
+  const before = { ...vlan20, ipaddr: '10.0.0.1', netmask: '255.255.255.0' };
+  const others = [
+    { ...way, gateway: '10.0.1.9' },
+    { ...way, gateway: '', interface: 'null0' },
+  ];
+  const routes = [way, ...others];
+  expect(lostRoutes(routes, before)).toEqual([way]);
+  expect(lostRoutes(routes, before, { ...before, ipaddr: '10.0.5.1' })).toEqual([way]);
+  expect(lostRoutes(routes, before, { ...before, ipaddr: '10.0.0.2' })).toEqual([]);
 });
 
 test('a route’s destination is a network, and no route is there twice', () => {

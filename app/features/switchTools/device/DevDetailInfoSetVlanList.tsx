@@ -97,12 +97,21 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
       if (isShown !== undefined) toast.showCenterTips(t(isShown ? 'switch.vlanDelSus' : 'switch.vlanDiviSUsNoData'));
     },
   );
-  const confirm = (entry: Vlan, members: ShownPort[]) =>
+  const confirm = (entry: Vlan, members: ShownPort[]) => {
+    const wifis = (route.params.network.ssidList ?? []).filter(({ vlanId }) => Number(vlanId) === Number(entry.vlanId));
     ask({
       title: t('switch.sureDelVlan', { vlanValueEn: entry.vlanId }),
-      message: members.length ? t('switch.hasBind', { ports: namesOf(members) }) : t('switch.vlanUnused'),
+      message: [
+        members.length ? t('switch.hasBind', { ports: namesOf(members) }) : t('switch.vlanUnused'),
+        members.some(isTrunk) && wifis.length
+          ? t('switch.vlanWifis', { names: listed(wifis.map(({ ssidName }) => ssidName)) })
+          : '',
+      ]
+        .filter(Boolean)
+        .join('\n'),
       buttons: [{ text: t('common.cancel') }, { text: t('common.delete'), onPress: () => remove.run(entry) }],
     });
+  };
   return (
     <Screen
       refreshing={read.isRefetching}

@@ -1,4 +1,5 @@
 import { RunstatisticsData } from '#/components/scene/RunstatisticsData';
+import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { SecretRow } from '#/components/screen/SecretRow';
@@ -10,7 +11,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { endRemoteAccess, type RemoteAccess } from '#/model/vpn/remoteAccess';
+import { endRemoteAccess, hasLostLine, type RemoteAccess } from '#/model/vpn/remoteAccess';
 import { useSwitchOff } from '../../useSwitchOff';
 import { UNKNOWN } from '../internetLines';
 
@@ -54,6 +55,7 @@ export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: 
   const users = Object.keys(accountMap);
   return (
     <>
+      {hasLostLine(access) ? <Notice text={t('vpnConfig.lostLine')} /> : null}
       <RunstatisticsData
         statisticsArray={[
           { txt: t('sceneApply.vpnUsers'), count: users.length, color: Colors.primary5 },

@@ -16,6 +16,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { useLostRoutes } from '../staticRoutes/useLostRoutes';
 import { CardActions, Line } from './CardParts';
 import { removeInterface } from './changeInterface';
 import { isWayIn } from './interfaceForm';
@@ -63,6 +64,7 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
   useHeader({ title: title || t('devDetail.routeConfig'), subtitle: item.aliasName || item.serialNumber });
   const key = layer3Key(item, `${fromNimbo}`);
   const read = useRead(key, () => readLayer3(route.params, portListArr));
+  const lostRoutes = useLostRoutes(route.params);
   const context = { network, item, productType };
 
   const remove = useWrite(
@@ -93,7 +95,7 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
   };
   const confirmRemoval = (entry: ShownInterface) =>
     askToConfirm(
-      [t('switch.l3DeleteTips'), isWayIn(entry, item.ip) ? t('switch.l3WayIn', { ip: item.ip }) : '']
+      [t('switch.l3DeleteTips'), isWayIn(entry, item.ip) ? t('switch.l3WayIn', { ip: item.ip }) : '', lostRoutes(entry)]
         .filter(Boolean)
         .join('\n'),
       () => remove.run(entry),

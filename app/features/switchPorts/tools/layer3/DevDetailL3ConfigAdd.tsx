@@ -24,6 +24,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { isLinked } from '#/model/switch/portState';
+import { useLostRoutes } from '../staticRoutes/useLostRoutes';
 import { storeInterface } from './changeInterface';
 import { entryOf, formOf, type InterfaceForm, interfaceFault, isWayIn, routedPortFault } from './interfaceForm';
 import { isSame, layer3Key, type VlanChoice } from './interfaces';
@@ -98,6 +99,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     });
   };
 
+  const lostRoutes = useLostRoutes(route.params);
   const tried = useRef<InterfaceForm[]>([]).current;
   const write = useWrite(
     async () => {
@@ -121,7 +123,8 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     const warnings = [
       ...(losesWay ? [t('switch.l3WayIn', { ip: item.ip })] : []),
       ...(port && isLinked(port) ? [t('switch.l3PortInUse', { portName: port.portName })] : []),
-    ];
+      l3Config ? lostRoutes(l3Config, next) : '',
+    ].filter(Boolean);
     if (!warnings.length) return write.run();
     ask({
       title: t('common.notice'),

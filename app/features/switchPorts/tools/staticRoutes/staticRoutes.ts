@@ -24,7 +24,7 @@ import {
 } from '#/services/switch/cloud/layer3';
 import type { RouteAbility } from '#/services/switch/SwitchPort';
 import { deleteL3StaticRoute, getL3StaticRouteInfo, updateL3StaticRoute } from '#/services/switch/webApi/switchReads';
-import { type Layer3Switch, listIn } from '../layer3/interfaces';
+import { addressesOf, type L3InterfaceEntry, type Layer3Switch, listIn, overlapping } from '../layer3/interfaces';
 
 export const staticRoutesKey = keyOfDevice('staticRoutes');
 
@@ -158,6 +158,19 @@ const OWN_MASK = '255.255.255.0';
 /** Whether it leads away what lies next to the switch, which is reached at this address. */
 export const cutsOff = ({ target, netmask }: StaticRouteEntry, ip = '') =>
   cacuNetMaskNum(netmask) >= cacuNetMaskNum(OWN_MASK) && isRepeatIPAddress(target, netmask, ip, OWN_MASK);
+
+const HOST = '255.255.255.255';
+
+/** The routes whose next hop lies beside the interface as it was, and no longer as it will be. `after`: undefined when it goes. */
+export const lostRoutes = (
+  routes: StaticRouteEntry[],
+  before: L3InterfaceEntry,
+  after?: L3InterfaceEntry,
+): StaticRouteEntry[] => {
+  const isBeside = (gateway: string, entry?: L3InterfaceEntry) =>
+    !!entry && !!overlapping({ ipaddr: gateway, netmask: HOST }, addressesOf(entry));
+  return routes.filter((route) => !isNull(route) && isBeside(route.gateway, before) && !isBeside(route.gateway, after));
+};
 
 export type RouteFaults = Partial<Record<'target' | 'netmask' | 'gateway', string>>;
 

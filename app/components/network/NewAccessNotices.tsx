@@ -1,0 +1,29 @@
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { useSingledOut } from '#/model/clients/useSingledOut';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import type { SmartSceneBusiness } from '#/model/scene/smart/initSmartScene';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Ssid } from '#/services/device/wireless';
+import { Notice } from '../screen/Notice';
+
+type Props = { network: NetworkRecord; fromNimbo: boolean; wlanId: Ssid['wlanId'] };
+
+/** Many phones show each Wi-Fi another MAC, and know it by its name. */
+const NewNameNotice = ({ network, fromNimbo, wlanId }: Props) =>
+  useSingledOut(network, fromNimbo, wlanId) ? <Notice text={I18n.t('netInfo.newName')} /> : null;
+
+const isPosters = ({ key, isOpen }: SmartSceneBusiness) => key === sceneProgramKeyList.scanLinkWiFi.key && isOpen;
+
+/** For forms that give a Wi-Fi another name or password: what goes by the former ones, if there is any. */
+export function NewAccessNotices({ isRenamed, ...wifi }: Props & { isRenamed: boolean }) {
+  const programs = store.getState().internet.smartSceneArray as SmartSceneBusiness[];
+  const own = programs[0]?.lnid === wifi.network.lnid ? programs : [];
+  const hasPosters = own.some((row) => isPosters(row) || row.subList?.some(isPosters));
+  return (
+    <>
+      {hasPosters ? <Notice text={I18n.t('netInfo.oldPosters')} /> : null}
+      {isRenamed ? <NewNameNotice {...wifi} /> : null}
+    </>
+  );
+}

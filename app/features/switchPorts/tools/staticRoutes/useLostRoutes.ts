@@ -1,0 +1,16 @@
+import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
+import { useRead } from '#/core/useRead';
+import type { L3InterfaceEntry, Layer3Switch } from '../layer3/interfaces';
+import { isDefault, lostRoutes, readRoutes, staticRoutesKey } from './staticRoutes';
+
+/** What to say of the static routes that a change of an interface breaks; empty when there are none, or they aren't read. */
+export const useLostRoutes = (device: Layer3Switch) => {
+  const { data } = useRead(staticRoutesKey(device.item, `${device.fromNimbo}`), () => readRoutes(device));
+  return (before: L3InterfaceEntry, after?: L3InterfaceEntry): string => {
+    const lost = lostRoutes(data?.l3StaticRouteList ?? [], before, after);
+    const nameOf = (route: (typeof lost)[number]) =>
+      isDefault(route) ? I18n.t('components.internet') : `${route.target}/${route.netmask}`;
+    return lost.length ? I18n.t('switch.l3RoutesLost', { targets: listed([...new Set(lost.map(nameOf))]) }) : '';
+  };
+};
