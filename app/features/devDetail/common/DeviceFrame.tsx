@@ -94,7 +94,9 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   };
   useHeader({ title: name, subtitle: network.networkName, right: [edit, renew] });
 
-  const foot: ReactElement[] = [<RestartButton key="restart" {...actions} />];
+  const foot: ReactElement[] = [
+    <RestartButton key="restart" {...actions} mayRestart={actions.mayRestart && !isUpgrading} />,
+  ];
   if (fromNimbo) {
     foot.push(
       <Button

@@ -12,6 +12,7 @@ import { sentences } from '#/core/text/phrases';
 import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
+import { upgradeRisk } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { checkEditDeviceName } from '#/model/validators';
 import { feedsPhone } from '../switch/feedsPhone';
@@ -111,7 +112,9 @@ export const useDeviceActions = (page: DevicePage) => {
     if (!isOnline) return feeding.run();
     const effect = t(effects[roleOf(item)] ?? 'devDetail.restartOther');
     const cutsPhone = item.isDirect || feedsPhone(page);
-    askAbout(sentences(effect, cutsPhone && t('devDetail.restartDirect')), t('devDetail.restart'), () =>
+    // A switch supplies others with power.
+    const risk = roleOf(item) === 'SWITCH' && (await upgradeRisk(network));
+    askAbout(sentences(effect, cutsPhone && t('devDetail.restartDirect'), risk), t('devDetail.restart'), () =>
       restarting.run(),
     );
   };

@@ -4,8 +4,9 @@ import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
-import { labelled, listed } from '#/core/text/phrases';
+import { labelled, listed, sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
+import { upgradeRisk } from '#/features/upgrade';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import { formOf, type PortForm } from '#/model/switch/portForm';
 import { hasPower, isLayer3Port, isLinked, isPowerOn, isSwitchedOn, isTrunk } from '#/model/switch/portState';
@@ -46,8 +47,10 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
   const isPowered = isPowerOn(port);
   const isOn = isSwitchedOn(port);
 
-  const switchPower = () =>
-    askToConfirm(isPowered ? t('devDetail.closePoeCauseDisconn') : undefined, () => power.run({ poe: !isPowered }));
+  const switchPower = async () => {
+    const risk = isPowered && sentences(t('devDetail.closePoeCauseDisconn'), await upgradeRisk(device.network));
+    askToConfirm(risk || undefined, () => power.run({ poe: !isPowered }));
+  };
   const switchIt = () =>
     askToConfirm(isOn && isLinked(port) ? t('switch.portOffTip') : undefined, () => link.run({ enable: !isOn }));
 
@@ -73,7 +76,9 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
           onPress={isOwn ? () => void openPortSettings(device, session, port) : undefined}
         />
       ) : null}
-      {mayPower ? <SwitchRow title="PoE" value={isPowered} loading={power.isBusy} onChange={switchPower} /> : null}
+      {mayPower ? (
+        <SwitchRow title="PoE" value={isPowered} loading={power.isBusy} onChange={() => void switchPower()} />
+      ) : null}
       {isReadOnly || port.uplink ? null : (
         <SwitchRow title={t('switch.portSW')} value={isOn} loading={link.isBusy} onChange={switchIt} />
       )}

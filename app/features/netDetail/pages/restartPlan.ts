@@ -12,8 +12,8 @@ type Moments = {
   days: Weekday[];
 };
 
-/** At night, when nobody minds. */
-export const usualMoments: Moments = { time: '03:00', days: [...weekdayEn] };
+/** Before the day begins, and after what is tuned or upgraded at night. */
+export const usualMoments: Moments = { time: '05:00', days: [...weekdayEn] };
 
 const twoDigits = (number: number) => `${number}`.padStart(2, '0');
 

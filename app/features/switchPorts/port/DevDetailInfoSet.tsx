@@ -14,7 +14,9 @@ import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
+import { upgradeRisk } from '#/features/upgrade';
 import { changesOf, faultOfPermitted, formOf, type PortForm, portRateText, ratesOf } from '#/model/switch/portForm';
 import { hasPower, isLayer3Port, isLinked } from '#/model/switch/portState';
 import { savePort } from '#/model/switch/savePort';
@@ -84,10 +86,10 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
     if (fault) return;
     askToConfirm(riskOf(), save.run);
   };
-  const supply = (poe: boolean) => {
+  const supply = async (poe: boolean) => {
     trackPort(route.params, t('switch.poeSW'), eventRecords.evSetFepPoe);
     if (poe) return change({ poe });
-    askToConfirm(t('switch.poeOffTip'), () => change({ poe }));
+    askToConfirm(sentences(t('switch.poeOffTip'), await upgradeRisk(route.params.network)), () => change({ poe }));
   };
 
   const rates = ratesOf(port, isLoq && !fromNimbo);
@@ -115,7 +117,12 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
           }}
         />
         {mayPower ? (
-          <SwitchRow title={t('switch.poeSW')} value={form.poe} disabled={save.isBusy} onChange={supply} />
+          <SwitchRow
+            title={t('switch.poeSW')}
+            value={form.poe}
+            disabled={save.isBusy}
+            onChange={(poe) => void supply(poe)}
+          />
         ) : null}
         <Row title={t('switch.speedDuplex')} value={portRateText(form)} onPress={() => setOpen(true)} />
       </Rows>

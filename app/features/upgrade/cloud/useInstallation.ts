@@ -11,7 +11,7 @@ const EVERY = 10000;
 const LONGEST = 3600 * 1000;
 
 /** Those that the cloud is installing firmware on now, by their serial numbers. */
-const readInstalling = async (network: NetworkRecord): Promise<string[]> => {
+export const readInstalling = async (network: NetworkRecord): Promise<string[]> => {
   const { status, startTime = 0, logList = [] } = await getLatestLogDetails(network);
   const since = Date.now() - startTime;
   const isRunning = status === 'EXECUTING' && since >= 0 && since < LONGEST;
