@@ -97,6 +97,56 @@ test.describe('projects of wireless bridges', () => {
     for (const one of bridges) one.status = 'ON';
   });
 
+  test('nobody is told to restart bridges that install firmware', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    const { devices, networks } = town.world;
+    const bridges = devices.filter(({ networkId }) => networkId === 'quarrylink0001');
+    const [near, far] = bridges;
+    const now = Date.now();
+    const job = {
+      ...{ jobUniqueId: 'upgrade', beginDate: now, startInterval: new Date(now).toISOString(), createTime: now },
+      ...{ starts: 0, ends: Number.POSITIVE_INFINITY, devices: bridges.map((device) => ({ device, wanted: 'new' })) },
+    };
+    const documents = networks.find(({ lnid }) => lnid === 'quarrylink0001')?.documents ?? {};
+    documents.upgradeJobs = [job];
+    const installing = page.getByText(/Firmware is being installed/);
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await step(page, 'is warned before he restarts one himself', async () => {
+      await project(page, 'Quarry camera link').click();
+      await press(page, /^Gatehouse/);
+      await press(page, /^Gatehouse/);
+      await press(page, 'Restart');
+      await expect(installing).toBeVisible();
+      await answer(page, 'Cancel');
+      await press(page, 'Back');
+      await press(page, 'Back');
+    });
+    await step(page, 'reads why one is away', async () => {
+      if (far) far.awayUntil = Number.POSITIVE_INFINITY;
+      await page.reload();
+      await project(page, 'Quarry camera link').click();
+      await expect(installing).toBeVisible();
+      await expect(page.getByText(/^Link lost/)).toBeHidden();
+      await expect(page.getByRole('button', { name: /^Remove the bridge/ })).toBeHidden();
+    });
+    await step(page, 'opens the project while both are', async () => {
+      if (near) near.awayUntil = Number.POSITIVE_INFINITY;
+      await page.reload();
+      await expect(project(page, 'Quarry camera link')).toContainText('No bridge online');
+      await project(page, 'Quarry camera link').click();
+      await expect(installing).toBeVisible();
+      await expect(page.getByText(/restart the bridge/)).toBeHidden();
+    });
+    await step(page, 'finds them again when it is over', async () => {
+      for (const one of bridges) one.awayUntil = 0;
+      job.ends = 0;
+      await press(page, 'Try again');
+      await expect(page.getByRole('heading', { name: 'For all bridges' })).toBeVisible();
+      await expect(installing).toBeHidden();
+    });
+    documents.upgradeJobs = [];
+  });
+
   test('through the cloud a new bridge is added, and a long link is tuned', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     const broken = town.world.devices.find(({ hostName }) => hostName === 'Crane');

@@ -82,3 +82,19 @@ test('intl: an organiser plans a workshop, changes it and sees who comes', async
     await expect(page.getByText('Cabling on the lake')).toHaveCount(0);
   });
 });
+
+test('intl: who closes the sign-up still sees who has signed up', async ({ browser }) => {
+  const page = await (await browser.newContext({ baseURL: town.url })).newPage();
+  await begin(page, 'intl', 'rina@example.com', PASSWORD);
+  await openTab(page, 'Me');
+  await page.getByRole('tab', { name: 'Company' }).click();
+  await press(page, /^Workshops/);
+  await press(page, 'My workshops');
+  await press(page, /^Meeting of the island resellers/);
+  await page.getByRole('switch', { name: 'Public online meeting' }).click();
+  await press(page, 'Save and show code');
+  await page.getByRole('img', { name: 'QR code of the event' }).waitFor();
+  await press(page, 'Back');
+  await press(page, /^Signed up/);
+  await expect(page.getByRole('button', { name: 'Email me this list' })).toBeVisible();
+});

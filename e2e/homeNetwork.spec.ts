@@ -61,7 +61,11 @@ test.describe('a home owner and his router', () => {
       for (const phone of phones.values()) joinWifi(town.world, phone, 'BirchRoad7', 'Birch-2026');
       await page.reload();
       await openTab(page, 'Network');
-      await expect(page.getByText('Your router is offline.')).toBeVisible();
+      // Not what to do about it: firmware may be being installed, and the first tab knows.
+      await expect(page.getByText('Your router is offline.', { exact: true })).toBeVisible();
+      await press(page, 'Find out why');
+      await expect(page.getByText('Your home is offline')).toBeVisible();
+      await openTab(page, 'Network');
       await press(page, /^Internet access/);
       await field(page, /^The router's password/).fill('Network-2026');
       await press(page, 'OK');

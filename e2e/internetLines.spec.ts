@@ -91,6 +91,7 @@ test.describe('a depot with two Internet lines', () => {
       ipLocalPool: '192.168.2.2 192.168.2.254',
       ipcpDns: '192.168.30.1',
       ikePrePassword: 'Clinic-Key-2026',
+      ipsecIntfAlais: 'Gi0/4',
     };
     Object.assign(router?.documents ?? {}, { vpn, vpnUsers: [{ username: 'ward-1', pswPlaintext: 'Ward-2026' }] });
     const page = await browser.newPage({ baseURL: town.url });
@@ -99,6 +100,12 @@ test.describe('a depot with two Internet lines', () => {
       await show(page, 'Remote office');
       await expect(page.getByText('198.51.100.27')).toBeVisible();
       await expect(page.getByText('Clinic-Key-2026')).toBeHidden();
+    });
+    await step(page, 'learns that the line has another account since, and nobody gets in', async () => {
+      Object.assign(router?.documents.interfaces.wan[0], { name: 'Di1', type: 'pppoe' });
+      await show(page, 'Network');
+      await show(page, 'Remote office');
+      await expect(page.getByText(/^Nobody can connect now/)).toBeVisible();
     });
     await step(page, 'is not told that it is closed while the cloud is silent', async () => {
       await page.route(/\/proxy\//, (route) => route.abort());

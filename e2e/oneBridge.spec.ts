@@ -99,6 +99,21 @@ test.describe('the bridges of a quarry', () => {
       expect(head.radios[1]?.bandwidth).toBe(80);
       expect(head.documents.country_code.radioList[0].country).toBe('DE');
     });
+    await step(page, 'gives the one that was away their country, too', async () => {
+      // It is back by now.
+      crane.awayUntil = 0;
+      crane.documents.country_code = { radioList: [] };
+      await press(page, /^Gatehouse/);
+      await expect(page.getByRole('button', { name: 'Rename the link' })).toBeVisible();
+      await press(page, /^Gatehouse/);
+      await press(page, /^Country/);
+      await press(page, /^Country/);
+      await page.getByRole('dialog', { name: 'Country' }).getByRole('button', { name: 'OK' }).click();
+      await press(page, 'Save');
+      await agree(page, 'All links of the project break off', 'Save');
+      await expect(page.getByRole('button', { name: /^Names/ })).toBeVisible();
+      expect(crane.documents.country_code.radioList[0]?.country).toBe('DE');
+    });
   });
 
   test('all get names, a Wi-Fi and a password', async ({ browser }) => {

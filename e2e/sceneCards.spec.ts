@@ -74,6 +74,10 @@ test.describe('what a network offers beside its Wi-Fi', () => {
       await expect(page.getByText('Not in use yet')).toBeVisible();
     });
     await step(page, 'sets one up again, and leaves before the devices have it', async () => {
+      // The devices take their time.
+      const { clock } = town.world;
+      const after = clock.after.bind(clock);
+      clock.after = (ms, work) => after(10 * ms, work);
       await press(page, 'Set it up');
       await page.getByPlaceholder('What people look for').fill('Maple guests');
       await press(page, 'Save');

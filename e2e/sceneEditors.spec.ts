@@ -25,6 +25,15 @@ test.describe('what a scene consists of', () => {
       await press(page, 'Done');
       await press(page, 'Next');
     });
+    await step(page, 'they are slowed down, and then not after all', async () => {
+      for (const _ of ['limited', 'free']) {
+        await press(page, 'Back');
+        await press(page, /^MapleStreet-Visitors/);
+        await page.getByRole('switch', { name: 'Limit the speed' }).click();
+        await press(page, 'Done');
+        await press(page, 'Next');
+      }
+    });
     await step(page, 'the tills get a port of the switch', async () => {
       await press(page, /^Add/);
       await field('What it is for').fill('Tills');
@@ -63,6 +72,7 @@ test.describe('what a scene consists of', () => {
       await expect(page.getByRole('button', { name: /^IPTV/ })).toContainText('On');
     });
     await step(page, 'the tills may not fill the line', async () => {
+      await expect(page.getByRole('button', { name: /^Bandwidth control/ })).toContainText('Off');
       await press(page, /^Bandwidth control/);
       const isOn = page.getByRole('switch');
       if (!(await isOn.isChecked())) await isOn.click();

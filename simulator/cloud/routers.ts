@@ -2,11 +2,17 @@ import { lanOf } from '../air';
 import { deviceOf, onlineDevice } from '../cloudWorld';
 import { interfacesOf, panelOf } from '../device/router';
 import { route } from '../routes';
+import type { Device, Doc } from '../world';
 
 const REFRESH = 4000;
 
+/** What the cloud has read last of a router's ports. */
+const copies = new WeakMap<Device, Doc[]>();
+
 route('POST', '/service/api/router/:sn/trigger', (ask) => {
-  onlineDevice(ask, ask.params.sn).documents.refreshAsked = ask.world.clock.now();
+  const device = onlineDevice(ask, ask.params.sn);
+  device.documents.refreshAsked = ask.world.clock.now();
+  copies.delete(device);
   return {};
 });
 route('GET', '/service/api/router/:sn/trigger/status', (ask) => {
@@ -17,8 +23,9 @@ route('GET', '/service/api/router/:sn/trigger/status', (ask) => {
 route('GET', '/service/api/router/:sn/interfaces', (ask) => {
   const device = deviceOf(ask, ask.params.sn);
   const { wan, lan } = interfacesOf(lanOf(ask.world, device), device);
-  return {
-    data: panelOf(device).map((port) => ({
+  const data =
+    copies.get(device) ??
+    panelOf(device).map((port) => ({
       port: port.place,
       intfType: 'GigabitEthernet',
       type: port.role,
@@ -27,8 +34,9 @@ route('GET', '/service/api/router/:sn/interfaces', (ask) => {
       ipAddr: port.role === 'WAN' ? (wan[0]?.ip ?? '') : port.place === 0 ? (lan[0]?.ip ?? '') : '',
       alias: `Gi0/${port.place}`,
       dialers: wan.filter(({ name }) => `${name}`.includes('Di')).map(({ name }) => name),
-    })),
-  };
+    }));
+  copies.set(device, data);
+  return { data };
 });
 route('GET', '/service/api/router/:sn/subinterfaces', (ask) => {
   deviceOf(ask, ask.params.sn);

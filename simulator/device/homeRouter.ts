@@ -130,10 +130,17 @@ systemCall('wireless', 'setRepeater', ({ world, lan, device, params }) => {
 
 // Mesh
 
+const takesPart = ({ documents }: Device) => documents.mesh?.rlink_enable !== 'false';
+
 /** Routers of the same kind near by that nobody has configured, and that have joined no other yet. */
-const pairable = ({ world, lan }: Call): Device[] =>
+const pairable = ({ world, lan, device }: Call): Device[] =>
   world.devices.filter(
-    (one) => one.lanId !== lan.id && one.networkId === '0' && /^(WIM|PEQ)$/.test(one.productType) && isUp(world, one),
+    (one) =>
+      takesPart(device) &&
+      one.lanId !== lan.id &&
+      one.networkId === '0' &&
+      /^(WIM|PEQ)$/.test(one.productType) &&
+      isUp(world, one),
   );
 
 const joinMesh = (world: World, lan: Lan, main: Device, node: Device) => {

@@ -15,10 +15,10 @@ import { typeLabel } from './typeLabel';
 import { CLEAR, type ConflictNetworkEntry, canAdopt, KEEP } from './useConflicts';
 
 /** The name that devices without a network of their own give it. */
-const NAMELESS = ['', 'defaultNetwork', 'default'];
+const isNameless = (name: string) => ['', 'defaultNetwork', 'default'].includes(name);
 
 const Title = ({ name }: { name: string }) =>
-  NAMELESS.includes(name) ? (
+  isNameless(name) ? (
     <Text style={type.text}>{I18n.t('ConflictHandle.needPrjtPwd')}</Text>
   ) : (
     <Text style={type.text}>
@@ -64,6 +64,7 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
         </Field>
       ) : null}
       <Title name={entry.networkName} />
+      {keeps || isNameless(entry.networkName) ? null : <Text style={type.note}>{t('ConflictHandle.leaveIt')}</Text>}
       <Field error={failed ? fault : undefined}>
         <Input
           value={entry.onInput}

@@ -10,3 +10,5 @@ export { type Radios, readRadios } from './common/readRadios';
 /** The page of a home's router or node, without its clients. */
 export const HomeRouterPage = lazyScreen(() => import('./gateway/HomeRouterPage'));
 export type { OwnClients } from './gateway/HomeRouterPage';
+/** Whether a router lets others join it. */
+export const MeshSwitch = lazyScreen(async () => ({ default: (await import('./gateway/Mesh')).Mesh }));

@@ -66,7 +66,7 @@ export function Invite({ network, title, isIntl = false }: Props) {
   return (
     <>
       <BrandBand title={title} network={network} centred={isIntl} />
-      <Screen style={styles.page} foot={isIntl ? [copyButton, shareButton] : shareButton}>
+      <Screen isLocked={isBusy} style={styles.page} foot={isIntl ? [copyButton, shareButton] : shareButton}>
         {network.isBridgeProject ? null : (
           <>
             <Tiles label={t('netShare.acceptor')} choices={receivers()} value={receiver} onChange={setReceiver} />

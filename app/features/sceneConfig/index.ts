@@ -1,5 +1,6 @@
 export { DhcpPositionField } from './editors/address/DhcpPositionField';
 export { MaskField } from './editors/address/MaskField';
+export { MovedNotice } from './editors/address/MovedNotice';
 export { withMask } from './editors/address/maskChoice';
 export { offerAddresses } from './editors/address/offerAddresses';
 export { missingForTv, TvFields } from './editors/applications/TvFields';

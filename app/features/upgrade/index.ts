@@ -1,7 +1,7 @@
 export { checkUpdate, type RecommendUpgradeDevice, type UpgradeCheckResult } from './cloud/cloudUpgradeApi';
 export { deviceUpgradeProcess } from './cloud/deviceUpgradeProcess';
-export { upgradeRisk } from './cloud/upgradeRisk';
-export { useInstallation, useInstalling } from './cloud/useInstallation';
+export { askWithRisk, upgradeRisk } from './cloud/upgradeRisk';
+export { readInstalling, useInstallation, useInstalling } from './cloud/useInstallation';
 export { downloadFirmware, findUpgrade, findUpgradeOnce } from './local/firmwareCatalogue';
 export { type FirmwareUpgradeNeed, isNeedUpgrade, isOlder, newestOf } from './local/firmwareNeed';
 export { followLocalUpgrade, openLocalUpgrade } from './local/openLocalUpgrade';

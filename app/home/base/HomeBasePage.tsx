@@ -61,9 +61,10 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
       <LookOnly network={network} />
       {notRenewed ? <NotRenewed error={notRenewed} onRetry={refresh} /> : null}
       {trouble && !error ? (
+        // The first tab knows why, such as that firmware is being installed.
         <Notice
           text={trouble}
-          action={totalCount ? undefined : t('baseScene.addRouter')}
+          action={t(totalCount ? 'devDetail.why' : 'baseScene.addRouter')}
           onAction={() => navigate('Project')}
         />
       ) : null}

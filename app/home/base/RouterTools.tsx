@@ -7,10 +7,11 @@ import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { rebootNetwork } from '#/features/netDetail';
-import { deviceUpgradeProcess } from '#/features/upgrade';
+import { deviceUpgradeProcess, upgradeRisk } from '#/features/upgrade';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getLedConfig, setLedConfig } from '#/services/cloud/led';
@@ -47,16 +48,20 @@ const useRestart = (network: NetworkRecord) => {
     undefined,
     `restart ${network.lnid}`,
   );
-  const restart = () =>
-    ask({
-      title: t('common.notice'),
-      message: t('baseScene.rebootTips'),
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: t('baseScene.rebootSure'), onPress: run },
-      ],
-    });
-  return { restart, isBusy };
+  const asking = useWrite(
+    () => upgradeRisk(network),
+    [],
+    (risk) =>
+      ask({
+        title: t('common.notice'),
+        message: sentences(t('baseScene.rebootTips'), risk),
+        buttons: [
+          { text: t('common.cancel'), style: 'cancel' },
+          { text: t('baseScene.rebootSure'), onPress: run },
+        ],
+      }),
+  );
+  return { restart: asking.run, isBusy: isBusy || asking.isBusy };
 };
 
 const mayChange = (network: NetworkRecord) =>

@@ -10,6 +10,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
+import { passwordOf } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { clipboard } from '#/platform/clipboard';
 import type { Ssid } from '#/services/device/wireless';
@@ -20,28 +21,30 @@ const bandOf = ({ relatedRadio }: Ssid) => (relatedRadio === '2' ? '5G' : relate
 
 const copy = async (ssid: Ssid) => {
   trackEvent(eventRecords.evClickBaseShareWifi, { radio: bandOf(ssid) });
-  await clipboard.setString(`wifi:${ssid.ssidName}\n${I18n.t('common.password')}:${ssid.password ?? ''}`);
+  await clipboard.setString(`wifi:${ssid.ssidName}\n${I18n.t('common.password')}:${passwordOf(ssid)}`);
   toast.showCenterTips(I18n.t('baseScene.wifiCopyTips'));
 };
 
-const Wifi = ({ ssid }: { ssid: Ssid }) => (
-  <View style={styles.wifi}>
-    <View style={styles.words}>
-      <Text style={type.name}>{ssid.ssidName}</Text>
-      <Text style={type.text}>
-        {ssid.password ? I18n.t('baseScene.passwordTips', { pwd: ssid.password }) : I18n.t('baseScene.noPassword')}
-      </Text>
-      <Text style={type.note}>{I18n.t('baseScene.sigalTips', { signal: bandOf(ssid) })}</Text>
+function Wifi({ ssid }: { ssid: Ssid }) {
+  const t = I18n.t;
+  const pwd = passwordOf(ssid);
+  return (
+    <View style={styles.wifi}>
+      <View style={styles.words}>
+        <Text style={type.name}>{ssid.ssidName}</Text>
+        <Text style={type.text}>{pwd ? t('baseScene.passwordTips', { pwd }) : t('baseScene.noPassword')}</Text>
+        <Text style={type.note}>{t('baseScene.sigalTips', { signal: bandOf(ssid) })}</Text>
+      </View>
+      <Button
+        size="small"
+        onPress={() => void copy(ssid)}
+        accessibilityLabel={labelled(t('common.copy'), ssid.ssidName)}
+      >
+        {t('common.copy')}
+      </Button>
     </View>
-    <Button
-      size="small"
-      onPress={() => void copy(ssid)}
-      accessibilityLabel={labelled(I18n.t('common.copy'), ssid.ssidName)}
-    >
-      {I18n.t('common.copy')}
-    </Button>
-  </View>
-);
+  );
+}
 
 /** The family's own Wi-Fi: its names and passwords, and the way to change them. */
 export function WifiCard({ network }: { network: NetworkRecord }) {

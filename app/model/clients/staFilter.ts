@@ -193,25 +193,39 @@ export const changeFilter = async (
   }
 };
 
-/** Ends who may join one SSID, or may not. Through the cloud its filter belongs to the network's template. */
-export const endFilter = async (network: NetworkRecord, fromNimbo: boolean, wlanId?: Id): Promise<void> => {
+/** Through the cloud the filter of an SSID belongs to the network's template. */
+const replaceFilter = async (network: NetworkRecord, fromNimbo: boolean, filter: StaFilter, wlanId?: Id) => {
   const { tempList } = fromNimbo ? await atCloud(network, getGroupTemplatesInfo) : {};
   const where = { network, fromNimbo, wlanId, templateId: Number(tempList?.[0]?.id) || 0 };
-  await accepted(changeFilter(where, () => ({ type: 'deny', macList: [] })));
+  await accepted(changeFilter(where, () => filter));
 };
+
+/** Ends who may join one SSID, or may not. */
+export const endFilter = (network: NetworkRecord, fromNimbo: boolean, wlanId?: Id): Promise<void> =>
+  replaceFilter(network, fromNimbo, { type: 'deny', macList: [] }, wlanId);
+
+/** Who refuses to tell of filters has none. */
+const readIfAny = (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> =>
+  readSsidFilters(network, fromNimbo).catch((error) => {
+    if (error instanceof Refused) return [];
+    throw error;
+  });
 
 /**
  * A new SSID gets the number of one that is gone, and would get its filter, too: that ends here. `numbers`: those that no SSID has
- * yet and new ones get. Who refuses to tell of filters has none.
+ * yet and new ones get.
  */
 export const endFormerFilters = async (network: NetworkRecord, fromNimbo: boolean, numbers: Id[]): Promise<void> => {
-  const ifAny = (error: unknown) => {
-    if (error instanceof Refused) return [];
-    throw error;
-  };
-  const filters = numbers.length ? await readSsidFilters(network, fromNimbo).catch(ifAny) : [];
+  const filters = numbers.length ? await readIfAny(network, fromNimbo) : [];
   const former = filters.filter(({ wlanId, macList }) => macList.length && numbers.some((one) => sameId(one, wlanId)));
   for (const { wlanId } of former) await endFilter(network, fromNimbo, wlanId);
+};
+
+/** For an SSID that is about to get another number: its filter goes along. */
+export const takeFilterAlong = async (network: NetworkRecord, fromNimbo: boolean, from: Id | undefined, to: Id) => {
+  const own = (await readIfAny(network, fromNimbo)).find(({ wlanId }) => sameId(wlanId, from));
+  if (own?.macList.length) await replaceFilter(network, fromNimbo, own, to);
+  else await endFormerFilters(network, fromNimbo, [to]);
 };
 
 /** `before`, with what has arrived of the same user's earlier tries: nobody else has changed that. */

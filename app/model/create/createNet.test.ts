@@ -1,6 +1,7 @@
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { kvStorage } from '#/core/storage/kvStorage';
+import { I18n } from '#/core/text/I18n';
 import { addOnSite } from '#/model/conflict/addOnSite';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
@@ -12,7 +13,7 @@ import { syncNetworks } from '#/model/sync/syncNetworks';
 import { storage } from '#/platform/storage';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../simulator/air';
-import type { Device, Lan } from '../../../simulator/world';
+import type { Air, Device, Lan } from '../../../simulator/world';
 import { keepBegun } from './begun';
 import { checkNewNetwork } from './checkNewNetwork';
 import { checkProjectConfigValid } from './checkProjectConfigValid';
@@ -237,6 +238,38 @@ describe('on the way', () => {
     expect(line.asked.filter(isWrite).map(moduleOf)).toEqual(writes);
   });
 
+  test('devices that the phone comes to on the way stay as they are, and it goes on once it is back', async () => {
+    const others = devicesAt(sim.world, 'new-ap');
+    const theirs = { networkId: 'quay0000000001', networkName: 'Quay', password: PASSWORD };
+    for (const one of others) Object.assign(one, theirs);
+    const join = (ssid: string) => {
+      for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
+    };
+    const found = (await discover(road)) as Found;
+    // The gateway restarts for its line.
+    line.fault = (asked) =>
+      moduleOf(asked) === 'network' && isWrite(asked) ? async () => join('@Tolvar-s5C21') : undefined;
+    expect((await impatiently(() => create(road, found))).code).not.toBe(0);
+    expect(others).toMatchObject(others.map(() => theirs));
+    line.mend();
+    join(road.ssid);
+    expect(await create(road, found)).toMatchObject({ code: 0 });
+  });
+
+  test.each(['main device', 'gateway'])('where the %s is another one by now, a new search leads on', async (which) => {
+    const [gateway, , first, second] = devices() as [Device, Device, Device, Device];
+    const lead = ({ serialNumber: mainSn }: Device) => void Object.assign(lanCalled(road.lanId), { mainSn });
+    gateway.ip = '192.168.110.9';
+    lead(first);
+    const found = (await discover(road)) as Found;
+    for (const one of devices()) one.sessions.clear();
+    if (which === 'main device') lead(second);
+    else Object.assign(gateway, { serialNumber: `${gateway.serialNumber}9` });
+    const refusal = { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherDevice') };
+    expect(await create(road, found)).toMatchObject(refusal);
+    expect(await create(road, (await discover(road)) as Found)).toMatchObject({ code: 0 });
+  });
+
   test('a network whose creation ended just before it had its record is of the kind that was chosen', async () => {
     await create(road, (await discover(road)) as Found);
     const [{ lnid: networkId, mainDeviceSn } = { lnid: '' }] = networkStore.queryNetwork();
@@ -308,6 +341,22 @@ describe('on the way', () => {
     }
     expect(await isWifiSet(record, open)).toBe(true);
   }, 20000);
+
+  test('who keeps the name of the old Wi-Fi reads that the phone may be on the old router', async () => {
+    await create(road, (await discover(road)) as Found);
+    const [record] = networkStore.queryNetwork();
+    if (!record) throw new Error('no record');
+    const { strangers } = sim.world;
+    const old = { ssid: 'Harbour', password: 'welcome 2027', level: -20, lanId: '', deviceSn: '' };
+    sim.world.strangers = [{ ...(strangers[0] as Air), ...old }];
+    const set = () => impatiently(() => setFirstWifi(record, { ssidName: 'Harbour', password: 'welcome 2027' }));
+    const msg = expect.stringContaining(I18n.t('createNet2.sameName', { name: 'Harbour' }));
+    expect([await set(), await set()]).toEqual([
+      { state: 'refused', msg },
+      { state: 'refused', msg },
+    ]);
+    sim.world.strangers = strangers;
+  });
 
   test('without an answer the record tells which Wi-Fi the devices have, also when the phone joins none', async () => {
     await create(road, (await discover(road)) as Found);

@@ -7,7 +7,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getPhoneTimeZone } from '#/platform/phone';
 import { setNimboScene } from '#/services/cloud/sceneConfig';
 import { callInTenant } from '#/services/cloud/tenants';
-import { sessionEnded } from '#/services/device/DeviceError';
+import { isRefusal, sessionEnded } from '#/services/device/DeviceError';
 import { setWimWirelessRepeater } from '#/services/device/repeater';
 import { stamp } from '#/services/device/stamp';
 import { kestroGetWireless, kestroSetWirelessUrl, type Ssid } from '#/services/device/wireless';
@@ -59,8 +59,8 @@ export const setHomeWireless = async (
       const changed = { ...stamp(document, timeStamp), networkId, ssidList: wanted };
       await kestroSetWirelessUrl(kestroAddress, kestroSid, changed);
       return done;
-    } catch {
-      return { code: 1003, msg: I18n.t('domain.wifiNotSet') };
+    } catch (error) {
+      return { code: 1003, msg: I18n.t('domain.wifiNotSet'), isRefused: isRefusal(error) };
     }
   } catch (error) {
     const { pzxa_kestroTokenExpired, pzxa_kestroPasswordSendTimeout } = Errorcode;

@@ -4,6 +4,7 @@ import type { StopFlag } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { kestroReLogin } from '#/model/onSite/reLogin';
 import { kestroSetWireless } from '#/model/onSite/wireless';
@@ -50,6 +51,7 @@ export const demandReplaced = (first: Ssid | undefined, { ssidName, replaces = [
 const radiosIn = (country: string): Radio[] => [
   { radioIndex: '1', type: '2.4G', country, enable: 'true' },
   { radioIndex: '2', type: '5G', country, enable: 'true' },
+  { radioIndex: '3', type: '5G', country },
 ];
 
 const isFirst = (ssidList: Ssid[], wanted: FirstWifi) => {
@@ -88,6 +90,10 @@ const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], wanted: Fi
   }
 };
 
+/** Customers keep the name of their Wi-Fi: the phone may have joined that of the old router. */
+const orElsewhere = async (msg: string, { ssidName: name }: FirstWifi) =>
+  msg && (await readCurrentSsid()) === name ? sentences(msg, I18n.t('createNet2.sameName', { name })) : msg;
+
 const NOT_FOUND = 1;
 /** The devices send out the old name a moment longer, then none, then the new one. */
 const RESTART = 60000;
@@ -107,7 +113,8 @@ export const setFirstWifi = async (
     demandReplaced(first, wanted);
     ssidList = [{ ...first, ...accessOf(wanted) }, ...others];
   } catch (error) {
-    return { state: 'refused', msg: reasonOf(error) ?? '' };
+    const msg = reasonOf(error) ?? '';
+    return { state: 'refused', msg: fromNimbo || isRefusal(error) ? msg : await orElsewhere(msg, wanted) };
   }
   if (fromNimbo) return throughCloud(network, ssidList, wanted);
   let msg = '';
@@ -138,6 +145,6 @@ export const setFirstWifi = async (
   try {
     return (await readWhetherSet(network, wanted)) ? { state: 'done', msg: '' } : { state: 'refused', msg };
   } catch {
-    return { state: 'refused', msg: I18n.t('common.notSeenYet') };
+    return { state: 'refused', msg: await orElsewhere(I18n.t('common.notSeenYet'), wanted) };
   }
 };

@@ -10,11 +10,13 @@ import { kestroSetKestroPassword } from '#/model/onSite/adminPassword';
 import { deviceAt } from '#/model/onSite/deviceAccess';
 import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
 import { openUnasked, openWithPassword } from '#/model/onSite/knownPasswords';
+import { demandSameDevice, OtherNetwork } from '#/model/onSite/ownNetwork';
 import type { IntfConflictCheck } from '#/model/wan/WanConfig';
 import { configNetworkConfig } from '#/model/wan/wanLibrary';
 import { isFinal, messageOf } from '#/services/device/DeviceError';
 import { kestroGetNetworkId, kestroSetNetworkId } from '#/services/device/enrolment';
 import { kestroGetNetworkGroup, kestroSetNetworkGroup } from '#/services/device/networkGroup';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { keepBegun } from './begun';
 import { FAILED } from './newDevice';
 import type { NetworkConfigRequest, NetworkData, StepOutcome } from './types';
@@ -43,7 +45,7 @@ export const reasonOfStep = (msg: StepOutcome['msg']): string =>
   Object.values(Errorcode).find(({ code }) => `${code}` === `${msg}`)?.showmsg || `${msg}`;
 
 export const SESSION_ENDED = 401;
-/** Somebody else has set up the devices meanwhile: only another discovery leads on. */
+/** The devices were set up or replaced meanwhile: only another discovery leads on. */
 export const SET_UP_MEANWHILE = 1006;
 
 type Reply = { code?: number; isUnanswered?: boolean };
@@ -96,37 +98,66 @@ export const takeInTurn = async (steps: CreationStep[]): Promise<StepOutcome> =>
 /** What `kestroGetNetworkId` says of a session that the device doesn't know any more. */
 export const ENDED = 1002;
 
+/** Where the phone has come to other devices' Wi-Fi meanwhile, these answer at the same address. */
+const signInTo = (address: string, serialNumber: string | undefined) => async (password: string) => {
+  const sid = await deviceAt(address).open(password);
+  await demandSameDevice(serialNumber, address, sid);
+  return sid;
+};
+
+const isElsewhere = async ({ foundOn }: NetworkData) => {
+  const ssid = foundOn && (await readCurrentSsid());
+  return !!ssid && ssid !== foundOn;
+};
+
+/** Why only another discovery leads on, when no new session came. Otherwise the next step tells what is wrong. */
+type Obstacle = string | undefined;
+
+/** A device was replaced, or another one leads by now. */
+const obstacleIn = async (error: unknown, networkData: NetworkData): Promise<Obstacle> => {
+  console.log('no new session:', messageOf(error));
+  const isReplaced = error instanceof OtherNetwork && !(await isElsewhere(networkData));
+  return isReplaced ? I18n.t('createNet2.otherDevice') : undefined;
+};
+
 /**
- * The user may have thought for long, and a new password ends older sessions. False when the device refuses what it was
- * found with; that is not sent again, since each try counts towards its lock.
+ * The user may have thought for long, and a new password ends older sessions. What the device was found with and refuses
+ * by now is not sent again, since each try counts towards its lock.
  */
-export const renewSession = async (site: Pick<Site, 'host' | 'sid' | 'networkData'>): Promise<boolean> => {
+export const renewSession = async (site: Pick<Site, 'host' | 'sid' | 'networkData'>): Promise<Obstacle> => {
   const { host, sid, networkData } = site;
-  if ((await kestroGetNetworkId(host, sid)).code !== ENDED) return true;
+  if ((await kestroGetNetworkId(host, sid)).code !== ENDED) return undefined;
   try {
-    const login = await openWithPassword(networkData, deviceAt(host).open);
+    const login = await openWithPassword(networkData, signInTo(host, networkData.masterList?.[0]?.serialNumber));
+    // Others have refused it.
+    if (!login && (await isElsewhere(networkData))) return undefined;
     Object.assign(networkData, { kestroPassword: login?.password, triedPassword: undefined });
-    if (!login) return false;
+    if (!login) return I18n.t('createNet2.otherPassword');
     networkData.kestroUserToken = login.opened;
     site.sid = login.opened;
+    return undefined;
   } catch (error) {
-    console.log('no new session, as the next step will tell:', messageOf(error));
+    return obstacleIn(error, networkData);
   }
-  return true;
 };
 
 /**
  * The same for a gateway that isn't the main device: it takes the others' new password, which ends its session as well.
  * What it refuses is not sent again.
  */
-export const renewGateway = async ({ networkData, mainDevice }: Pick<Site, 'networkData' | 'mainDevice'>) => {
+export const renewGateway = async (site: Pick<Site, 'networkData' | 'mainDevice'>): Promise<Obstacle> => {
+  const { networkData, mainDevice } = site;
   const { routeDevice: gateway, kestroPassword } = networkData;
-  if (!gateway || gateway.serialNumber === mainDevice.serialNumber) return;
-  if (isKumaKov(gateway.productClass, gateway.softwareVersion)) return;
+  if (!gateway || gateway.serialNumber === mainDevice.serialNumber) return undefined;
+  if (isKumaKov(gateway.productClass, gateway.softwareVersion)) return undefined;
   const { serialNumber: lnid, localIp = '', kestroSid = '' } = gateway;
-  if ((await kestroGetNetworkId(localIp, kestroSid)).code !== ENDED) return;
-  const opening = openUnasked({ lnid, kestroPassword }, localIp, deviceAt(localIp).open);
-  gateway.kestroSid = (await opening.catch(() => undefined)) ?? kestroSid;
+  if ((await kestroGetNetworkId(localIp, kestroSid)).code !== ENDED) return undefined;
+  try {
+    gateway.kestroSid = (await openUnasked({ lnid, kestroPassword }, localIp, signInTo(localIp, lnid))) ?? kestroSid;
+    return undefined;
+  } catch (error) {
+    return obstacleIn(error, networkData);
+  }
 };
 
 /** Whether the devices are still free, or this network's own. */
@@ -136,7 +167,8 @@ const areFree = ({ networkId, networkData }: Site, present: string | number) =>
 /** Notes the creation before anything is written, so that it can be taken up again. `newSsids`: the Wi-Fis that they get. */
 export const begin = async (site: Site, newSsids?: string[]): Promise<StepOutcome> => {
   const { host, networkData, mainDevice, networkId, timeStamp, request } = site;
-  if (!(await renewSession(site))) return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherPassword') };
+  const obstacle = await renewSession(site);
+  if (obstacle) return { code: SET_UP_MEANWHILE, msg: obstacle };
   const { code, data } = await kestroGetNetworkId(host, site.sid);
   if (code === ENDED) return { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code };
   const { kestroPassword, triedPassword, goesOn, foundOn } = networkData;
@@ -190,7 +222,8 @@ export const linesStep = (site: Site, found: IntfConflictCheck): CreationStep =>
   run: async () => {
     const { host, sid, networkData, networkId, timeStamp, request } = site;
     networkData.hasSetLines = true;
-    await renewGateway(site);
+    const obstacle = await renewGateway(site);
+    if (obstacle) return { code: SET_UP_MEANWHILE, msg: obstacle };
     const result = await configNetworkConfig(host, networkData, networkId, timeStamp, sid, request);
     Object.assign(found, result.checkIntfConflict);
     // A gateway may restart for them, which ends its sessions: with several lines before all is set.

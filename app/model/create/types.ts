@@ -111,7 +111,7 @@ export type NetworkConfigRequest = WanRequest & {
 /** What the devices get at the moment: their password, the internet lines, their place in the network. */
 export type CreationStage = 'password' | 'lines' | 'join';
 
-/** `isUnanswered`: nobody can see yet whether it was done. */
-export type StepOutcome = StepResult & { isUnanswered?: boolean };
+/** `isUnanswered`: nobody can see yet whether it was done. `isRefused`: it surely wasn't. */
+export type StepOutcome = StepResult & { isUnanswered?: boolean; isRefused?: boolean };
 
 export type CreationResult = StepOutcome & { checkIntfConflict: IntfConflictCheck };

@@ -5,6 +5,7 @@ import { changeNetworkPassword } from '#/services/device/adminPassword';
 import { isRefusal } from '#/services/device/DeviceError';
 import { deviceAt, WrongPassword } from './deviceAccess';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
+import { withFormer } from './knownPasswords';
 
 /** Changes the password of a network's devices, and keeps on its record what they have, or may have, at any moment. */
 export const keepingPassword = async (
@@ -13,7 +14,8 @@ export const keepingPassword = async (
   store: boolean,
   change: () => Promise<unknown>,
 ): Promise<void> => {
-  const { kestroPassword, triedPassword } = network;
+  const { triedPassword } = network;
+  const former = withFormer(network, newPassword);
   // Should the application end on the way, the devices may have it all the same.
   await keepOnRecord(network, { triedPassword: newPassword }, store);
   try {
@@ -22,9 +24,7 @@ export const keepingPassword = async (
     if (isRefusal(error)) await keepOnRecord(network, { triedPassword }, store);
     throw error;
   }
-  // Command-line routers don't take it, and go on with the one before.
-  const former = kestroPassword === newPassword ? triedPassword : kestroPassword;
-  await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: former }, store);
+  await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: undefined, ...former }, store);
 };
 
 /** Whether the main device takes the password. One that was refused isn't sent again: the device counts them. */

@@ -3,12 +3,11 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { DeviceError } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
-import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { askDevicePassword } from './askDevicePassword';
 import { deviceAt } from './deviceAccess';
 import { openUnasked, openWithPassword, rememberPassword } from './knownPasswords';
 import { atMainDevice } from './mainDeviceSession';
-import { OtherNetwork } from './ownNetwork';
+import { demandSameDevice } from './ownNetwork';
 import { tryWith } from './tryWith';
 
 // On site: work with a session at any one device. One that has ended is renewed, once.
@@ -20,9 +19,7 @@ const openSession = async (network: NetworkRecord, { localIp = '', serialNumber 
   const login = known || !mayAsk ? undefined : await openWithPassword({}, open, ask);
   const sid = known ?? login?.opened;
   if (!sid) throw new DeviceError(I18n.t('domain.passwordError'), 401);
-  // In another network somebody else has its address.
-  const { serial_num: found = serialNumber } = await kestroSysinfoUrl(localIp, sid);
-  if (found !== serialNumber) throw new OtherNetwork();
+  await demandSameDevice(serialNumber, localIp, sid);
   if (login) rememberPassword(network, localIp, login.password);
   return sid;
 };

@@ -10,6 +10,17 @@ export const passwordsOf = ({ kestroPassword, triedPassword }: OnSiteNetwork, fi
   ...new Set([first, kestroPassword, triedPassword].filter((one) => !!one) as string[]),
 ];
 
+/**
+ * What the record keeps of older ones once the network's devices have `taken` another: command-line routers don't take it, and go
+ * on with one of those before until their page is opened.
+ */
+export const withFormer = (network: OnSiteNetwork, taken?: string): Pick<OnSiteNetwork, 'formerPasswords'> => {
+  const known = new Set([...passwordsOf(network), ...(network.formerPasswords ?? [])]);
+  const formerPasswords = [...known].filter((one) => one !== taken).slice(0, 2);
+  // Those that can't be read right now stay.
+  return formerPasswords.length ? { formerPasswords } : {};
+};
+
 type Open<T> = (password: string) => Promise<T>;
 
 /** Undefined when the device refuses the password. */

@@ -5,6 +5,7 @@ import type { Host, Sid } from '#/services/device/deviceCommand';
 import { kestroGetNetworkId, type NetworkIdentity } from '#/services/device/enrolment';
 import { parsed } from '#/services/device/kov/kovCall';
 import { kovGetNetworkIdInfo } from '#/services/device/kov/system';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import type { OnSiteNetwork } from './keepOnRecord';
 
 /** The phone is on another network's Wi-Fi, whose devices have the same addresses and often the same password. */
@@ -36,4 +37,10 @@ export const demandOwnRouter = async (network: OnSiteNetwork, address: string, a
   const { data } = await kovGetNetworkIdInfo(address, auth);
   const identity = typeof data === 'string' ? parsed(data) : data;
   if (!['', '0'].includes(`${identity?.networkId ?? ''}`)) demandOwn(network, identity);
+};
+
+/** Fails when another device answers there: in another network somebody else's has its address, and often its password. */
+export const demandSameDevice = async (serialNumber: string | undefined, host: Host, sid: Sid) => {
+  const { serial_num: found = serialNumber } = await kestroSysinfoUrl(host, sid);
+  if (found !== serialNumber) throw new OtherNetwork();
 };

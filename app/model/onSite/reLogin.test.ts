@@ -42,7 +42,8 @@ test('a typed password replaces the stored one only once the device took it', as
   const sid = await kestroReLogin(network, 3, { stop: false }, screen);
   expect(screen.asked).toBe(2);
   expect(gateway.failedLogins).toBe(0);
-  expect(stored.mock.calls).toEqual([[{ lnid, kestroPassword: 'Network-2026', kestroUserToken: sid }]]);
+  const learnt = { kestroPassword: 'Network-2026', formerPasswords: ['old'] };
+  expect(stored.mock.calls).toEqual([[{ lnid, ...learnt, kestroUserToken: sid }]]);
 });
 
 test('where no password can be read, the user is asked before the device is', async () => {

@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { DeviceError, messageOf, reworded } from '#/services/device/DeviceError';
 import { encipherDevicePassword, kestroSignIn } from '#/services/device/login';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
-import { forgetRefusals, mainDeviceHere, passwordsOf, refusalsAt } from './knownPasswords';
+import { forgetRefusals, mainDeviceHere, passwordsOf, refusalsAt, withFormer } from './knownPasswords';
 import { demandOwnDevice } from './ownNetwork';
 
 type Prompt = { onInputPwdConfirm?: (password: string) => void; onInputPwdCancel?: () => void };
@@ -77,7 +77,8 @@ export const kestroReLogin = async (
   if (!sid) return undefined;
   forgetRefusals(network);
   const [taken] = passwords;
-  const learnt = taken === known ? {} : { kestroPassword: taken, triedPassword: undefined };
+  const learnt =
+    taken === known ? {} : { kestroPassword: taken, triedPassword: undefined, ...withFormer(network, taken) };
   await keepOnRecord(network, { ...learnt, kestroUserToken: sid }, true);
   return sid;
 };

@@ -10,5 +10,8 @@ export const isHidden = ({ ishidden }: Partial<Ssid>): boolean => isYes(ishidden
 /** Devices that can are led to 5 GHz. */
 export const isSteering = ({ bandSelectEnable }: Partial<Ssid>): boolean => isYes(bandSelectEnable);
 export const isWifi6 = ({ axMode }: Partial<Ssid>): boolean => isYes(axMode);
+/** What one joins it with. One that is open may still hold the password of before. */
+export const passwordOf = ({ encryptionMode, password = '' }: Partial<Ssid>): string =>
+  encryptionMode === 'open' ? '' : password;
 /** Games go first there. */
 export const isBoosted = ({ xpressEnable }: Partial<Ssid>): boolean => isYes(xpressEnable);

@@ -37,7 +37,7 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   kestroPassword?: string;
   /** Another one that devices may have: sent to them while nobody knows whether they took it, or from before. */
   triedPassword?: string;
-  /** Older ones of its bridges, the newest first: one that was away at each change still has one of them. */
+  /** Older ones, the newest first: a device that was away at each change, or doesn't take it with the others, still has one. */
   formerPasswords?: string[];
   kestroUserToken?: string;
 

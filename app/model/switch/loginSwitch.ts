@@ -7,9 +7,8 @@ import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt, WrongPassword } from '#/model/onSite/deviceAccess';
 import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
 import { isPasswordPresent, openUnasked, openWithPassword, rememberPassword } from '#/model/onSite/knownPasswords';
-import { OtherNetwork } from '#/model/onSite/ownNetwork';
+import { demandSameDevice } from '#/model/onSite/ownNetwork';
 import { DeviceError, isRefusal } from '#/services/device/DeviceError';
-import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { loqSetKestroPassword, loqTestPassword } from '#/services/switch/loq/loqCare';
 import { loqToken } from '#/services/switch/loq/loqDigest';
 import { switchCodes } from '#/services/switch/SwitchPort';
@@ -41,9 +40,7 @@ const openSmart = async (device: SwitchDevice, password: string): Promise<string
 const openManaged = async ({ serialNumber, ip = '' }: SwitchDevice, password: string): Promise<string> => {
   try {
     const sid = await withTimeout(deviceAt(ip).open(password), LIMIT);
-    // In another network somebody else's switch has its address, and perhaps the same password.
-    const { serial_num: found = serialNumber } = await kestroSysinfoUrl(ip, sid);
-    if (found !== serialNumber) throw new OtherNetwork();
+    await demandSameDevice(serialNumber, ip, sid);
     return sid;
   } catch (error) {
     if (error instanceof WrongPassword) throw error;

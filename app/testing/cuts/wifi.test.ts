@@ -29,14 +29,28 @@ const add: Edit = (now) =>
   withChanges(now, undefined, changesOf({ ...newForm(), ssidName: 'Crew', password: 'Crew-2026' }, undefined, true));
 
 /** One more Wi-Fi, which only listed clients may join. */
-const openDeletion = async (sim: Sim) => {
+const openListed = async (sim: Sim) => {
   const network = await openNetwork(sim, HOTEL);
   await changeWifis(network, true, (now) => add(now, undefined));
   const crew = (await readWifi(network, true)).find(({ ssidName }) => ssidName === 'Crew');
   if (!crew) throw new Error('The Wi-Fi was not added.');
   const till = { type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };
   sharedAt(sim.world, 'hotel').ssidMacFilter = { list: [{ wlanId: crew.wlanId, ...till }] };
+  return { network, crew };
+};
+
+const openDeletion = async (sim: Sim) => {
+  const { network, crew } = await openListed(sim);
   return () => deleteSsid(network, true, crew);
+};
+
+const openGuests = async (sim: Sim) => {
+  const { network, crew: ssid } = await openListed(sim);
+  const guests = (await readWifi(network, true)).find(({ ssidName }) => /Guest/.test(ssidName));
+  if (guests) await deleteSsid(network, true, guests);
+  const before = formOf(ssid);
+  const draft: SsidDraft = { ssid, before, tried: [] };
+  return () => saveSsid(network, true, draft, { ...before, isGuest: true, vlanId: '45' });
 };
 
 const birchRoad = { edition: 'homeIntl', account: 'owner@example.com' } as const;
@@ -73,12 +87,13 @@ testEveryCut({
   },
   'a Wi-Fi is added on site': { open: (sim) => editWifi(sim, false, add) },
   'a Wi-Fi is deleted, and who might join it': { open: openDeletion, colleague: colleagueHidesGuests },
+  'a Wi-Fi becomes that of the guests, and who might join it': { open: openGuests },
   'guests who are kept apart get another VLAN': {
     open: async (sim) => {
       const network = await openNetwork(sim, HOTEL);
       const ssid = (await readWifi(network, true)).find(({ ssidName }) => /Guest/.test(ssidName));
       if (!ssid) throw new Error('The guests have no Wi-Fi.');
-      const before = formOf(ssid);
+      const before = formOf(ssid, true);
       const site = sim.world.networks.find(({ lnid }) => lnid === HOTEL);
       Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [Number(before.vlanId)] } });
       const draft: SsidDraft = { ssid, before, tried: [] };

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ImageUploader, type UploadPicture } from '#/components/media/ImageUploader';
@@ -13,11 +12,11 @@ import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { feedbackForm } from './feedbackForm';
 import { keepPicture } from './keepPicture';
+import { useSending } from './useSending';
 
 /** The places for pictures. */
 const places = [0, 1, 2];
@@ -43,6 +42,7 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
     mail: isMail(mail.trim()) ? undefined : I18n.t('FeedbackIntl.mailError'),
     content: content.trim() ? undefined : I18n.t('suggestion.missing'),
   };
+  const { isSending, begin } = useSending();
   const { run, isBusy } = useWrite(
     async () => {
       const imgidList: string[] = [];
@@ -58,12 +58,13 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
       // The user may be on another page by now.
       const form = feedbackForm({ content: text, contact: mail, imgidList });
       store.dispatch(appActions.suggestion({ ...form, page: { key: route.key } }));
+      begin();
     },
     [],
     undefined,
     'feedback',
   );
-  const sending = useSelector(({ app }: StoreState) => !!app.fetching) || isBusy;
+  const sending = isSending || isBusy;
   const send = () => {
     setAsked(true);
     const fault = wrong.mail ?? wrong.content;

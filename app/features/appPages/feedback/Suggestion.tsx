@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { TextareaItem } from '#/components/kit/TextareaItem';
@@ -12,15 +11,15 @@ import { type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { feedbackForm } from './feedbackForm';
+import { useSending } from './useSending';
 
 /** Feedback in the user's own words. The log of the application goes with it. */
 export default function Suggestion({ route }: ScreenProps<'Suggestion'>) {
   const { useCache = false, network } = route.params ?? {};
   useHeader({ title: I18n.t('FeedbackIntl.title'), subtitle: network?.networkName });
-  const sending = useSelector(({ app }: StoreState) => !!app.fetching);
+  const { isSending, begin } = useSending();
   const [content, setContent] = useState('');
   const [contact, setContact] = useState('');
   const [asked, setAsked] = useState(false);
@@ -29,12 +28,13 @@ export default function Suggestion({ route }: ScreenProps<'Suggestion'>) {
     setAsked(true);
     if (!content.trim()) return;
     store.dispatch(appActions.suggestion(feedbackForm({ content, contact, network, useCache })));
+    begin();
   };
   return (
     <Screen
-      isLocked={sending}
+      isLocked={isSending}
       foot={
-        <Button type="primary" loading={sending} onPress={send}>
+        <Button type="primary" loading={isSending} onPress={send}>
           {I18n.t('suggestion.send')}
         </Button>
       }

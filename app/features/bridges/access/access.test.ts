@@ -118,6 +118,20 @@ test('on site the phone needs a Wi-Fi on which a bridge answers', async () => {
   expect(await serial(await openBridges(network, false))).toBe(named('Crane').serialNumber);
 });
 
+test("whose phone comes to another project's bridge in the middle of a change is led back", async () => {
+  join('@Tolvar-b6E10');
+  const ssidList = [{ ssidName: '@Tolvar-b6E10' }, { ssidName: '@Tolvar-b6E24' }];
+  const place = (await openBridges(record('quarrylink0001', { ssidList }), false)) as BridgePlace;
+  const asked = willJoin('@Tolvar-b6E24');
+  // It has the same password.
+  const ways = ['@Tolvar-b8D41'];
+  const { serial_num } = await atBridge(place, (weburl, sid) => {
+    ways.splice(0).forEach((ssid) => void join(ssid));
+    return nbGetSysinfo(weburl, sid);
+  });
+  expect([serial_num, asked.length]).toEqual([named('Crane').serialNumber, 1]);
+});
+
 test('who has left the Wi-Fi of the bridges is led back to it', async () => {
   join('@Tolvar-b6E10');
   const network = record('quarrylink0001', {

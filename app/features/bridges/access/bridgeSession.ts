@@ -94,6 +94,9 @@ export const login = async (
 const loginSomewhere = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeAccess> => {
   for (;;) {
     try {
+      // The phone may have come to other bridges on the way.
+      const fault = place.fromNimbo ? '' : await bridgeWifiFault(present(place));
+      if (fault) throw new Error(fault);
       return await login(place, mayAsk);
     } catch (error) {
       if (place.fromNimbo || error instanceof Canceled) throw error;

@@ -3,6 +3,7 @@ import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { settings } from '#/core/settings';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { upgradeRisk } from '#/features/upgrade';
 import { atCloud } from '#/model/cloud/atCloud';
 import { isSurelyReadOnly } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -18,6 +19,9 @@ import { joinAnother } from './joinBridgeWifi';
 import { loginToBridge } from './loginToBridge';
 import { whileHere } from './whileHere';
 
+/** The bridges are away because the cloud installs firmware on them. Whoever restarts one then may damage it. */
+export class Installing extends Error {}
+
 /** One that the cloud hears; where there is a tunnel already, that one. */
 const findOnlineBridge = async (network: NetworkRecord): Promise<string> => {
   const wanted = { status: 'ON', productType: 'PYK', groupId: network.nimboGroupId };
@@ -25,8 +29,9 @@ const findOnlineBridge = async (network: NetworkRecord): Promise<string> => {
   const bridges = demandList(deviceList).map(({ serialNumber }) => serialNumber);
   const { webTunnel = [] } = (store.getState().app.webTunnel ?? {}) as Partial<DeviceTunnelInfo>;
   const bridge = bridges.find((sn) => webTunnel.some(({ serialNumber }) => serialNumber === sn)) ?? bridges[0];
-  if (!bridge) throw new Error(I18n.t('netBridgeMng.noOnlineBridge'));
-  return bridge;
+  if (bridge) return bridge;
+  const risk = await upgradeRisk(network);
+  throw risk ? new Installing(risk) : new Error(I18n.t('netBridgeMng.noOnlineBridge'));
 };
 
 const openThroughCloud = async (network: NetworkRecord): Promise<BridgePlace> => {

@@ -50,12 +50,14 @@ function WidthForm({ place, opened, save }: Props) {
   const { choices, countries } = before;
   const [bandWidth, selectBandWidth] = useState(before.bandWidth);
   const [country, setCountry] = useState(before.country);
+  const [isChosen, setChosen] = useState(false);
   const [isOpen, setOpen] = useState(false);
   const isIntl = Constant.isIntlVersion();
   const chosen = countries.find(({ shortName }) => shortName === country);
   const form = { bandWidth, country };
   const { base, noteTry } = useBase(form, { bandWidth: before.bandWidth, country: before.code });
-  const changes: Changes = changedIn(form, base);
+  // Who chooses the present one again means the bridges that don't have it yet.
+  const changes: Changes = { ...changedIn(form, base), ...(isChosen && { country }) };
   return (
     <LinkForm
       place={place}
@@ -93,7 +95,9 @@ function WidthForm({ place, opened, save }: Props) {
         dataList={countries.map(nameOfCountry)}
         onCloseModal={(isConfirmed, choice) => {
           setOpen(false);
-          if (isConfirmed && choice) setCountry(countries[choice.scrollIndex]?.shortName);
+          if (!isConfirmed || !choice) return;
+          setCountry(countries[choice.scrollIndex]?.shortName);
+          setChosen(true);
         }}
       />
     </LinkForm>

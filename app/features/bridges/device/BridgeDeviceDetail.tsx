@@ -15,7 +15,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { isNeedUpgrade } from '#/features/upgrade';
+import { isNeedUpgrade, upgradeRisk } from '#/features/upgrade';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import { type BridgeDetail, isNamedBridge } from '#/services/device/bridges/bridgeRecords';
 import { demandChange, whyFixed } from '../access/belonging';
@@ -88,14 +88,14 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
     },
     `restart ${sn}`,
   );
-  const showRebootDevice = () => {
-    trackEvent(eventRecords.evBridgeReboot, 'click', { network, fromNimbo });
+  const askToRestart = (risk: string) => {
     const isPhoneHere = !fromNimbo && accessOf(params).sn === sn;
     askUser({
       title: t('netBridgeMng.confirmWhetherRestartBridge'),
       message: [
         t('netBridgeMng.confirmWhetherRestartBridgeWait'),
         isPhoneHere && t('netBridgeMng.mayNeedConnectBridgeManually'),
+        risk,
       ]
         .filter(Boolean)
         .join('\n'),
@@ -104,6 +104,11 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
         { text: t('netBridgeMng.restart'), onPress: restart.run },
       ],
     });
+  };
+  const asking = useWrite(() => upgradeRisk(network), [], askToRestart);
+  const showRebootDevice = () => {
+    trackEvent(eventRecords.evBridgeReboot, 'click', { network, fromNimbo });
+    asking.run();
   };
 
   const gotoConfig = ({ key: configKey, name: title, needConfig }: BridgeConfigEntry) => {
@@ -131,7 +136,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
       onRefresh={refresh}
       foot={
         mayChange ? (
-          <Button loading={restart.isBusy} onPress={showRebootDevice}>
+          <Button loading={restart.isBusy || asking.isBusy} onPress={showRebootDevice}>
             {t('netBridgeMng.restart')}
           </Button>
         ) : undefined

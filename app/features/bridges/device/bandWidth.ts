@@ -2,7 +2,7 @@ import { Canceled } from '#/core/Canceled';
 import { Constant } from '#/core/constants/Constant';
 import { nbGetPykWireless, nbSetPykBandWidth } from '#/services/device/bridges/bridgeDocuments';
 import type { useBridge } from '../access/useBridge';
-import { type Country, initCountryCode, readCountryCode, saveCountryCode } from './countries';
+import { type Country, initCountryCode, isCountryOfAll, readCountryCode, saveCountryCode } from './countries';
 import { writeOverLink } from './writeOverLink';
 
 type Ask = ReturnType<typeof useBridge>;
@@ -50,10 +50,11 @@ export type Changes = { bandWidth?: string; country?: string };
 /** Writes what the bridges don't have yet: the country of all, then the width of this one's link. */
 export const saveBandWidthConfig = async (ask: Ask, sn: string, { bandWidth, country }: Changes): Promise<void> => {
   const hasWidth = async () => (await readWidth(ask, sn))?.bandWidth === bandWidth;
+  const hasCountry = async () => !country || isCountryOfAll(ask, country, sn);
   // Both are asked for before the first of them breaks the links off.
-  const newCountry = country && (await readCountryCode(ask)) !== country ? country : undefined;
+  const newCountry = (await hasCountry()) ? undefined : country;
   const newWidth = bandWidth && !(await hasWidth()) ? bandWidth : undefined;
-  if (newCountry) await saveCountryCode(ask, newCountry);
+  if (newCountry) await saveCountryCode(ask, newCountry, hasCountry);
   if (newWidth) {
     await writeOverLink(() => ask((weburl, sid) => nbSetPykBandWidth(weburl, sid, newWidth, true, sn)), hasWidth);
   }

@@ -1,15 +1,17 @@
 import { store } from '#/core/store/store';
 import { placeName } from '#/core/text/placeName';
 import { nbGetCountryCode, nbGetPykCountryRadio, nbSetPykCountryCode } from '#/services/device/bridges/bridgeDocuments';
+import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import type { useBridge } from '../access/useBridge';
+import { bridgesOf } from '../network/loadBridges';
 import { writeOverLink } from './writeOverLink';
 
 type Ask = ReturnType<typeof useBridge>;
 export type Country = { name: string; shortName: string };
 
-/** The code of the country whose rules all bridges follow; new ones have none. */
-export const readCountryCode = async (ask: Ask) =>
-  (await ask((weburl, sid) => nbGetCountryCode(weburl, sid, true))).radioList?.[0]?.country;
+/** The code of the country whose rules a bridge follows, without `sn` the one that is reached; new ones have none. */
+export const readCountryCode = async (ask: Ask, sn?: string) =>
+  (await ask((weburl, sid) => nbGetCountryCode(weburl, sid, true, sn))).radioList?.[0]?.country;
 
 /** The countries that bridges can be set to, the one that is set, and the user's own. */
 export const initCountryCode = async (ask: Ask) => {
@@ -23,11 +25,22 @@ export const initCountryCode = async (ask: Ask) => {
   };
 };
 
-/** Tells all bridges their country. */
-export const saveCountryCode = (ask: Ask, country: string): Promise<void> =>
-  writeOverLink(
-    () => ask((weburl, sid) => nbSetPykCountryCode(weburl, sid, country, true)),
-    async () => (await readCountryCode(ask)) === country,
-  );
+/** Whether the bridge that is reached has it, and so do all in the project of the bridge `sn`: one that joined later may not. */
+export const isCountryOfAll = async (ask: Ask, country: string, sn: string) => {
+  if ((await readCountryCode(ask)) !== country) return false;
+  const bridges = bridgesOf((await ask(readBridgePairs)).wdsList);
+  const project = bridges.find((one) => one.sn === sn)?.networkId;
+  for (const one of bridges.filter(({ networkId }) => networkId === project)) {
+    if ((await readCountryCode(ask, one.sn)) !== country) return false;
+  }
+  return true;
+};
+
+/** Tells all bridges their country. `isTaken`: looks after a lost answer. */
+export const saveCountryCode = (
+  ask: Ask,
+  country: string,
+  isTaken = async () => (await readCountryCode(ask)) === country,
+): Promise<void> => writeOverLink(() => ask((weburl, sid) => nbSetPykCountryCode(weburl, sid, country, true)), isTaken);
 
 export const nameOfCountry = ({ shortName, name }: Country) => placeName(shortName, name);

@@ -122,6 +122,12 @@ test('width and country', async () => {
   line.mend();
   await saveBandWidthConfig(ask, sn, { bandWidth: '20', country: 'DE' });
   expect(line.asked.filter(({ data }) => data.method === 'devConfig.set')).toEqual([]);
+  // One had no power.
+  const pier = named('Pier').documents;
+  pier.country_code = { radioList: [] };
+  loseAnswer('devConfig.set', 'country_code');
+  await saveBandWidthConfig(ask, sn, { country: 'DE' });
+  expect(pier.country_code).toMatchObject({ radioList: [{ country: 'DE' }, { country: 'DE' }] });
 });
 
 test('an address for one bridge', async () => {

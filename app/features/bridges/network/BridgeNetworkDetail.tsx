@@ -18,11 +18,11 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
-import { useRead } from '#/core/useRead';
+import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { NotStored } from '#/features/createNet';
 import { removeDevice } from '#/features/devDetail';
-import { deviceUpgradeProcess } from '#/features/upgrade';
+import { deviceUpgradeProcess, useInstallation } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkKey } from '#/model/readKeys';
 import { setNetworkName } from '#/model/settings/setNetworkName';
@@ -37,7 +37,7 @@ import { isElsewhere, isIn } from '../access/belonging';
 import { getApInfo, getGroupName, getPykDeviceHostName } from '../access/bridgeNames';
 import { accessOf, atBridge } from '../access/bridgeSession';
 import { ConnectGuide } from '../access/ConnectGuide';
-import { openBridges } from '../access/openBridges';
+import { Installing, openBridges } from '../access/openBridges';
 import { BridgePairTopology } from '../access/topology/BridgePairTopology';
 import { BridgeStatusHeader } from '../access/topology/BridgeStatusHeader';
 import { bridgesKey } from '../access/useBridge';
@@ -153,7 +153,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
                   {...wayOn(found.fault, fromNimbo ? refetch : undefined, fromNimbo)}
                 />
               ) : null}
-              <ConnectGuide onConnected={openHere} />
+              {found.fault instanceof Installing ? null : <ConnectGuide onConnected={openHere} />}
             </>
           )
         }
@@ -195,6 +195,22 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
   // Looked for again with each new list, which may have them back.
   const offline = useRead([...readKey, 'lost', readAt], () => findLostBridges(network)).data ?? [];
   const lost = offline.filter(({ serialNumber }) => !bridgesOf(pairs).some(({ sn }) => sn === serialNumber));
+  const installation = useInstallation(
+    network,
+    lost.map(({ serialNumber }) => serialNumber),
+  );
+  // A bridge that is away for its new firmware has to keep its power.
+  const isInstalling = !!installation.data?.isRunning;
+  const isMissed = lost.length > 0 && !isInstalling && !installation.isPending;
+  const isKnown = lost.length > 0 && !!installation.data;
+  const wasInstalling = useRef(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it is over
+  useEffect(() => {
+    // Each new list looks for the lost ones anew; until then nobody knows.
+    if (!isKnown) return;
+    if (wasInstalling.current && !isInstalling) void queryClient.invalidateQueries({ queryKey: readKey });
+    wasInstalling.current = isInstalling;
+  }, [isInstalling, isKnown]);
   const isWell = isNormal && !lost.length;
   /** All that belong to the project, whether or not they are heard now. */
   const ownBridges = () => [
@@ -250,7 +266,8 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
         isNormal={isWell}
         totalNum={totalNum}
       />
-      {lost.length ? (
+      {isInstalling ? <Notice icon="progress-clock" text={t('deviceUpdate.keepPower')} /> : null}
+      {isMissed ? (
         <Notice tone="danger" text={t('netBridgeMng.lostBridges', { names: listed(lost.map(nameOfLost)) })} />
       ) : null}
       {merge.isBusy ? (
@@ -311,7 +328,7 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
           <Row icon="shengji" title={t('upgradeNet.onkeyUpgrade')} disabled={upgrade.isBusy} onPress={upgrade.run} />
         </Rows>
       )}
-      {lost.length && !isNew && !isReadOnly ? (
+      {isMissed && !isNew && !isReadOnly ? (
         <Rows>
           {lost.map((bridge) => (
             <Row

@@ -35,7 +35,8 @@ export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, 
   const ask = (isRefused: boolean) =>
     askDevicePassword(I18n.t(isRefused ? 'createNet.devicePwdRefused' : 'createNet.needCorrectDevicePwd'));
   const known = await openUnasked(network, localIp, open);
-  const login = known || !mayAsk ? undefined : await openWithPassword({}, open, ask);
+  const [kestroPassword, triedPassword] = network.formerPasswords ?? [];
+  const login = known || !mayAsk ? undefined : await openWithPassword({ kestroPassword, triedPassword }, open, ask);
   const sid = known ?? login?.opened;
   if (!sid) return false;
   await demandOwnRouter(network, localIp, sid);

@@ -12,7 +12,7 @@ import { sentences } from '#/core/text/phrases';
 import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
-import { upgradeRisk } from '#/features/upgrade';
+import { askWithRisk, readInstalling } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { checkEditDeviceName } from '#/model/validators';
 import { feedsPhone } from '../switch/feedsPhone';
@@ -90,18 +90,21 @@ export const useDeviceActions = (page: DevicePage) => {
     });
   // It takes no orders, but the port that feeds it does.
   const feeding = useWrite(
-    () => findFeed(page),
+    async () => {
+      const [feed, installing] = await Promise.all([findFeed(page), readInstalling(network)]);
+      return { feed, risk: installing.includes(item.serialNumber) && t('deviceUpdate.keepPower') };
+    },
     [],
-    (feed) => {
-      if (!feed) return void refuse(t('devDetail.noFeed', { name }));
+    ({ feed, risk }) => {
+      if (!feed) return void refuse(sentences(t('devDetail.noFeed', { name }), risk));
       const { host, port } = feed;
       const given = { name, host: getDeviceName(host.item) };
       if (port) {
         const message = t('devDetail.restartByPort', { ...given, port: portLabel(port) });
-        return void askAbout(message, t('devDetail.restart'), () => restarting.run({ host, port }));
+        return void askAbout(sentences(message, risk), t('devDetail.restart'), () => restarting.run({ host, port }));
       }
       askAbout(
-        t('devDetail.portUnknown', given),
+        sentences(t('devDetail.portUnknown', given), risk),
         t('devDetail.openSwitch'),
         () => void navigationToDevDetail(network, host.item, true),
       );
@@ -112,11 +115,13 @@ export const useDeviceActions = (page: DevicePage) => {
     if (!isOnline) return feeding.run();
     const effect = t(effects[roleOf(item)] ?? 'devDetail.restartOther');
     const cutsPhone = item.isDirect || feedsPhone(page);
+    const askWith = (risk = '') =>
+      askAbout(sentences(effect, cutsPhone && t('devDetail.restartDirect'), risk), t('devDetail.restart'), () =>
+        restarting.run(),
+      );
     // A switch supplies others with power.
-    const risk = roleOf(item) === 'SWITCH' && (await upgradeRisk(network));
-    askAbout(sentences(effect, cutsPhone && t('devDetail.restartDirect'), risk), t('devDetail.restart'), () =>
-      restarting.run(),
-    );
+    if (roleOf(item) === 'SWITCH') await askWithRisk(network, askWith);
+    else askWith();
   };
 
   const removing = useWrite(

@@ -6,7 +6,7 @@ import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
 import { labelled, listed, sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
-import { upgradeRisk } from '#/features/upgrade';
+import { askWithRisk } from '#/features/upgrade';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import { formOf, type PortForm } from '#/model/switch/portForm';
 import { hasPower, isLayer3Port, isLinked, isPowerOn, isSwitchedOn, isTrunk } from '#/model/switch/portState';
@@ -47,9 +47,11 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
   const isPowered = isPowerOn(port);
   const isOn = isSwitchedOn(port);
 
-  const switchPower = async () => {
-    const risk = isPowered && sentences(t('devDetail.closePoeCauseDisconn'), await upgradeRisk(device.network));
-    askToConfirm(risk || undefined, () => power.run({ poe: !isPowered }));
+  const switchPower = () => {
+    if (!isPowered) return power.run({ poe: true });
+    void askWithRisk(device.network, (risk) =>
+      askToConfirm(sentences(t('devDetail.closePoeCauseDisconn'), risk), () => power.run({ poe: false })),
+    );
   };
   const switchIt = () =>
     askToConfirm(isOn && isLinked(port) ? t('switch.portOffTip') : undefined, () => link.run({ enable: !isOn }));
@@ -76,9 +78,7 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
           onPress={isOwn ? () => void openPortSettings(device, session, port) : undefined}
         />
       ) : null}
-      {mayPower ? (
-        <SwitchRow title="PoE" value={isPowered} loading={power.isBusy} onChange={() => void switchPower()} />
-      ) : null}
+      {mayPower ? <SwitchRow title="PoE" value={isPowered} loading={power.isBusy} onChange={switchPower} /> : null}
       {isReadOnly || port.uplink ? null : (
         <SwitchRow title={t('switch.portSW')} value={isOn} loading={link.isBusy} onChange={switchIt} />
       )}

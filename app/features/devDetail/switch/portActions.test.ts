@@ -30,7 +30,10 @@ test("as long as nobody knows whether a port's power restarts, the page can't be
   const meanwhile = new Promise<string[]>((resolve) => {
     line.fault = ({ route }) => (route.includes('poe/restart') ? async () => resolve(shown()) : undefined);
   });
-  await restartPower(switchInUse(params), port, true, () => {});
+  // Whoever sees nothing at first presses again, and is asked once.
+  const press = () => restartPower(switchInUse(params), port, true, () => {});
+  await Promise.all([press(), press()]);
+  expect(shown()).toEqual(['alert']);
   answer();
   expect(await meanwhile).toContain('element');
 });

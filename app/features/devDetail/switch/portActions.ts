@@ -8,7 +8,7 @@ import { isConfirmed } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { upgradeRisk } from '#/features/upgrade';
+import { askWithRisk } from '#/features/upgrade';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import { askSwitch } from '#/model/switch/askSwitch';
 import { messageOf } from '#/services/device/DeviceError';
@@ -66,12 +66,14 @@ export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnli
     }
   };
   const question = I18n.t('devDetail.sureRebootDevPoe', { portIdEn: portLabel(port) });
-  ask({
-    title: I18n.t('common.notice'),
-    message: sentences(question, await upgradeRisk(device.network)),
-    buttons: [
-      { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t('devDetail.restart'), onPress: () => void restart() },
-    ],
-  });
+  await askWithRisk(device.network, (risk) =>
+    ask({
+      title: I18n.t('common.notice'),
+      message: sentences(question, risk),
+      buttons: [
+        { text: I18n.t('common.cancel'), style: 'cancel' },
+        { text: I18n.t('devDetail.restart'), onPress: () => void restart() },
+      ],
+    }),
+  );
 };

@@ -3,6 +3,7 @@ import type { StopFlag } from '#/core/helpers/time';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { byTypeOrder } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
+import { readInstalling } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
@@ -62,7 +63,11 @@ const refuse = (code: string, device?: Named): never => {
 const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
   const { errorMsg } = await isMasterSupportFromNimbo(network, devices);
   const masters = errorMsg.ovraMasters ?? [];
-  if (!errorMsg.success) refuse(errorMsg.msg, masters.find(({ productType }) => productType === 'VUX') ?? masters[0]);
+  if (!errorMsg.success) {
+    // Whoever is sent to look after its power may cut it.
+    if ((await readInstalling(network)).length) throw new Error(I18n.t('deviceUpdate.keepPower'));
+    refuse(errorMsg.msg, masters.find(({ productType }) => productType === 'VUX') ?? masters[0]);
+  }
   const online = masters.filter(({ onlineStatus, serialNumber }) => onlineStatus === 'ON' && serialNumber);
   const { isSupport } = await isKivSupport(online[0], devices, false);
   if (!isSupport.success) throw noSearch(isSupport.msg);
@@ -135,17 +140,20 @@ export const diagnoseOffline = async (
   asksFor?: DeviceRecord,
 ): Promise<OfflineReport> => {
   tell('list');
-  const deviceList = await readDevices(network, fromNimbo);
+  const [deviceList, installing] = await Promise.all([
+    readDevices(network, fromNimbo),
+    fromNimbo ? readInstalling(network) : ([] as string[]),
+  ]);
   const rank = ({ serialNumber }: DeviceRecord) => (serialNumber === asksFor?.serialNumber ? 0 : 1);
   const offline = deviceList.filter((one) => !isOnlineNow(one)).sort((a, b) => rank(a) - rank(b) || byTypeOrder(a, b));
   const counts = topologyOf(deviceList);
+  // Of switches the others know nothing.
+  const asked = offline.filter((device) => !isSwitch(device) && !installing.includes(device.serialNumber));
   const done = (report?: Report): OfflineReport => {
-    const groups = groupByFault(offline, report?.diag_info);
-    const isEstimate = !report && offline.some((device) => !isSwitch(device));
+    const groups = groupByFault(offline, report?.diag_info, installing);
+    const isEstimate = !report && asked.length > 0;
     return { groups, counts, isEstimate, time: Number(report?.diagTime) || Date.now(), missing: report?.missing };
   };
-  // Of switches the others know nothing.
-  const asked = offline.filter((device) => !isSwitch(device));
   if (!asked.length) return done();
 
   tell('search');

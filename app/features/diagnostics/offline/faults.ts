@@ -45,6 +45,7 @@ const faults: Record<string, Fault> = {
     advice: ['netInfo.devWirelessSignalNormal'],
     new: { reason: 'netInfo.newDevice', advice: ['netInfo.newDeviceTip'] },
   },
+  installing: { reason: 'deviceUpdate.upgrading', advice: ['deviceUpdate.keepPower'], only: 'offline' },
   LOQ: { reason: 'netInfo.devNotSupport', advice: ['netInfo.devNotSupportTip'], only: 'offline' },
 };
 const notFound = faults.Z as Fault;
@@ -89,11 +90,15 @@ export const faultOf = (device: DeviceRecord, found?: FoundDevice[]): string[] =
 
 export type FaultGroup = { fault: string[]; devices: DeviceRecord[] };
 
-/** Devices that are offline for the same reason stand together. */
-export const groupByFault = (devices: DeviceRecord[], found?: FoundDevice[]): FaultGroup[] => {
+/** Devices that are offline for the same reason stand together. `installing`: the serial numbers of those that get firmware. */
+export const groupByFault = (
+  devices: DeviceRecord[],
+  found?: FoundDevice[],
+  installing: string[] = [],
+): FaultGroup[] => {
   const groups = new Map<string, FaultGroup>();
   for (const device of devices) {
-    const fault = faultOf(device, found);
+    const fault = installing.includes(device.serialNumber) ? ['installing'] : faultOf(device, found);
     const group = groups.get(`${fault}`) ?? { fault, devices: [] };
     group.devices.push(device);
     groups.set(`${fault}`, group);

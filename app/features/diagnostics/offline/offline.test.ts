@@ -83,6 +83,25 @@ describe('the search', () => {
     30000,
   );
 
+  test('who is away to install firmware has no fault', async () => {
+    const device = named('Floor 1 room 101');
+    const now = Date.now();
+    const job = { jobUniqueId: 'job', beginDate: now, startInterval: new Date(now).toISOString(), createTime: now };
+    const upgradeJobs = [{ ...job, ends: Number.POSITIVE_INFINITY, devices: [{ device, wanted: NEW }] }];
+    const hotel = sim.world.networks.find(({ lnid }) => lnid === 'harborview0001');
+    Object.assign(hotel?.documents ?? {}, { upgradeJobs });
+    const { groups } = await diagnoseOffline(networkOf(sim, 'harborview0001'), true, go, tell);
+    const faults = Object.fromEntries(groups.map(({ fault, devices: list }) => [`${fault}`, list.length]));
+    expect(faults).toEqual({ installing: 1, Z: 2 });
+    // While the main device is away for that, nobody is sent to its power.
+    const main = named('Hotel gateway');
+    main.status = 'OFF';
+    const search = diagnoseOffline(networkOf(sim, 'harborview0001'), true, go, tell);
+    await expect(search).rejects.toThrow(I18n.t('deviceUpdate.keepPower'));
+    main.status = 'ON';
+    delete hotel?.documents.upgradeJobs;
+  }, 30000);
+
   test('finds what is near by and not online', async () => {
     const { found } = await findNearby(networkOf(sim, 'harborview0001'), true, go);
     expect(found).toMatchObject([{ sn: named('Floor 1 room 101').serialNumber, fault: ['B'] }]);

@@ -1,10 +1,12 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { findNetworkScene } from '#/model/prepare/networkScene';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';
 import { beforeFirstVisit } from './beforeFirstVisit';
+import { changePurpose } from './changePurpose';
 import { enterOnSite, OtherWifi } from './enterOnSite';
 import { findHiddenSwitch } from './findHiddenSwitch';
 import { leaveIfGone } from './leaveIfGone';
@@ -82,6 +84,14 @@ test('the page of a project that was deleted on another phone closes, and no oth
   sim.world.networks = sim.world.networks.filter(({ lnid }) => lnid !== villa.lnid);
   await leaveIfGone(villa, leave);
   expect(leave).toHaveBeenCalledTimes(1);
+});
+
+test('a project that gets another scene is set up for that one, also before its page is read anew', async () => {
+  const office = networkOf(sim, 'maplestreet001');
+  await findNetworkScene(office, true);
+  expect(office.networkScene).not.toBe('hotel');
+  await changePurpose(office, 'HOTEL');
+  expect(office.networkScene).toBe('hotel');
 });
 
 test('one scene programme is chosen, and tells whether it is open', () => {

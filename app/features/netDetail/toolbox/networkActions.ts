@@ -8,7 +8,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
-import { listed } from '#/core/text/phrases';
+import { listed, sentences } from '#/core/text/phrases';
 import { removeCheckHistory } from '#/features/diagnostics';
 import { deviceUpgradeProcess } from '#/features/upgrade';
 import { getDevicesList } from '#/model/devices/getDevicesList';
@@ -18,6 +18,7 @@ import { listShareNetworks } from '#/model/share/listShareNetworks';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
+import { sumCounts } from '#/model/topology/typeCounts';
 import { dataOf } from '#/services/device/deviceCommand';
 import { kestroChangeCwmpToDemo } from '#/services/device/enrolment';
 import { rebootNetwork } from '../page/rebootNetwork';
@@ -26,12 +27,13 @@ import type { Job, Toolbox } from './Toolbox';
 
 const { toolBox } = userLogData;
 
-type Question = { title: string; message: string; act: string; isDanger?: boolean };
+/** `more`: what else has to be said of this network. */
+type Question = { title: string; message: string; more?: string; act: string; isDanger?: boolean };
 
-const confirm = ({ run }: Toolbox, { title, message, act, isDanger }: Question, job: Job) =>
+const confirm = ({ run }: Toolbox, { title, message, more, act, isDanger }: Question, job: Job) =>
   ask({
     title: I18n.t(title),
-    message: I18n.t(message),
+    message: sentences(I18n.t(message), more),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel' },
       { text: I18n.t(act), style: isDanger ? 'danger' : undefined, onPress: () => run(job, true) },
@@ -85,7 +87,8 @@ export const resetNetwork = (toolbox: Toolbox) => {
   if (!network.isTunnelCreateNet && !isOnSite(toolbox)) return;
   const isOwn = !listShareNetworks().some((shared) => shared.lnid === lnid);
   const { done, ...question } = isOwn ? own : somebodyElses;
-  confirm(toolbox, { ...question, act: 'toolkit.networkReset', isDanger: true }, async () => {
+  const more = sumCounts(network.layers ?? []).offlineCount ? I18n.t('NetInfoDetail.resetAway') : undefined;
+  confirm(toolbox, { ...question, more, act: 'toolkit.networkReset', isDanger: true }, async () => {
     userLogConfig(toolBox, toolBox.networkRestoreFinish, nimboGroupId, lnid);
     const reset = () => setRestoreNetConf(network, [], 'true', fromNimbo);
     try {

@@ -5,6 +5,7 @@ import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { isReadOnly, mayWrite } from '#/model/share/isShared';
@@ -262,6 +263,15 @@ test('devices that stay with their cloud are named, and an ended session is none
   const off = sim.world.devices.filter(isOff).map(({ hostName }) => hostName);
   const fault = await jobs[0]?.().catch((error: Error) => error.message.split('\n').at(-1));
   expect(fault).toBe(off.join(', '));
+});
+
+test('who resets a network learns that it leaves out what is offline', async () => {
+  const network = await onSite(sim, 'harborview0001');
+  for (const offlineCount of [0, 2]) {
+    const layers = [{ onlineCount: 1, offlineCount, totalCount: 1 + offlineCount, members: [] }] as never;
+    press('networkReset', { ...network, skills: hotel().skills, layers }, false);
+    expect(`${asked.mock.lastCall?.[0].message}`.includes(I18n.t('NetInfoDetail.resetAway'))).toBe(offlineCount > 0);
+  }
 });
 
 test('a reset on site that nobody answers may have been done', async () => {

@@ -4,13 +4,14 @@ import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { keyOfNetwork } from '#/model/readKeys';
+import { isolateAlong } from '#/model/scene/smart/wirelessWrites';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
 import { demand, type Row, route } from '#/services/cloud/cloudCall';
 import { fetchKUMAACDeviceInfo } from '#/services/cloud/devices';
 import type { Ssid } from '#/services/device/wireless';
-import { withArrived } from '../wifi/ssids';
+import { isAtGuestPlace, withArrived } from '../wifi/ssids';
 
 export const cloudWifiKey = keyOfNetwork('cloudWifi');
 
@@ -132,6 +133,12 @@ const demandFreeName = (others: CloudSsid[], wanted: Ssid) => {
   if (isTaken) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
 };
 
+/** Guests, whom the project's page has given a Wi-Fi, stay out of the other networks; the VLAN that they leave opens again. */
+const keepApart = async (network: NetworkRecord, home: Home, ssid: CloudSsid, to = '1') => {
+  const isForGuests = isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true');
+  if (!isController(home) && isForGuests) await isolateAlong(network, `${ssid.vlanId || 1}`, to);
+};
+
 /**
  * Writes what was changed of an SSID over what it is by now. Its place may be another one's. Fails when somebody else has
  * changed the same since it was read. `tried` lasts as long as the form: what it has sent, of which the user may not know what
@@ -156,6 +163,7 @@ export const changeSsid = async (
   }
   tried.push(changes);
   await rewrite(network, home, there, changes);
+  if ('vlanId' in changes) await keepApart(network, home, shown, `${changes.vlanId || 1}`);
   return there.wlanId;
 };
 
@@ -200,6 +208,8 @@ export const addSsid = (network: NetworkRecord, home: Home, ssid: Ssid, tries: T
 /** One that has gone already counts as deleted. */
 export const deleteSsid = async (network: NetworkRecord, home: Home, gone: CloudSsid): Promise<void> => {
   const isGone = async () => !(await readSsids(network, home)).some(({ id }) => isSame(id, gone.id));
-  if (await isGone()) return;
-  await changeAtCloud(network, () => demand({ method: 'DELETE', route: rowOf(home, gone.id) }), isGone);
+  if (!(await isGone())) {
+    await changeAtCloud(network, () => demand({ method: 'DELETE', route: rowOf(home, gone.id) }), isGone);
+  }
+  await keepApart(network, home, gone);
 };

@@ -1,10 +1,12 @@
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
 import {
   addSsid,
+  type CloudSsid,
   changeSsid,
   deleteSsid,
   findController,
@@ -110,6 +112,18 @@ test("a Wi-Fi that a colleague has put in a deleted one's place stays as it is",
   await changeSsid(network, home, { ...roof, ssidName: 'Rooftop' }, { ssidName: 'Roof' });
   await deleteSsid(network, home, terrace);
   expect(await readSsids(network, home)).toEqual(before);
+});
+
+test('guests stay out of the other networks in another VLAN, and nobody else once they are gone', async () => {
+  const network = { ...networkOf(sim, 'harborview0001'), mixSceneData: { kumaApOnline: 2 } } as NetworkRecord;
+  const documents = sim.world.networks.find(({ lnid }) => lnid === network.lnid)?.documents ?? {};
+  documents.vlanAcl = { rejectLanVlanIds: [20] };
+  const home = await findTemplate(network);
+  const guests = async () => (await readSsids(network, home)).find(({ wlanId }) => Number(wlanId) === 8) as CloudSsid;
+  await changeSsid(network, home, await guests(), { vlanId: '45' });
+  expect(documents.vlanAcl.rejectLanVlanIds).toEqual([45]);
+  await deleteSsid(network, home, await guests());
+  expect(documents.vlanAcl.rejectLanVlanIds).toEqual([]);
 });
 
 test('the page for guests stays as a colleague has set it, and a new Wi-Fi begins without', async () => {

@@ -100,7 +100,13 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
     <Screen
       foot={
         lookOnlyNote(network, fromNimbo) ?? (
-          <SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={isSameFlow(form, base)} onSave={onSave} />
+          <SaveFoot
+            fault={save.fault}
+            note={base.open && !open ? t('sceneApply.closeFlowText') : undefined}
+            isBusy={save.isBusy}
+            disabled={isSameFlow(form, base)}
+            onSave={onSave}
+          />
         )
       }
     >

@@ -14,6 +14,7 @@ import {
   readDeviceConfigs,
   writeDeviceConfig,
 } from '#/model/settings/deviceConfig';
+import { passwordOf } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRefusal } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
@@ -55,8 +56,9 @@ export const phonesWifi = async (place: Place): Promise<Ssid | undefined> => {
 };
 
 /** Joins it again, unless the phone has found the way by itself. */
-export const rejoinWifi = async ({ ssidName, password = '' }: Ssid) => {
-  if ((await wifiSsidLinkCheck(ssidName)) !== 0) await wifiFindAndConnect(ssidName, password);
+export const rejoinWifi = async (wifi: Ssid) => {
+  const { ssidName } = wifi;
+  if ((await wifiSsidLinkCheck(ssidName)) !== 0) await wifiFindAndConnect(ssidName, passwordOf(wifi));
 };
 
 /** By serial number: the addresses that devices were told to take. */

@@ -27,6 +27,7 @@ import {
   type RouterEntries,
   routerFault,
   switched,
+  vpnWarning,
 } from './lineEdits';
 import { changeRouter, type RouterLines } from './routerLines';
 import { useRouterLines } from './useRouterLines';
@@ -57,8 +58,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const seen = linesWith(wan, base);
   const changed = changedLines({ wan: seen }, entries);
   const fault = routerFault(opened, entries);
-  const vpn = useVpn(network);
-  const changesKind = Object.entries(changed).some(([name, { proto }]) => proto !== base[name]?.proto);
+  const vpnNote = vpnWarning(wan, base, changed, useVpn(network)?.ipsecIntfAlais);
 
   const save = useWrite(
     async () => {
@@ -127,7 +127,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
           </Rows>
         );
       })}
-      {vpn && changesKind ? <Notice text={t('createNet.vpnLineChanges')} /> : null}
+      {vpnNote ? <Notice text={vpnNote} /> : null}
     </Screen>
   );
 }

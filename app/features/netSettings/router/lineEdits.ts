@@ -2,6 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import { checkWanLines } from '#/model/wan/checkWanLines';
 import { lineFields } from '#/model/wan/lineFields';
 import type { WanConfig, WanRouteLine } from '#/model/wan/WanConfig';
+import { kovShortIntfName } from '#/services/device/kov/interfaces';
 import { isSameConfig, lineFault, shownFields } from '../gateway/lines';
 import type { RouterLines } from './routerLines';
 
@@ -45,6 +46,21 @@ export const overPresent = (now: WanRouteLine[], opened: WanRouteLine[], entries
       return [name, { ...entry, ...Object.fromEntries(kept.map((field) => [field, present?.[field]])) }];
     }),
   );
+};
+
+/** What the changes mean for the router's VPN, which listens on an interface by its name. */
+export const vpnWarning = (
+  wan: WanRouteLine[],
+  before: RouterEntries,
+  changed: RouterEntries,
+  listensOn?: string,
+): string | undefined => {
+  const own = wan.find(({ intfName }) => intfName && kovShortIntfName(intfName) === listensOn);
+  const next = own && changed[own.name];
+  if (!next) return undefined;
+  // An account has an interface of its own.
+  const isMoved = next.proto === 'none' || (before[own.name]?.proto === 'pppoe') !== (next.proto === 'pppoe');
+  return I18n.t(isMoved ? 'createNet.vpnLineChanges' : 'createNet.vpnServerMoves');
 };
 
 const inUse = (entries: RouterEntries) => Object.values(entries).filter(({ proto }) => proto !== 'none');

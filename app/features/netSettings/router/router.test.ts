@@ -18,6 +18,7 @@ import {
   type RouterEntries,
   routerFault,
   switched,
+  vpnWarning,
 } from './lineEdits';
 import { changeRouter, type RouterLines, readRouterLines } from './routerLines';
 
@@ -85,6 +86,22 @@ test('lines and ports may not meet', async () => {
   expect(lanEditFault(opened, edit('10.9.9.0'))).toContain('LAN0');
   expect(lanEditFault(opened, edit('192.168.31.1'))).toBeUndefined();
   expect(lanEditFault(opened, edit('192.168.31.1'), '192.168.31.2 255.255.255.0')).toContain('VPN');
+});
+
+test('a VPN loses its line only when that one gets another interface', () => {
+  const wan = [
+    { name: 'WAN0', index: 0, intfName: 'GigabitEthernet 0/4' },
+    { name: 'WAN1', index: 1, intfName: 'Di2' },
+  ];
+  const before = { WAN0: { proto: 'dhcp' }, WAN1: { proto: 'pppoe' } };
+  const warn = (changed: RouterEntries, listensOn?: string) => vpnWarning(wan, before, changed, listensOn);
+  expect(warn({ WAN0: { proto: 'pppoe' } }, 'Gi0/4')).toMatch('stays on the old line');
+  expect(warn({ WAN0: { proto: 'none' } }, 'Gi0/4')).toMatch('stays on the old line');
+  expect(warn({ WAN0: { proto: 'static' } }, 'Gi0/4')).toMatch('new server');
+  expect(warn({ WAN0: { proto: 'static' } }, 'Gi0/4')).not.toMatch('old line');
+  expect(warn({ WAN1: { proto: 'pppoe', user: 'b' } }, 'Di2')).not.toMatch('old line');
+  expect(warn({ WAN1: { proto: 'dhcp' } }, 'Gi0/4')).toBeUndefined();
+  expect(warn({ WAN0: { proto: 'pppoe' } })).toBeUndefined();
 });
 
 test('a router that moves takes the phone along, and keeps the password that was typed for it', async () => {

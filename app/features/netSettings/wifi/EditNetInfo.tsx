@@ -9,6 +9,7 @@ import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -33,12 +34,13 @@ import { getWirelessPortalInfo } from '#/model/settings/portal';
 import { isSsidOff } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
+import { joinedByGuests, leftByGuests } from './guestVlans';
 import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
 import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
 import { HideRow, NatField, OpenField } from './ssidFields';
 import { changesOf, faultsOf, formOf, hasIdeograph, hasNewAccess, isPpsk, newForm, type SsidForm } from './ssidForm';
-import { hasGuestPlace, isFactoryName, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
+import { hasGuestPlace, isFactoryName, isForGuests, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
 import { useWanVlans } from './useWanVlans';
 import { VlanNotices } from './VlanNotices';
 
@@ -59,6 +61,12 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const faults = faultsOf(form, ssid, ssidList, useWanVlans(network));
   const shown = isChecked ? faults : {};
 
+  const others = ssidList.filter((one) => one !== ssid);
+  const isGuest = form.isGuest || (!!ssid && isForGuests(network, ssid));
+  const shared =
+    'vlanId' in changes || 'isGuest' in changes
+      ? sentences(ssid && leftByGuests(network, ssid, others), joinedByGuests(network, { ...form, isGuest }, others))
+      : '';
   const lost = isHome ? lostBy((list) => withForm(network, list, draft, form, changes), ssidList, ssid) : '';
   const log = (operation: 'add' | 'edit' | 'delete') => {
     const details = {
@@ -103,7 +111,11 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
     askBefore(
       {
         title: t('netInfo.deleteWifi', { name: gone.ssidName }),
-        message: sentences(t('netInfo.deleteWifiTip'), t('EditNetInfo.joinsAnother')),
+        message: sentences(
+          t('netInfo.deleteWifiTip'),
+          leftByGuests(network, gone, others),
+          t('EditNetInfo.joinsAnother'),
+        ),
         stay: t('netInfo.think'),
       },
       () => remove.run(gone),
@@ -247,6 +259,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
         </Field>
       </Card>
       {'vlanId' in changes ? <VlanNotices {...{ network, ssid }} /> : null}
+      {shared ? <Notice text={shared} /> : null}
       {isIntl && fromNimbo && ssid && isKumaApOnline(network) ? <Portal network={network} ssid={ssid} /> : null}
     </Screen>
   );

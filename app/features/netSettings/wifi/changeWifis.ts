@@ -10,7 +10,7 @@ import { besideScene } from '#/model/scene/config/untilSettled';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { demandSsids, getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
-import { isHidden, isSsidOff } from '#/model/settings/ssidSigns';
+import { isHidden, isSsidOff, passwordOf } from '#/model/settings/ssidSigns';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
@@ -46,7 +46,7 @@ const RESTART = 60000;
 const LATEST = 90;
 
 const isOnAir = (ssid: Ssid) => !isSsidOff(ssid) && !isHidden(ssid);
-const accessOf = (ssid: Ssid) => [ssid.ssidName, ssid.password ?? '', isSsidOff(ssid), isHidden(ssid)].join('\n');
+const accessOf = (ssid: Ssid) => [ssid.ssidName, passwordOf(ssid), isSsidOff(ssid), isHidden(ssid)].join('\n');
 
 /** Guests often reach the Internet alone, not the devices. */
 const nextBest = (ssidList: Ssid[]) => {
@@ -71,7 +71,7 @@ const follow = async (
   const target = own && isOnAir(own) ? own : nextBest(ssidList);
   if (!target) throw new Error(I18n.t('EditNetInfo.noneOnAir'));
   const joined = await poll(
-    () => wifiFindAndConnect(target.ssidName, target.password ?? ''),
+    () => wifiFindAndConnect(target.ssidName, passwordOf(target)),
     (answer) => answer !== NOT_FOUND,
     { every: 3000, until: Date.now() + RESTART },
   );

@@ -1,19 +1,25 @@
 import { tell } from '#/components/overlay/tell';
+import { Refused } from '#/core/accepted';
+import { Constant } from '#/core/constants/Constant';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { endFilter, endFormerFilters } from '#/model/clients/staFilter';
+import { isKumaApOnline } from '#/model/catalog/deviceKinds';
+import { endFilter, endFormerFilters, takeFilterAlong } from '#/model/clients/staFilter';
+import { GUESTS } from '#/model/scene/config/initNewItem';
 import { isolateAlong } from '#/model/scene/smart/wirelessWrites';
+import { getWirelessPortalInfo } from '#/model/settings/portal';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
-import { changeWifis } from './changeWifis';
+import { saveGuestPage } from '../cloudWifi/guestPage';
+import { changeWifis, readWifi } from './changeWifis';
 import { changesOf, type SsidForm } from './ssidForm';
 import {
   checkHomeSsidList,
   freePlaces,
   isAtGuestPlace,
-  isGuestSsid,
+  isForGuests,
   isHomeRouter,
   mayDelete,
   sameSsid,
@@ -54,26 +60,41 @@ const keepApart = async (network: NetworkRecord, fromNimbo: boolean, from: strin
   try {
     await isolateAlong(network, from, to);
   } catch (error) {
-    if (fromNimbo) throw error;
-    tell('common.notice', I18n.t('EditNetInfo.guestsUnseen'));
+    if (!fromNimbo) return tell('common.notice', I18n.t('EditNetInfo.guestsUnseen'));
+    const isRefused = error instanceof Refused;
+    throw isRefused ? new Error(sentences(I18n.t('EditNetInfo.notApart'), reasonOf(error))) : error;
   }
+};
+
+/** The page that guests see first follows its Wi-Fi to another name. Where there is none, nothing is written. */
+const followWithPage = async (network: NetworkRecord, { ssidName, relatedRadio }: SsidForm, isNew: boolean) => {
+  const isOwn = (one: Ssid) => one.ssidName === ssidName && one.relatedRadio === relatedRadio;
+  const wlanId = Number((await readWifi(network, true)).find(isOwn)?.wlanId);
+  const { zonePo } = wlanId ? await getWirelessPortalInfo(network, wlanId) : {};
+  if (zonePo?.portalId) await saveGuestPage(network, wlanId, ssidName, isNew);
 };
 
 export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft: SsidDraft, form: SsidForm) => {
   const { ssid, before, tried } = draft;
   const changes = changesOf(form, before, fromNimbo, tried);
+  const wasGuests = !!ssid && isForGuests(network, ssid);
+  const becomesGuests = form.isGuest && !wasGuests;
   await changeWifis(
     network,
     fromNimbo,
     (now) => withForm(network, now, draft, form, changes),
     async (list, now) => {
       if (!ssid) await endFormerFilters(network, fromNimbo, freePlaces(network, now));
+      else if (becomesGuests && !isAtGuestPlace(ssid)) await takeFilterAlong(network, fromNimbo, ssid.wlanId, GUESTS);
       tried.push(changes);
       return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), now);
     },
   );
-  if (ssid && changes.vlanId && isAtGuestPlace(ssid)) {
-    await keepApart(network, fromNimbo, `${ssid.vlanId}`, `${changes.vlanId}`);
+  if (becomesGuests || (wasGuests && changes.vlanId)) {
+    await keepApart(network, fromNimbo, wasGuests ? `${ssid.vlanId || 1}` : '1', form.vlanId);
+  }
+  if (changes.ssidName && fromNimbo && Constant.isIntlVersion() && isKumaApOnline(network)) {
+    await followWithPage(network, form, !ssid);
   }
 };
 
@@ -95,7 +116,7 @@ export const deleteSsid = async (network: NetworkRecord, fromNimbo: boolean, gon
     throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));
   });
   // Whoever gets the guests' VLAN next would be kept out of the other networks.
-  if (!network.nimboGroupId || !isGuestSsid(network, gone)) return;
+  if (!network.nimboGroupId || !isForGuests(network, gone)) return;
   await isolateAlong(network, `${gone.vlanId}`, '1').catch((error) => {
     if (fromNimbo) throw error;
     console.log('the VLAN of the former guests stays closed:', reasonOf(error));

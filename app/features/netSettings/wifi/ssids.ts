@@ -29,6 +29,10 @@ export const isAtGuestPlace = ({ wlanId }: Ssid): boolean => Number(wlanId) === 
 export const isGuestSsid = (network: NetworkRecord, ssid: Ssid): boolean =>
   isAtGuestPlace(ssid) && hasGuestPlace(network);
 
+/** Also where this tool knows no place for guests: the project's page may have given them a Wi-Fi there. */
+export const isForGuests = (network: NetworkRecord, ssid: Ssid): boolean =>
+  isGuestSsid(network, ssid) || (isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true'));
+
 /** Its router has either one SSID for both bands or one for each, and one for guests. */
 export const isHomeRouter = ({ productTypeCountList }: NetworkRecord): boolean =>
   !!productTypeCountList?.some(({ productType }) => productType === 'PEQ');

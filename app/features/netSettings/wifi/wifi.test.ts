@@ -11,10 +11,11 @@ import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { changeWifis, readWifi } from './changeWifis';
+import { joinedByGuests, leftByGuests } from './guestVlans';
 import { homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing, renamed, withEdits } from './homeForm';
 import { setMainSsid } from './mainSsid';
 import { deleteSsid, type SsidDraft, saveSsid } from './saveSsid';
-import { changesOf, faultsOf, formOf, newForm } from './ssidForm';
+import { changesOf, faultsOf, formOf, newForm, type SsidForm } from './ssidForm';
 import { checkHomeSsidList, isGuestSsid, mayDelete, whyFull, withChanges } from './ssids';
 
 const sim = useSimulator({ speed: 100 });
@@ -80,13 +81,34 @@ describe('a save', () => {
     expect(guests(await readWifi(cloud, true)).password).toBe('answer lost');
   });
 
-  test('takes guests to another VLAN, who stay out of the other networks', async () => {
+  test.each([
+    ['this tool', { vanloApOnline: 2 }, 45],
+    ['the project’s page alone', { kumaApOnline: 2 }, 46],
+  ])('takes guests, made by %s, to another VLAN, who stay out of the other networks', async (_, mixSceneData, vlan) => {
+    const network = { ...cloud, mixSceneData } as NetworkRecord;
     const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
-    const ssid = guests(await readWifi(cloud, true));
-    const before = formOf(ssid, true);
+    const ssid = guests(await readWifi(network, true));
+    const before = formOf(ssid, isGuestSsid(network, ssid));
     Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [Number(before.vlanId)] } });
-    await saveSsid(cloud, true, { ssid, before, tried: [] }, { ...before, vlanId: '45' });
-    expect(site?.documents.vlanAcl.rejectLanVlanIds).toContain(45);
+    await saveSsid(network, true, { ssid, before, tried: [] }, { ...before, vlanId: `${vlan}` });
+    expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([vlan]);
+  });
+
+  test('takes along the page that guests see first, which no new Wi-Fi gets', async () => {
+    const kuma = { ...cloud, tenantName: 'Brightline Networks', mixSceneData: { kumaApOnline: 2 } } as NetworkRecord;
+    const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
+    const portal = Array.from({ length: 9 }, () => ({ portalId: '7', ssid: 'Earlier' }));
+    Object.assign(site?.documents ?? {}, { portal });
+    const ssid = guests(await readWifi(kuma, true));
+    const before = formOf(ssid);
+    const draft: SsidDraft = { ssid, before, tried: [] };
+    await saveSsid(kuma, true, draft, { ...before, ssidName: 'Visitors' });
+    expect(portal[8]).toMatchObject({ portalId: '7', ssid: 'Visitors' });
+    await saveSsid(kuma, true, draft, before);
+    await saveSsid(kuma, true, { tried: [] }, { ...newForm(), ssidName: 'Bar', password: 'welcome-2026' });
+    const bar = named('Bar')(await readWifi(kuma, true));
+    expect(portal[Number(bar.wlanId)]).toMatchObject({ portalId: '', ssid: 'Bar' });
+    await deleteSsid(kuma, true, bar);
   });
 
   test('that renames or deletes the Wi-Fi of the phone takes the phone along', async () => {
@@ -174,6 +196,22 @@ describe('a save', () => {
     await deleteSsid(cloud, true, guests(await readWifi(cloud, true)));
     expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([99]);
     wireless().ssidList = kept;
+  });
+
+  test('that makes a Wi-Fi the guests’ keeps them apart, and takes along who may join', async () => {
+    const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
+    const documents = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents ?? {};
+    const kept = structuredClone(documents().wireless.ssidList);
+    await deleteSsid(cloud, true, guests(await readWifi(cloud, true)));
+    const [ssid] = (await readWifi(cloud, true)) as [Ssid];
+    const before = formOf(ssid);
+    const till = { type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };
+    documents().ssidMacFilter = { list: [{ wlanId: ssid.wlanId, ...till }] };
+    const form = { ...before, isGuest: true, vlanId: '46' };
+    await saveSsid(cloud, true, { ssid, before, tried: [] }, form);
+    expect(documents().ssidMacFilter.list).toContainEqual({ wlanId: 8, ...till });
+    expect(site?.documents.vlanAcl.rejectLanVlanIds).toContain(46);
+    Object.assign(documents(), { ssidMacFilter: { list: [] } }).wireless.ssidList = kept;
   });
 
   test('works where a home router keeps both bands as "1, 2"', async () => {
@@ -348,6 +386,21 @@ test('only what the user has changed is written, and a name may be taken on the 
   const faultsIn = (vlanId: string, edited?: Ssid) => Object.keys(faultsOf({ ...form, vlanId }, edited, [], wanVlans));
   expect([faultsIn('35', stored), faultsIn('1')]).toEqual([['vlanId'], []]);
   expect(faultsIn('35', { ...stored, vlanId: '35' })).toEqual([]);
+});
+
+test('who shares a VLAN with guests is named before they come, and before they go', () => {
+  const network = {} as NetworkRecord;
+  const guests: Ssid = { ssidName: 'Guests', wlanId: 8, vlanId: '20' };
+  const crew: Ssid = { ssidName: 'Crew', wlanId: 1, vlanId: '20' };
+  const joined = (form: Partial<SsidForm>, ...others: Ssid[]) =>
+    joinedByGuests(network, { ...newForm(), ssidName: 'Bar', vlanId: '20', ...form }, others);
+  expect(joined({ isGuest: true }, crew)).toContain('with Crew.');
+  expect(joined({}, guests, crew)).toContain('with Crew, Bar.');
+  expect(joined({}, crew)).toBe('');
+  expect(joined({ isGuest: true, vlanId: '1' }, crew)).toContain('your own network');
+  expect(joined({ vlanId: '1' }, { ...guests, vlanId: '1' })).toBe('');
+  expect(leftByGuests(network, guests, [crew])).toContain('Crew');
+  expect(leftByGuests(network, crew, [guests])).toBe('');
 });
 
 test('what an SSID holds already keeps nobody from changing the rest', () => {

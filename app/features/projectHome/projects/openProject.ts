@@ -109,6 +109,13 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
   });
 };
 
+/** Bridges that are away for new firmware come back to the cloud. Who is on a bridge's Wi-Fi needn't wait for that. */
+const isUpgrading = async (network: NetworkRecord) => {
+  if (isBridgeWifi(await readCurrentSsid())) return false;
+  const { upgradeRisk } = await import('#/features/upgrade');
+  return !!(await upgradeRisk(network));
+};
+
 const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: number }) => {
   const open = (fromNimbo: boolean) => {
     track(fromNimbo ? 'netbridgeRemote' : 'netbridgeLocal', network, fromNimbo);
@@ -117,7 +124,8 @@ const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: numbe
   if (network.syncNimboStatus !== 'SYNCOK') return open(false);
   await waitFor(async (flag) => {
     const answer = await ping(settings.endpoints.nimboPingBridge, 3);
-    const remote = !!answer && answer.lossRate < 100 && !!network.onlineBridge;
+    const isCloudThere = !!answer && answer.lossRate < 100;
+    const remote = isCloudThere && (!!network.onlineBridge || (await isUpgrading(network).catch(() => false)));
     if (remote && !flag.stop) {
       if (!(await mayUseCloud())) return;
       try {

@@ -55,9 +55,10 @@ const stepsOf = (scene: SceneState | undefined): StepName[] => {
 export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, ...source }: Props) {
   const { network, isFirstEnter, isSetUp, sceneSelected } = source;
   const masterType = given ?? getNetworkType(network);
-  const { scene, isChanged, change, waiting, error, hasTopo, retry } = useScene(network, (note) =>
+  const { isChanged, change, waiting, error, hasTopo, retry, ...held } = useScene(network, (note) =>
     loadScene({ ...source, masterType }, note),
   );
+  const scene = held.scene && openFlowControl(held.scene);
   const tried = useRef<SceneView[]>([]).current;
   const wiredHelp = useRef({ isDue: isFirstEnter }).current;
   const steps = stepsOf(scene);
@@ -90,10 +91,6 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   useHeader({ title: words('title'), subtitle: network.networkName, onBack: goBack });
   useBackButton(goBack);
 
-  const goOn = () => {
-    change(openFlowControl);
-    setStep(step + 1);
-  };
   const isSound = () => {
     const problem = scene && problemOf(scene, masterType);
     if (problem) toast.showCenterTips(problem, 3000);
@@ -141,7 +138,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
         </Button>
       ))
     ) : (
-      <Button key="next" type="primary" onPress={goOn}>
+      <Button key="next" type="primary" onPress={() => setStep(step + 1)}>
         {words('nextStep')}
       </Button>
     ),

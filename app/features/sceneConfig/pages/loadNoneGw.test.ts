@@ -73,6 +73,15 @@ test('Wi-Fis keep their times, and get no address that nobody gave them', async 
   expect(rows[0]).not.toHaveProperty('ssidReqs');
 });
 
+test('a Wi-Fi that is open stays so, though it may hold the password of before', async () => {
+  const [, readers] = site()?.documents.wireless.ssidList ?? [];
+  const { encryptionMode } = readers;
+  readers.encryptionMode = 'open';
+  const { rows } = await load('AP');
+  readers.encryptionMode = encryptionMode;
+  expect(rows[0]?.nimboApSsidReqs?.map(({ isOpen }) => isOpen)).toEqual([false, true]);
+});
+
 test('the main Wi-Fi is called after the scene in a new network, and keeps its name in one that is in use', async () => {
   const namesOf = async (isFirstEnter: boolean) =>
     (await load('AP', isFirstEnter)).rows[0]?.nimboApSsidReqs?.map(({ ssidName }) => ssidName);

@@ -9,6 +9,7 @@ import { defaultWireItem, defaultWirelessStartId } from '#/model/scene/config/sc
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { allSceneList } from '#/model/scene/sceneTables';
 import { demandWireless } from '#/model/settings/getWireless';
+import { passwordOf } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { SceneState } from './sceneState';
 
@@ -30,7 +31,8 @@ const readMaster = async (network: NetworkRecord) => {
 /** The Wi-Fis that the network has already. */
 export const readWifis = async (network: NetworkRecord): Promise<SceneBusinessItem[]> => {
   const ssids = await demandWireless(network);
-  return ssids.map(({ wlanId, vlanId, ssidName: name = '', password, tmngt }, place) => {
+  return ssids.map((ssid, place) => {
+    const { wlanId, vlanId, ssidName: name = '', tmngt } = ssid;
     const item = structuredClone(defaultWireItem);
     return {
       ...item,
@@ -39,7 +41,7 @@ export const readWifis = async (network: NetworkRecord): Promise<SceneBusinessIt
       isOpen: true,
       workName: name,
       vlan: `${vlanId || 1}`,
-      wireCfg: { wlanId: Number(wlanId), ssidName: name, ssidPassword: password ?? '' },
+      wireCfg: { wlanId: Number(wlanId), ssidName: name, ssidPassword: passwordOf(ssid) },
       ipRange: { ...item.ipRange, ipaddr: '' },
       tmngt: tmngt as SsidSchedule | undefined,
     };

@@ -31,9 +31,11 @@ beforeAll(async () => {
 });
 afterAll(() => queryClient.clear());
 
-/** The form of the visitors' Wi-Fi, drawn anew for each `key`. */
-const openVisitors = async () => {
+/** The form of the visitors' Wi-Fi, drawn anew for each `key`. `rejectLanVlanIds`: who doesn't reach the other networks. */
+const openVisitors = async (rejectLanVlanIds = [30]) => {
   const network = networkOf(sim, 'maplestreet001');
+  const site = sim.world.networks.find(({ lnid }) => lnid === network.lnid);
+  Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds } });
   await perpareCommonData(network, true, false);
   const form = await visitorWifi(network);
   if (!form) throw new Error('There is no Wi-Fi for visitors.');
@@ -44,6 +46,17 @@ const openVisitors = async () => {
   );
   return { network, ssidName: form.initState.wireCfg.ssidName, draw };
 };
+
+test.each([
+  ['kept apart', [30], false],
+  ['let into the other networks', [], true],
+])('guests who are %s: whether their Wi-Fi can be saved as it is', async (_, rejected, canSave) => {
+  const { draw } = await openVisitors(rejected);
+  render(draw('as it is'));
+  const save = screen.getByRole('button', { name: 'Save' });
+  if (canSave) expect(save).toBeEnabled();
+  else expect(save).toBeDisabled();
+});
 
 test('who wants the old name again after half a change can save that', async () => {
   const { network, ssidName, draw } = await openVisitors();

@@ -18,7 +18,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
-import { LimitBlock, SpeedLimitBlock, WifiFields } from '#/features/sceneConfig';
+import { LimitBlock, MovedNotice, SpeedLimitBlock, WifiFields } from '#/features/sceneConfig';
 import { GUESTS } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
@@ -103,7 +103,9 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const inVlan = [item, ...params.allItemList.filter((one) => one.key !== item.key && one.vlan === vlan)];
   const beside = inVlan.filter((one) => one.wireCfg.wlanId !== GUESTS);
   const isWithGuests = vlan !== '1' && beside.length > 0 && beside.length < inVlan.length;
-  const isUnchanged = JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft.current);
+  // Guests who are let in are kept apart by the next save.
+  const isLetIn = isGuest && initState.canGotoOtherLan && vlan !== '1';
+  const isUnchanged = !isLetIn && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft.current);
   const { ssidName, ssidPassword } = initState.wireCfg;
   const isRenamed = wireCfg.ssidName !== ssidName;
   const hasNewAccess = isEdit && (isRenamed || wireCfg.ssidPassword !== ssidPassword);
@@ -141,6 +143,8 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
         canSetDhcpPosition={canSetDhcpPostion && !isGuest}
       />
       {isMoved ? <BoundOnlyNotice network={network} /> : null}
+      <MovedNotice before={isEdit ? initState : undefined} item={item} />
+      {isGuest && vlan === '1' ? <Notice text={t('NetSceneSmart.guestsInOwn')} /> : null}
       {isWithGuests ? (
         <Notice text={t('NetSceneSmart.guestsJoin', { vlan, names: listed(beside.map(nameOfBusiness)) })} />
       ) : null}

@@ -13,7 +13,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
-import { CheckedField, PortFields, type PortMarks, usePorts } from '#/features/sceneConfig';
+import { CheckedField, MovedNotice, PortFields, type PortMarks, usePorts } from '#/features/sceneConfig';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { planKey } from '../area/readPlan';
@@ -118,6 +118,7 @@ export function WiredForm({ params, situation, draft, name, onDone }: Props) {
         onEndEditingVlan={pool.offer}
         canSetDhcpPosition={params.canSetDhcpPostion}
       />
+      <MovedNotice before={isEdit ? initState : undefined} item={item} />
     </Screen>
   );
 }

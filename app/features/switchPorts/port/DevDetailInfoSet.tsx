@@ -7,6 +7,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { lostWifis } from '#/components/switch/lostWifis';
 import { isAway, reportSwitchChange, showVlans } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
 import { withTimeout } from '#/core/helpers/time';
@@ -16,7 +17,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
-import { upgradeRisk } from '#/features/upgrade';
+import { askWithRisk } from '#/features/upgrade';
 import { changesOf, faultOfPermitted, formOf, type PortForm, portRateText, ratesOf } from '#/model/switch/portForm';
 import { hasPower, isLayer3Port, isLinked } from '#/model/switch/portState';
 import { savePort } from '#/model/switch/savePort';
@@ -84,12 +85,16 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
   const confirm = () => {
     setChecked(true);
     if (fault) return;
-    askToConfirm(riskOf(), save.run);
+    const risk = riskOf();
+    const wifis = changed.vlan ? lostWifis(route.params, [before], form) : '';
+    askToConfirm(risk && [risk, wifis].filter(Boolean).join('\n'), save.run);
   };
-  const supply = async (poe: boolean) => {
+  const supply = (poe: boolean) => {
     trackPort(route.params, t('switch.poeSW'), eventRecords.evSetFepPoe);
     if (poe) return change({ poe });
-    askToConfirm(sentences(t('switch.poeOffTip'), await upgradeRisk(route.params.network)), () => change({ poe }));
+    void askWithRisk(route.params.network, (risk) =>
+      askToConfirm(sentences(t('switch.poeOffTip'), risk), () => change({ poe })),
+    );
   };
 
   const rates = ratesOf(port, isLoq && !fromNimbo);
@@ -117,12 +122,7 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
           }}
         />
         {mayPower ? (
-          <SwitchRow
-            title={t('switch.poeSW')}
-            value={form.poe}
-            disabled={save.isBusy}
-            onChange={(poe) => void supply(poe)}
-          />
+          <SwitchRow title={t('switch.poeSW')} value={form.poe} disabled={save.isBusy} onChange={supply} />
         ) : null}
         <Row title={t('switch.speedDuplex')} value={portRateText(form)} onPress={() => setOpen(true)} />
       </Rows>

@@ -11,6 +11,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
+import { lostWifis } from '#/components/switch/lostWifis';
 import { PermittedVlans } from '#/components/switch/PermittedVlans';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { PortTips } from '#/components/switch/PortTips';
@@ -139,10 +140,8 @@ function Membership({ route }: Pick<Props, 'route'>) {
     const linked = linkedOf(chosen, route.params);
     const uplink = asKnownNow(chosen, route.params).some((port) => port.uplink);
     if (!uplink && !linked.length) return save.run();
-    askToConfirm(
-      uplink ? t('switch.swConnBoktaTip1') : t('switch.vlanAttention', { ports: ordersOf(linked) }),
-      save.run,
-    );
+    const risk = uplink ? t('switch.swConnBoktaTip1') : t('switch.vlanAttention', { ports: ordersOf(linked) });
+    askToConfirm([risk, lostWifis(route.params, chosen.map(formOf), wanted)].filter(Boolean).join('\n'), save.run);
   };
 
   return (

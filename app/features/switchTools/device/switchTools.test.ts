@@ -1,3 +1,4 @@
+import { lostWifis } from '#/components/switch/lostWifis';
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { linkedOf } from '#/components/switch/panel';
 import { Unanswered } from '#/core/accepted';
@@ -260,6 +261,21 @@ test('who separates the uplink learns that the switch itself hangs on it', () =>
   expect(riskOf(free)).toMatch('single again');
   expect(riskOf(free, linked)).toMatch('connected to port 13');
   expect(riskOf(free, uplink)).toMatch('The switch itself');
+});
+
+test('who takes a VLAN from a port learns which Wi-Fis had their network there', () => {
+  const ssidList = [
+    { ssidName: 'Staff', vlanId: '1' },
+    { ssidName: 'Guests', vlanId: '20' },
+    { ssidName: 'Cash', vlanId: '30' },
+  ];
+  const trunk = { isTrunk: true, vlan: 1, permitted: '1-4094' };
+  const lost = (before: typeof trunk, after: typeof trunk) =>
+    lostWifis({ network: { ssidList } } as never, [before], after);
+  expect(lost(trunk, { ...trunk, permitted: '1,30' })).toMatch(/: Guests\.$/);
+  expect(lost(trunk, { ...trunk, isTrunk: false })).toMatch('Guests, Cash');
+  expect(lost({ ...trunk, isTrunk: false }, trunk)).toBe('');
+  expect(lost(trunk, { ...trunk, permitted: '1,20,30' })).toBe('');
 });
 
 test('only like ports are joined, as many as the switch can', async () => {

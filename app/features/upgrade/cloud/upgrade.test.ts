@@ -22,6 +22,7 @@ import * as intl from './cloudUpgradeApiIntl';
 import { deviceUpgradeProcess } from './deviceUpgradeProcess';
 import { readJob } from './readJob';
 import { isJobOverdue, upgradeStatusText } from './startText';
+import { upgradeRisk } from './upgradeRisk';
 
 const opened: unknown[][] = [];
 jest.mock('#/core/navigation', () => ({
@@ -55,6 +56,7 @@ test('a planned upgrade waits, can be called off, and then all is as before', as
   const job = await checkUpdate(hotel);
   const at = dayjs().add(1, 'day').startOf('day').hour(5).valueOf();
   expect(job).toMatchObject({ status: 'EXECUTING', startTime: at, isScheduleUpgrade: true });
+  expect(await upgradeRisk(hotel)).toBe('');
   const { jobUniqueId = '' } = job as { jobUniqueId?: string };
   expect(await here((id) => abortUpgradeDevices(id, jobUniqueId))).toMatchObject({ success: true });
   expect(await checkUpdate(hotel)).toMatchObject({ status: 'NEEDUPDATE', totalCount: 3 });
@@ -148,6 +150,8 @@ test('an upgrade is over when the cloud says so, and a success when the device s
   const { jobUniqueId = '' } = (await checkUpdate(hotel)) as { jobUniqueId?: string };
   expect(await callOff(hotel, jobUniqueId)).toBe(false);
   expect(await readJob(hotel)).toMatchObject({ isRunning: true, devices: { length: 3 } });
+  // Who cuts power now is told.
+  expect(await upgradeRisk(hotel)).toContain('damaged');
 
   await sim.world.clock.wait(140 * 1000);
   const { isRunning, isCalledOff, devices } = await readJob(hotel);

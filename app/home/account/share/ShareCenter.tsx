@@ -86,6 +86,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
   }
   return (
     <Screen
+      isLocked={invitation.isBusy}
       refreshing={people.isRefetching}
       onRefresh={() => void people.refetch()}
       foot={[

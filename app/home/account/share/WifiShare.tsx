@@ -14,6 +14,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getWireless } from '#/model/settings/getWireless';
+import { passwordOf } from '#/model/settings/ssidSigns';
 import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
 import type { Ssid } from '#/services/device/wireless';
 import { useHomeNetwork } from '../../shared/useHomeNetwork';
@@ -75,9 +76,9 @@ export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
                 </View>
                 <Text style={styles.tip}>{t('shareHomeApp.wifiTip')}</Text>
               </View>
-              {ssid.password ? (
+              {passwordOf(ssid) ? (
                 <Rows>
-                  <SecretRow title={t('common.password')} value={ssid.password} />
+                  <SecretRow title={t('common.password')} value={passwordOf(ssid)} />
                 </Rows>
               ) : null}
             </>

@@ -4,11 +4,14 @@ import { appAddress } from './appAddress';
 import { wifiCode } from './wifiCode';
 
 test.each([
-  ['Home', 'welcome-2026', 'WIFI:T:WPA;S:Home;P:welcome-2026;;'],
-  ['Café; "5G"', 'a:b,c\\d', 'WIFI:T:WPA;S:Café\\; \\"5G\\";P:a\\:b\\,c\\\\d;;'],
-  ['Open', '', 'WIFI:T:nopass;S:Open;;'],
-])('the code for "%s" is one that phones can read', (ssidName, password, code) => {
-  expect(wifiCode({ ssidName, password })).toBe(code);
+  [{ ssidName: 'Home', password: 'welcome-2026' }, 'WIFI:T:WPA;S:Home;P:welcome-2026;;'],
+  [{ ssidName: 'Café; "5G"', password: 'a:b,c\\d' }, 'WIFI:T:WPA;S:Café\\; \\"5G\\";P:a\\:b\\,c\\\\d;;'],
+  // It keeps the password that it had.
+  [{ ssidName: 'Open', password: 'welcome-2026', encryptionMode: 'open' }, 'WIFI:T:nopass;S:Open;;'],
+  // Phones don't hear it, and have to call it.
+  [{ ssidName: 'Hidden', password: 'welcome-2026', ishidden: 'true' }, 'WIFI:T:WPA;S:Hidden;P:welcome-2026;H:true;;'],
+])('the code for %j is one that phones can join with', (ssid, code) => {
+  expect(wifiCode(ssid)).toBe(code);
 });
 
 test('the address for friends tells who recommends the application, or that nobody is signed in', () => {

@@ -4,6 +4,10 @@ import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { transformStaInfo } from '#/core/helpers/staInfo';
+import { lazyScreen } from '#/core/lazyScreen';
+import { isWireless } from '#/features/clients';
+import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { clientTabs } from '../clients/clientTabs';
 import { HomeClients } from '../clients/HomeClients';
@@ -11,7 +15,11 @@ import { useHomeClients } from '../clients/useHomeClients';
 import { HomeTopologyCard } from '../topology/HomeTopology';
 import { HomeTrouble } from './HomeTrouble';
 
+const OffHours = lazyScreen(() => import('./OffHours'));
+
 type Props = { home: NetworkRecord; error: unknown; isPulled: boolean; onRefresh: () => void };
+
+const isOnWifi = (client: AclStaInfo) => client.onlineStatus !== 'OFF' && isWireless(transformStaInfo(client, true));
 
 /** The home's routers and who is on its Wi-Fi. The choice of clients stays in sight while the list moves. */
 export default function HomeOverview({ home, error, isPulled, onRefresh }: Props) {
@@ -30,6 +38,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
     >
       <View style={styles.above}>
         {error ? <NotRenewed error={error} onRetry={onRefresh} /> : <HomeTrouble home={home} onRetry={onRefresh} />}
+        {staList && !staList.some(isOnWifi) ? <OffHours home={home} /> : null}
         <HomeTopologyCard
           network={home}
           fromNimbo

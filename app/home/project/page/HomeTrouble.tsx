@@ -1,11 +1,28 @@
 import { Notice } from '#/components/screen/Notice';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
 import { I18n } from '#/core/text/I18n';
 import { navigationToDevDetail } from '#/features/devDetail';
 import { deviceUpgradeProcess, useInstallation } from '#/features/upgrade';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { LineRow } from '../../setup/LineRow';
+import { isLookOnly } from '../../shared/LookOnly';
+import { gotoCreateNet } from '../add/addRouter';
 
 type Props = { home: NetworkRecord; onRetry: () => void };
+
+/** The way to the Wi-Fi that a router without a cable takes its Internet from. */
+const UpstreamRow = () => (
+  <Rows>
+    <Row
+      icon="wifi"
+      title={I18n.t('createNet.wirelessBridge')}
+      note={I18n.t('createNet.wirelessBridgeTips')}
+      onPress={() => void gotoCreateNet()}
+    />
+  </Rows>
+);
 
 /** The one thing to do where something is wrong with the home's routers. */
 export function HomeTrouble({ home, onRetry }: Props) {
@@ -30,8 +47,14 @@ export function HomeTrouble({ home, onRetry }: Props) {
     );
   }
   if (missing.length === known.length) {
+    const t = I18n.t;
+    const isRepeating = masterList[0]?.devMode === 'wirelessBridge';
+    const help = t(isRepeating ? 'home.upstreamHelp' : 'home.offlineHelp');
     return (
-      <Notice tone="danger" text={I18n.t('home.offlineHelp')} action={I18n.t('home.lookAgain')} onAction={onRetry} />
+      <>
+        <Notice tone="danger" text={help} action={t('home.lookAgain')} onAction={onRetry} />
+        {isLookOnly(home) ? null : isRepeating ? <UpstreamRow /> : <LineRow home={home} />}
+      </>
     );
   }
   const name = away.aliasName || away.productClass;

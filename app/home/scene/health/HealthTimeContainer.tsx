@@ -10,9 +10,8 @@ import { Screen } from '#/components/screen/Screen';
 import { ToolTile } from '#/components/screen/ToolTile';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
-import { formatDateTime } from '#/core/helpers/format';
 import { toast } from '#/core/helpers/toast';
-import { type WeekSchedule, weekdayEn } from '#/core/helpers/weekday';
+import type { WeekSchedule } from '#/core/helpers/weekday';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
@@ -22,13 +21,7 @@ import { HoursList } from './HoursList';
 import { healthKey, isSame, setHealthTimes, useHealthTimes } from './healthTimes';
 import { kinds } from './kinds';
 import { nameDays } from './linesOf';
-import { isEmpty, type Period, week } from './schedule';
-
-const isNowWithin = (time: WeekSchedule, now = new Date()) => {
-  const clock = formatDateTime(now, 'hh:mm');
-  const periods = time[weekdayEn[now.getDay()] ?? 'sun'] ?? [];
-  return periods.some(([start, end]) => start <= clock && clock <= end);
-};
+import { isEmpty, isNowWithin, type Period, week } from './schedule';
 
 /** A schedule as it is put together. It applies once the user says so. */
 export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeContainer'>) {

@@ -1,3 +1,4 @@
+import { formatDateTime } from '#/core/helpers/format';
 import { type Weekday, type WeekSchedule, weekdayEn } from '#/core/helpers/weekday';
 
 export type Period = [start: string, end: string];
@@ -45,4 +46,10 @@ export const dayGroups = (time: WeekSchedule): { days: Weekday[]; periods: Perio
     groups.set(`${periods}`, { periods, days: [...group.days, day] });
   }
   return [...groups.values()].sort((a, b) => Number(!a.periods.length) - Number(!b.periods.length));
+};
+
+export const isNowWithin = (time: WeekSchedule, now = new Date()): boolean => {
+  const clock = formatDateTime(now, 'hh:mm');
+  const periods = time[weekdayEn[now.getDay()] ?? 'sun'] ?? [];
+  return periods.some(([start, end]) => start <= clock && clock <= end);
 };

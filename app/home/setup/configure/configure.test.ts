@@ -86,6 +86,18 @@ test('a router that kept the Wi-Fi of its box is set up to the end the next time
   expect(whole).toMatchObject({ isNewNetwork: false });
 });
 
+test('a router that refuses its Wi-Fi is not ready, though the old one beside it has the same', async () => {
+  const [ssid, own] = ['@Tolvar-m9A12', { ...ids, networkId: 'replaces01' }];
+  const lan = addLan(sim.world, { id: 'replaces', name: 'Replaces', ssids: [{ name: ssid }] });
+  addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
+  const old = addLan(sim.world, { id: 'old', name: 'Old', ssids: [{ name: 'Elm', password: blank.wifiPassword }] });
+  addDevice(sim.world, old, { productType: 'WIM', productClass: 'ZO-K1' });
+  for (const phone of sim.world.phones.values()) phone.near.push(lan.id, old.id);
+  const found = await find(ssid);
+  line.fault = ({ data }) => (isWifi(data) ? { code: 3, error: 'busy' } : undefined);
+  await expect(create(found, { ...blank, g2WifiName: 'Elm' }, own)).rejects.toThrow(I18n.t('domain.wifiNotSet'));
+});
+
 test('a router that ends its session half-way is set up to the end all the same', async () => {
   const [ssid, own] = ['@Tolvar-m9A11', { ...ids, networkId: 'forgets001' }];
   const lan = addLan(sim.world, { id: 'forgets', name: 'Forgets', ssids: [{ name: ssid }] });

@@ -72,11 +72,12 @@ export const createHome = async (
   const first = await configure();
   // Each try begins with a session that holds, and goes on where the one before broke off.
   const reply = first.code === SESSION_ENDED ? await configure() : first;
-  const { code, msg, isUnanswered } = reply;
+  const { code, msg, isUnanswered, isRefused } = reply;
   trackEvent(eventRecords.rspNwConf, { code, msg, lnid }, context);
 
   // The record is there once only the Wi-Fi is left, and that may have changed before the answer came.
-  const isInDoubt = isRepeaterConfig ? isUnanswered : findHome(lnid)?.mainDeviceSn === routers[0]?.serialNumber;
+  const isOnlyWifiLeft = findHome(lnid)?.mainDeviceSn === routers[0]?.serialNumber;
+  const isInDoubt = isRepeaterConfig ? isUnanswered : isOnlyWifiLeft && !isRefused;
   const failed = () => new Error(reasonOfStep(msg) || I18n.t('createNet.notSetUp'));
   if (code !== 0 && !isInDoubt) throw failed();
   onStage('wifi');

@@ -13,6 +13,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { MeshSwitch } from '#/features/devDetail';
 import { wifiToJoin } from '#/services/device/phoneWifi';
 import { RouterWifiGone } from '../RouterWifiGone';
 import { useRouterWifi } from '../useRouterWifi';
@@ -24,6 +25,7 @@ import { useMeshSearch } from './useMeshSearch';
 export default function FindMeshDevice({ route }: ScreenProps<'FindMeshDevice'>) {
   const t = I18n.t;
   const { network } = route.params;
+  const [main] = network.masterList ?? [];
   const ssidName = wifiToJoin(network.ssidList, network.mainSsid);
   const wifi = useRouterWifi(ssidName);
   const others = (network.ssidList ?? []).map((ssid) => ssid.ssidName);
@@ -62,6 +64,7 @@ export default function FindMeshDevice({ route }: ScreenProps<'FindMeshDevice'>)
             <Row key={tip} icon="information" title={t(`mesh.searchUnFoundTips${tip}`)} />
           ))}
         </Rows>
+        {main ? <MeshSwitch page={{ network, fromNimbo: true, item: main }} /> : null}
       </Screen>
     );
   }

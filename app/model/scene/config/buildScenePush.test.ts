@@ -320,7 +320,7 @@ test('a switch on the way gets the VLAN that comes to one behind it', () => {
   expect(links('1-4094', [1, 30, 60, 95])).toEqual([undefined, undefined]);
 });
 
-test('who leaves a VLAN, or comes to it, takes no limit and no isolation from the others in it', () => {
+test('who leaves a VLAN, or comes to it, takes no limit from the others in it, and only guests keep them apart', () => {
   const limited = { ...defaultWireItem.flowCfg, isLimit: true };
   const apart = { canGotoOtherLan: false, flowCfg: limited };
   const guests = item(defaultWireItem, 3, '60', { ...apart, wireCfg: wifi(8, 'Guests') });
@@ -334,12 +334,11 @@ test('who leaves a VLAN, or comes to it, takes no limit and no isolation from th
     return [sent?.vlanAclConf?.rejectLanVlanIds, sent?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart)];
   };
   const both = ['192.168.60.100', '192.168.90.100'];
-  expect(rulesFor([terrace])).toEqual([[60], both]);
-  const moved = { ...guests, vlan: '30', ipRange: range('30') };
-  expect(rulesFor([moved, terrace])).toEqual([
-    [60, 30],
-    [...both, '192.168.30.1'],
-  ]);
+  expect(rulesFor([terrace])).toEqual([[], both]);
+  const to30 = { vlan: '30', ipRange: range('30') };
+  const withNext = [...both, '192.168.30.1'];
+  expect(rulesFor([{ ...guests, ...to30 }, terrace])).toEqual([[30], withNext]);
+  expect(rulesFor([guests, { ...terrace, ...to30 }])).toEqual([[60], withNext]);
   expect(rulesFor([guests, terrace, added])).toEqual([[60], both]);
   expect(rulesFor([])).toEqual([[], ['192.168.90.100']]);
 });
@@ -362,6 +361,21 @@ test('who is kept from the other networks stays so in his next VLAN, but closes 
   expect(moveTo('61', [60], true)).toEqual([61]);
   // The network's own VLAN is everybody's.
   expect(moveTo('1', [60], false)).toEqual([]);
+});
+
+test('the first VLAN of guests keeps them from the other networks', () => {
+  const guests = (vlan: string) => [item(defaultWireItem, 3, vlan, { wireCfg: wifi(8, 'Guests') })];
+  const closed = (before: SceneBusinessItem[], after: SceneBusinessItem[]) => {
+    const at = now();
+    at.gateway.vlanAclConf = { rejectWanVlanIds: [], rejectLanVlanIds: [] };
+    const change = { before: view({ wirelessList: before }), after: view({ wirelessList: after }), now: at };
+    return buildScenePush(change)[0]?.vlanAclConf?.rejectLanVlanIds;
+  };
+  expect(closed([], guests('80'))).toEqual([80]);
+  expect(closed(guests('1'), guests('80'))).toEqual([80]);
+  // Somebody has opened it.
+  expect(closed(guests('80'), guests('80'))).toEqual([]);
+  expect(closed(guests('80'), guests('81'))).toEqual([]);
 });
 
 test('a port of the gateway is untagged in one VLAN only, also when it is given back', () => {

@@ -57,7 +57,7 @@ const hasPorts = ({ swPortList, vuVlanPortList }: SceneVlanDhcpConf) =>
 
 /**
  * The cables in VLANs of Wi-Fis. A scene's page shows the Wi-Fi alone; whatever becomes of that, they keep their VLAN and what
- * holds in it. Only those who were with guests reach the others again.
+ * holds in it.
  */
 export const cablesBeside = (before: SceneView, vlans: SceneVlanDhcpConf[]): SceneBusinessItem[] =>
   vlans.flatMap((row) => {
@@ -65,8 +65,7 @@ export const cablesBeside = (before: SceneView, vlans: SceneVlanDhcpConf[]): Sce
     const wifi = inUse(before.wirelessList).find(isIn);
     const isShown = [...inUse(before.lineNetList), ...televisionOf(before)].some(isIn);
     if (!wifi || isShown || isDefault(row.vlanId) || !hasPorts(row)) return [];
-    const canGotoOtherLan = wifi.canGotoOtherLan || Number(wifi.wireCfg.wlanId) === GUESTS;
-    return { ...wifi, canGotoOtherLan, workType: 'lineNet', key: `cables ${row.vlanId}`, keyId: -row.vlanId };
+    return { ...wifi, workType: 'lineNet', key: `cables ${row.vlanId}`, keyId: -row.vlanId };
   });
 
 /** The VLAN's name stays with the cables, too. */
@@ -161,18 +160,36 @@ const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanD
 
 type Side = Business | undefined;
 
+const areGuests = (one: Business) =>
+  'wireCfg' in one && one.workType === 'wireless' && Number(one.wireCfg.wlanId) === GUESTS;
+
+/** Whoever shares a VLAN with guests is kept from the other networks for their sake only. */
+const sharersOf = (view: SceneView): number[] => {
+  const all = businessesOf(view);
+  const guests = all.find(areGuests);
+  return all.filter((one) => one !== guests && one.vlan === guests?.vlan).map(({ keyId }) => keyId);
+};
+
+/** Guests who get a VLAN for the first time: it keeps them from the other networks. What holds in a former one goes along. */
+const areNewGuests = (was?: SceneBusinessItem, is?: SceneBusinessItem) =>
+  !!is && areGuests(is) && isDefault(was?.vlan ?? 1);
+
 /** What holds in a VLAN holds for all in it. Whoever goes, or comes without a wish of his own, leaves it to the others. */
 const isWanted = (after: SceneView, one: Side, other: Side, wants: (item: SceneBusinessItem) => boolean) =>
   !!one && one.vlan !== other?.vlan && businessesOf(after).some((item) => item.vlan === one.vlan && wants(item));
 
 const reachFor = ({ before, after, now }: SceneChange): SceneDeviceConfig['vlanAclConf'] => {
+  const sharers = sharersOf(before);
   const listFor = (list: number[] = [], field: 'canGotoExtNet' | 'canGotoOtherLan') => {
     const refused = new Set(list);
+    const isFree = (item: SceneBusinessItem) =>
+      item[field] || (field === 'canGotoOtherLan' && sharers.includes(item.keyId));
     for (const { was, is } of pairsOf(businessesOf(before), businessesOf(after))) {
       if (same(was, is, 'vlan', field)) continue;
       // A colleague may have closed its VLAN meanwhile: whoever moves stays closed, and whoever stays there, too.
       const isClosedSince = !!was?.[field] && list.includes(Number(was.vlan));
-      const isKept = (item: SceneBusinessItem) => isClosedSince || !item[field];
+      const isClosed = isClosedSince || (field === 'canGotoOtherLan' && areNewGuests(was, is));
+      const isKept = (item: SceneBusinessItem) => isClosed || !isFree(item);
       // The default VLAN is everybody's.
       if (was && !isDefault(was.vlan) && !isWanted(after, was, is, isKept)) refused.delete(Number(was.vlan));
       if (is && !isDefault(is.vlan) && isKept(is)) refused.add(Number(is.vlan));

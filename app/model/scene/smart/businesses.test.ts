@@ -4,6 +4,7 @@ import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import { useSimulator } from '#/testing/simulator';
 import { initNewItem } from '../config/initNewItem';
 import { FREE, markOf, portsOf, withPorts } from '../config/SceneSwitch';
@@ -222,7 +223,15 @@ describe('Wi-Fis of a scene', () => {
     expect(documents(OFFICE).vlanAcl).toMatchObject({ rejectLanVlanIds: [30] });
     expect((await getSmartSceneWirelessList(network))[1]?.flowCfg.isLimit).toBe(true);
 
+    // Whoever is refused may give up: nobody is to be in a VLAN that isn't closed yet.
+    line.fault = ({ route }) => (route.includes('/acl/change') ? { code: 9, msg: 'busy' } : undefined);
+    const elsewhere = { ...guests, vlan: '51', ipRange: range('192.168.51.2') };
+    expect(await setSmartSceneWireless(network, elsewhere, items, guests)).toMatchObject({ code: 9 });
+    expect(ssidsIn('office')[1]?.vlanId).toBe('30');
     line.mend();
+    expect(await setSmartSceneWireless(network, elsewhere, items, guests)).toEqual(done);
+    expect(await setSmartSceneWireless(network, guests, items, elsewhere)).toEqual(done);
+
     const apart = { ...main, vlan: '50', ipRange: range('192.168.50.2') };
     expect(await setSmartSceneWireless(network, apart, items, main)).toEqual(done);
     const back = { ...apart, vlan: '1' };
@@ -306,6 +315,20 @@ describe('networks of cables', () => {
     expect(await setSmartSceneLineNet(network, moved, item, { loqDevList: await marked() }, [item])).toEqual(done);
     expect([at, free].map((port) => device?.ports[port]?.vlan)).toEqual([61, 61]);
     expect((await deleteSmartSceneLineNet(network, moved, [moved])).code).toBe(0);
+  });
+
+  test('their speed limit goes along to other addresses, and ends with them', async () => {
+    const network = await prepared(OFFICE);
+    const limits = () => documents(OFFICE).flowPolicies.map(({ ipStart, ipEnd }: IpFlowPolicy) => [ipStart, ipEnd]);
+    const others = limits();
+    const item = { ...initNewItem('lineNet', [], []), workName: 'Tills', vlan: '60', ipRange: range('192.168.60.10') };
+    expect(await setSmartSceneLineNet(network, item, undefined, {})).toEqual(done);
+    documents(OFFICE).flowPolicies.push({ isEnable: true, comment: 'Tills', ...getItemStartEndIp(item) });
+    const moved = { ...item, vlan: '61', ipRange: range('192.168.61.10') };
+    expect(await setSmartSceneLineNet(network, moved, item, {}, [item])).toEqual(done);
+    expect(limits()).toEqual([...others, ['192.168.61.10', '192.168.61.109']]);
+    expect((await deleteSmartSceneLineNet(network, moved, [moved])).code).toBe(0);
+    expect(limits()).toEqual(others);
   });
 
   test('television comes in by them where a router of command lines leads, and spares who does not watch', async () => {

@@ -1,5 +1,6 @@
 import type { Step } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { askIfAny, atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -16,7 +17,7 @@ import {
 } from '#/services/cloud/smartSceneFlow';
 import { getNetworkType } from '../config/getNetworkType';
 import { kilobits } from '../config/pushRows';
-import type { FlowCfg, SceneBusinessItem } from '../config/SceneWorkConfig';
+import type { FlowCfg, IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { getItemStartEndIp } from './vlanPools';
 
 /** In Kbps. */
@@ -166,4 +167,16 @@ export const limitRemoval = async (
     flowIpPolicyList.find(({ ipStart }) => isAlone && !!ipStart && ipStart === ipRange.ipaddr);
   if (!own) return [];
   return [heir && own.ipStart === ipRange.ipaddr ? renaming(network, own, heir) : removal(network, own)];
+};
+
+/** A network of cables has the limits of its addresses: they go along to other ones, and end where it has none any more. */
+export const limitsAlong = async (network: NetworkRecord, from: IpRange, to?: IpRange): Promise<Step[]> => {
+  const next = to?.ipaddr ? getItemStartEndIp({ ipRange: to }) : undefined;
+  if (!from.ipaddr || (next && CompareTwoObj(next, getItemStartEndIp({ ipRange: from })))) return [];
+  const { flowIpPolicyList = [] } = await askIfAny(network, getSmartSceneAllFlowConfig);
+  const own = flowIpPolicyList.find(({ ipStart }) => ipStart === from.ipaddr);
+  // The cloud knows them by their names, too: a change would replace that of a Wi-Fi with the same one.
+  const isAlone = flowIpPolicyList.filter(({ comment }) => comment === own?.comment).length === 1;
+  if (!own || (next && !isAlone)) return [];
+  return [next ? change(network, { ...own, ...next }, own) : removal(network, own)];
 };

@@ -8,6 +8,7 @@ import { markOf } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
 import { type Outcome, outcomeOf, readSceneSsids, readVlanPools, takeAll } from './asking';
+import { limitsAlong } from './limits';
 import { gatewayPortSteps, type PortSituation, switchPortSteps, withVlans } from './memberPorts';
 import { askForVlan, poolSteps, usersOf, type VlanUser, vlanRemoval } from './vlanPools';
 import { recordOf } from './vlanRecords';
@@ -22,7 +23,14 @@ type Form = [
   all?: VlanUser[],
 ];
 
-/** What saves a network of cables with its addresses and its ports. `before`: as it was; a new one was nothing. */
+/** Whoever stays in the VLAN that it leaves keeps the limits there, and whoever it joins has none of its own. */
+const limitsFor = async (network: NetworkRecord, item: VlanUser, all: VlanUser[], before?: Partial<VlanUser>) => {
+  const isShared = (vlan?: string) => before?.vlan !== item.vlan && usersOf(vlan, item, all).length > 0;
+  if (!before?.ipRange || isShared(before.vlan)) return [];
+  return limitsAlong(network, before.ipRange, isShared(item.vlan) ? undefined : item.ipRange);
+};
+
+/** What saves a network of cables with its addresses, its limits and its ports. `before`: as it was; a new one was nothing. */
 export const wiredSteps = async (...[network, item, before, ports, all = []]: Form): Promise<Step[]> => {
   const { loqDevList = [], vuPortSelected = [] } = ports;
   await askForVlan(network, item);
@@ -30,10 +38,11 @@ export const wiredSteps = async (...[network, item, before, ports, all = []]: Fo
   const vlanBefore = before?.vlan ? Number(before.vlan) : undefined;
   const member = { mark: markOf(item), name: item.workName, vlan: Number(item.vlan), vlanBefore };
   const hasGatewayPorts = getNetworkType(network) === 'ovra';
-  return withVlans(vlans, [
+  const steps = withVlans(vlans, [
     ...switchPortSteps(network, loqDevList, member),
     ...(hasGatewayPorts ? await gatewayPortSteps(network, vuPortSelected, member, program) : []),
   ]);
+  return [...steps, ...(await limitsFor(network, item, all, before))];
 };
 
 /** For `vlanRemoval`: fails with `code` -1010 when others use the VLAN. A colleague may have put a Wi-Fi into it by now. */
@@ -50,7 +59,10 @@ export const wiredRemoval = async (network: NetworkRecord, item: VlanUser, all: 
   const names = wired.map(({ workName }) => workName);
   const demand = () => demandAlone(network, item.vlan, names);
   await demand();
-  return vlanRemoval(network, recordOf(await readVlanPools(network, true), item.vlan), program, demand);
+  const record = recordOf(await readVlanPools(network, true), item.vlan);
+  // Where it is gone, its addresses may be somebody else's by now.
+  const limits = record ? await limitsAlong(network, item.ipRange) : [];
+  return [...vlanRemoval(network, record, program, demand), ...limits];
 };
 
 export const setSmartSceneLineNet = (...form: Form): Promise<Outcome> => outcomeOf(() => takeAll(wiredSteps(...form)));

@@ -160,13 +160,17 @@ const opening = (
   return [{ run, undo: { run: () => isolate(true) } }];
 };
 
-/** Guests who are kept out of the other networks stay so when their Wi-Fi has got another VLAN. */
+/**
+ * Guests stay out of the other networks in whichever VLAN their Wi-Fi gets, and the one that they leave opens again. A Wi-Fi that
+ * becomes theirs comes from the default one.
+ */
 export const isolateAlong = async (network: NetworkRecord, from: string, to: string): Promise<void> => {
-  if (from === to) return;
-  const { list = [] } = await askIfAny(network, getSmartSceneAclInfo);
-  if (!list.some((vlan) => `${vlan}` === from)) return;
+  if ([from, to].every((vlan) => isDefaultVlan(Number(vlan)))) return;
+  const { success } = await askIfAny(network, getSmartSceneAclInfo);
+  // Not every gateway can keep them apart.
+  if (!success) return;
   await takeAll(isolation(network, Number(to), true));
-  await takeAll(opening(network, { wlanId: GUESTS }, from));
+  if (from !== to) await takeAll(isolation(network, Number(from), false));
 };
 
 type Form = [network: NetworkRecord, item: SceneBusinessItem, all?: VlanUser[], before?: Partial<SceneBusinessItem>];
@@ -194,9 +198,10 @@ export const wifiSteps = async (...[network, item, all = [], before]: Form): Pro
   const isMoved = vlan !== item.vlan;
   return [
     ...enter,
+    // Before they are in it: whoever is refused here may give up.
+    ...(ssid.wlanId === GUESTS ? await isolation(network, Number(item.vlan), true) : []),
     writing,
     ...leave,
-    ...(ssid.wlanId === GUESTS ? await isolation(network, Number(item.vlan), true) : []),
     ...(isMoved ? opening(network, ssid, vlan) : []),
     ...(await limitSteps(network, item, before, isMoved ? neighbourIn(vlan, item, all) : undefined)),
   ];

@@ -98,7 +98,8 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
       ...rights,
       vadUserId: undefined,
       vadWorkshopList: false,
-      isPublish: before.publicMeeting === 1,
+      // Who has signed up stays in sight once nobody else can.
+      isPublish: before.publicMeeting === 1 || !!registered?.count,
       scheduleType: kinds,
     });
   return (

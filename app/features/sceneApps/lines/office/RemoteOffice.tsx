@@ -1,8 +1,10 @@
+import { useEffect } from 'react';
 import type { SceneCardProps } from '#/components/scene/sceneCards';
 import { Reading } from '#/components/screen/Reading';
 import { I18n } from '#/core/text/I18n';
 import { remoteAccessKey } from '#/model/readKeys';
 import { readRemoteAccess } from '#/model/vpn/remoteAccess';
+import { triggerPortAndSwitch } from '#/services/device/kov/cloud';
 import { useProgram } from '../../useProgram';
 import { SceneVpnConfig } from './SceneVpnConfig';
 
@@ -15,6 +17,20 @@ export default function RemoteOffice({ network, fromNimbo }: SceneCardProps) {
     () => readRemoteAccess(network),
     ({ isOn }) => isOn,
   );
+  const sn = read.data?.router.serialNumber;
+  // The cloud's copy of the router's lines may be old. Nobody has to wait for a new one.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each router
+  useEffect(() => {
+    if (!sn) return;
+    const stopFlag = { stop: false };
+    triggerPortAndSwitch(sn, stopFlag, network).then(
+      (isRead) => void (isRead && !stopFlag.stop && read.refetch()),
+      () => {},
+    );
+    return () => {
+      stopFlag.stop = true;
+    };
+  }, [sn]);
   return (
     <Reading read={read} failure={I18n.t('sceneApply.getVpnFail')}>
       {(access) => <SceneVpnConfig {...{ network, fromNimbo, access }} renewed={key} reload={read.refetch} />}

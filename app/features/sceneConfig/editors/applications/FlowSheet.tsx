@@ -1,16 +1,18 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { tell } from '#/components/overlay/tell';
-import { space } from '#/components/theme';
+import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { RateFields, type Rates } from '../RateFields';
 
 type Props = {
   title: string;
   rates: Rates;
+  /** For whom they hold. */
+  note?: string;
   /** Gives what is wrong with them, if anything. */
   onConfirm: (rates: Rates) => string | undefined;
   /** Takes the policy away. */
@@ -19,7 +21,7 @@ type Props = {
 };
 
 /** Sets two speeds. What is typed counts once it is confirmed. */
-export function FlowSheet({ title, rates: given, onConfirm, onRemove, onClose }: Props) {
+export function FlowSheet({ title, rates: given, note, onConfirm, onRemove, onClose }: Props) {
   const [rates, setRates] = useState(given);
   const confirm = () => {
     const fault = onConfirm(rates);
@@ -31,6 +33,7 @@ export function FlowSheet({ title, rates: given, onConfirm, onRemove, onClose }:
       <SheetHead title={title} onClose={onClose} />
       <View style={styles.body}>
         <RateFields {...rates} onChange={setRates} />
+        {note ? <Text style={type.note}>{note}</Text> : null}
         <View style={styles.buttons}>
           {onRemove ? (
             <View style={styles.button}>

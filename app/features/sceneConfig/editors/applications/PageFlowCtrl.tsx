@@ -130,6 +130,7 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
         <FlowSheet
           title={policy.workName}
           rates={ratesOf(policy)}
+          note={t(`pageFlowCtrl.${isGuarantee(policy) ? 'protectNote' : 'limitNote'}`)}
           onConfirm={(rates) => apply(setPolicy(flowCfg, policy, rates))}
           onRemove={
             policy.flowCfg.isLimit

@@ -9,6 +9,7 @@ import { checkItemParams } from '#/model/scene/config/checkItems';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { ItemParams } from '../routes';
 import { SceneQuestionModal } from '../SceneQuestionModal';
+import { EditNotices } from './EditNotices';
 
 type Props = {
   route: { key: string; params: ItemParams };
@@ -66,6 +67,7 @@ export function EditorScreen({ route, item, title, canDelete, options, asksFirst
       }
     >
       {children}
+      <EditNotices params={route.params} item={item} />
       <SceneQuestionModal
         network={network}
         questionModal={isExplained ? help : ''}

@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { NoneGwAddressForm } from '../address/NoneGwAddressForm';
 import { CheckedField } from '../CheckedField';
+import { AccessNotices } from './EditNotices';
 import { EditorScreen } from './EditorScreen';
 import { useItem } from './useItem';
 import { WifiFields } from './WifiFields';
@@ -32,6 +33,7 @@ export default function NoneGwWirelessItem({ route }: ScreenProps<'NoneGwWireles
         />
         <WifiFields wifi={item.wireCfg} onChange={(wireCfg) => change({ wireCfg })} />
       </Card>
+      <AccessNotices params={route.params} item={item} />
       <NoneGwAddressForm value={item} onChange={change} canSetVlan1={canSetVlan1} upLinkStatus={upLinkStatus} />
     </EditorScreen>
   );

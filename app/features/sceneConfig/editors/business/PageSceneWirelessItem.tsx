@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import type { ScreenProps } from '#/core/navigation';
@@ -10,6 +11,7 @@ import { HighSettingForm } from '../address/HighSettingForm';
 import { useVlanOffer } from '../address/useVlanOffer';
 import { CheckedField } from '../CheckedField';
 import { HelpButton } from '../HelpButton';
+import { AccessNotices } from './EditNotices';
 import { EditorScreen } from './EditorScreen';
 import { LimitBlock } from './LimitBlock';
 import { useItem } from './useItem';
@@ -88,6 +90,7 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
               }
             />
           </Card>
+          <AccessNotices params={route.params} item={item} />
           {!isOwn && flowCfg.enable ? <LimitBlock flowCfg={flowCfg} onChange={change} /> : null}
           <HighSettingForm
             value={item}
@@ -95,6 +98,7 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
             canSetVlan1={canSetVlan1}
             canSetDhcpPosition={canSetDhcpPostion && wireCfg.wlanId !== GUEST_WIFI}
           />
+          {wireCfg.wlanId === GUEST_WIFI && item.vlan === '1' ? <Notice text={t('NetSceneSmart.guestsInOwn')} /> : null}
         </>
       ) : null}
     </EditorScreen>

@@ -68,7 +68,11 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
         </Button>
       }
     >
-      <Rows title={quoteText('name')}>
+      <Rows
+        title={quoteText('name')}
+        // Another name is often another customer's.
+        note={quote.projectName === result.projectName ? undefined : I18n.t('makeSchemes.linkFollows')}
+      >
         <Row
           title={nameOf(quote)}
           onPress={() =>

@@ -1,0 +1,20 @@
+import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
+import { carried, type VlanForm } from '#/model/switch/portVlans';
+import type { SwitchScreenParams } from './switchPage';
+
+const UNTAGGED = 1;
+
+/** Names the Wi-Fis whose VLANs these ports no longer let through; empty without any. */
+export const lostWifis = (
+  { network }: Pick<SwitchScreenParams, 'network'>,
+  before: VlanForm[],
+  after: VlanForm,
+): string => {
+  const had = new Set(before.flatMap(carried));
+  const has = new Set([UNTAGGED, after.vlan, ...carried(after)]);
+  const isLost = (vlan: number) => had.has(vlan) && !has.has(vlan);
+  const lost = (network.ssidList ?? []).filter(({ vlanId }) => isLost(Number(vlanId)));
+  const names = lost.map(({ ssidName }) => ssidName);
+  return names.length ? I18n.t('switch.portWifis', { names: listed(names) }) : '';
+};

@@ -1,0 +1,18 @@
+import { act, renderHook } from '@testing-library/react-native';
+import type { PropsWithChildren } from 'react';
+import { Provider } from 'react-redux';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { useSending } from './useSending';
+
+test('the form is open while something else is read, and closed while the feedback is on its way', () => {
+  const wrapper = ({ children }: PropsWithChildren) => <Provider store={store}>{children}</Provider>;
+  const fetch = (isFetching: boolean) => act(() => void store.dispatch(appActions.setFetching(isFetching)));
+  const { result } = renderHook(useSending, { wrapper });
+  fetch(true);
+  expect(result.current.isSending).toBe(false);
+  act(() => result.current.begin());
+  expect(result.current.isSending).toBe(true);
+  fetch(false);
+  expect(result.current.isSending).toBe(false);
+});

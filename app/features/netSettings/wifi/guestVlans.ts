@@ -1,0 +1,31 @@
+import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Ssid } from '#/services/device/wireless';
+import type { SsidForm } from './ssidForm';
+import { isForGuests, isHomeRouter } from './ssids';
+
+// Guests are kept out of the other networks by their VLAN, and with them whoever else is in it.
+
+const inVlan = (vlan: string, all: Ssid[]) => (vlan === '1' ? [] : all.filter(({ vlanId }) => `${vlanId}` === vlan));
+
+const say = (key: string, vlan: string, names: string[]) =>
+  names.length ? I18n.t(key, { vlan, names: listed(names) }) : '';
+
+/** Who would be in a VLAN with guests, or that these reach everybody; empty when neither is so. */
+export const joinedByGuests = (network: NetworkRecord, { ssidName, vlanId, isGuest }: SsidForm, others: Ssid[]) => {
+  // A home's router keeps its guests apart by itself.
+  if (isGuest && vlanId === '1') return isHomeRouter(network) ? '' : I18n.t('NetSceneSmart.guestsInOwn');
+  const there = inVlan(vlanId, others);
+  const usual = there.filter((one) => !isForGuests(network, one)).map((one) => one.ssidName);
+  const isWithGuests = isGuest || usual.length < there.length;
+  const names = isGuest ? usual : [...usual, ssidName].filter(Boolean);
+  return isWithGuests ? say('NetSceneSmart.guestsJoin', vlanId, names) : '';
+};
+
+/** Who is left in the VLAN of the guests when they go; empty when nobody is. */
+export const leftByGuests = (network: NetworkRecord, ssid: Ssid, others: Ssid[]) => {
+  const vlan = `${ssid.vlanId || 1}`;
+  const names = isForGuests(network, ssid) ? inVlan(vlan, others).map(({ ssidName }) => ssidName) : [];
+  return say('EditNetInfo.guestsLeave', vlan, names);
+};

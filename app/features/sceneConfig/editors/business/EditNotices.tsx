@@ -1,0 +1,48 @@
+import { NewAccessNotices } from '#/components/network/NewAccessNotices';
+import { Notice } from '#/components/screen/Notice';
+import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
+import { GUESTS } from '#/model/scene/config/initNewItem';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { MovedNotice } from '../address/MovedNotice';
+import type { ItemParams } from '../routes';
+
+type Props = { params: ItemParams; item: SceneBusinessItem };
+
+/** The business as it was. Undefined: nobody is in it yet. */
+const beforeOf = ({ isEdit, initState }: ItemParams) => (isEdit && initState.isOpen ? initState : undefined);
+
+/** What a new name or password does to those who are on a Wi-Fi, and to what goes by the former ones. */
+export function AccessNotices({ params, item }: Props) {
+  const before = beforeOf(params)?.wireCfg;
+  const { wlanId = 0, ssidName, ssidPassword } = item.wireCfg;
+  const isRenamed = ssidName !== before?.ssidName;
+  return before && (isRenamed || ssidPassword !== before.ssidPassword) ? (
+    <NewAccessNotices network={params.network} fromNimbo {...{ wlanId, isRenamed }} />
+  ) : null;
+}
+
+/** Who is left in the VLAN of guests reaches the other networks again. */
+function LeftByGuests({ params, item }: Props) {
+  const { vlan, wireCfg } = beforeOf(params) ?? {};
+  const areGone = Number(wireCfg?.wlanId) === GUESTS && vlan !== '1' && (!item.isOpen || item.vlan !== vlan);
+  const left = params.allItemList.filter((one) => one.key !== item.key && one.vlan === vlan);
+  const names = listed(left.map(({ workName }) => workName));
+  return areGone && names ? <Notice text={I18n.t('EditNetInfo.guestsLeave', { vlan, names })} /> : null;
+}
+
+/** What becomes of those who are in a business when it goes, or gets other addresses. */
+export function EditNotices({ params, item }: Props) {
+  const before = beforeOf(params);
+  const isWifi = item.workType === 'wireless';
+  return (
+    <>
+      {before && !item.isOpen ? (
+        <Notice text={I18n.t(isWifi ? 'sceneApply.confirmCloseVwifiHint' : 'NetSceneSmart.deleteWiredTip')} />
+      ) : (
+        <MovedNotice before={before} item={item} />
+      )}
+      <LeftByGuests params={params} item={item} />
+    </>
+  );
+}

@@ -1,0 +1,21 @@
+import { Notice } from '#/components/screen/Notice';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useHealthTimes } from '../../scene/health/healthTimes';
+import { isNowWithin } from '../../scene/health/schedule';
+
+/** Why nobody is on the Wi-Fi: somebody in the family may have set that it is off at this hour. */
+export default function OffHours({ home }: { home: NetworkRecord }) {
+  const t = I18n.t;
+  const { time } = useHealthTimes(home, 0).data ?? {};
+  if (!time || isNowWithin(time)) return null;
+  return (
+    <Notice
+      icon="clock"
+      text={t('healtMode.offNowByHours', { name: t('healtMode.title') })}
+      action={t('healtMode.editTitle')}
+      onAction={() => navigate('HealthModePage', { network: home })}
+    />
+  );
+}

@@ -1,0 +1,33 @@
+import { render, screen } from '@testing-library/react-native';
+import type { WeekSchedule } from '#/core/helpers/weekday';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { HomeTrouble } from './HomeTrouble';
+import OffHours from './OffHours';
+
+jest.mock('#/features/upgrade', () => ({ useInstallation: () => ({ isPending: false }) }));
+let mockTime: WeekSchedule | undefined;
+jest.mock('../../scene/health/healthTimes', () => ({ useHealthTimes: () => ({ data: { time: mockTime } }) }));
+
+test.each([
+  ['ROUTER', 'home.offlineHelp', 'createNet.networkType'],
+  // The Wi-Fi that it takes its Internet from may have another password by now.
+  ['wirelessBridge', 'home.upstreamHelp', 'createNet.wirelessBridge'],
+])('a home whose router (%s) is offline learns what may have changed', (devMode, help, way) => {
+  const masterList = [{ serialNumber: 'A', onlineStatus: 'OFF', devMode }];
+  render(<HomeTrouble home={{ lnid: 'home', masterList } as NetworkRecord} onRetry={() => {}} />);
+  expect(screen.getByText(I18n.t(help))).toBeTruthy();
+  expect(screen.getByText(I18n.t(way))).toBeTruthy();
+});
+
+test('who finds no Wi-Fi learns that somebody has it off at this hour', () => {
+  const always: [string, string][] = [['00:00', '23:59']];
+  const week = { mon: always, tue: always, wed: always, thu: always, fri: always, sat: always, sun: always };
+  const text = I18n.t('healtMode.offNowByHours', { name: I18n.t('healtMode.title') });
+  const isTold = (time?: WeekSchedule) => {
+    mockTime = time;
+    render(<OffHours home={{ lnid: 'home' } as NetworkRecord} />);
+    return !!screen.queryByText(text);
+  };
+  expect([isTold(), isTold(week), isTold({})]).toEqual([false, false, true]);
+});
