@@ -1,4 +1,4 @@
-import { type APIRequestContext, expect, type Page, type Request, test } from '@playwright/test';
+import { type APIRequestContext, type Browser, expect, type Page, type Request, test } from '@playwright/test';
 import { acknowledge, answer, begin, field, openTab, ownTown, press, step } from './road';
 
 const PASSWORD = 'Network-2026';
@@ -22,12 +22,17 @@ const checkIn = async (request: APIRequestContext, userId: string, workshopCode:
   expect(await reply.json()).toMatchObject({ code: 0 });
 };
 
-test('intl: an organiser plans a workshop, changes it and sees who comes', async ({ browser }) => {
+const openWorkshops = async (browser: Browser) => {
   const page = await (await browser.newContext({ baseURL: town.url })).newPage();
   await begin(page, 'intl', 'rina@example.com', PASSWORD);
   await openTab(page, 'Me');
   await page.getByRole('tab', { name: 'Company' }).click();
   await press(page, /^Workshops/);
+  return page;
+};
+
+test('intl: an organiser plans a workshop, changes it and sees who comes', async ({ browser }) => {
+  const page = await openWorkshops(browser);
   await step(page, 'forgets the title', async () => {
     await press(page, 'Create event');
     await expect(page.getByRole('alert').first()).toContainText('title');
@@ -84,11 +89,7 @@ test('intl: an organiser plans a workshop, changes it and sees who comes', async
 });
 
 test('intl: who closes the sign-up still sees who has signed up', async ({ browser }) => {
-  const page = await (await browser.newContext({ baseURL: town.url })).newPage();
-  await begin(page, 'intl', 'rina@example.com', PASSWORD);
-  await openTab(page, 'Me');
-  await page.getByRole('tab', { name: 'Company' }).click();
-  await press(page, /^Workshops/);
+  const page = await openWorkshops(browser);
   await press(page, 'My workshops');
   await press(page, /^Meeting of the island resellers/);
   await page.getByRole('switch', { name: 'Public online meeting' }).click();
