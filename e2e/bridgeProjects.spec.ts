@@ -145,6 +145,26 @@ test.describe('projects of wireless bridges', () => {
       await expect(installing).toBeHidden();
     });
     documents.upgradeJobs = [];
+    await step(page, 'brings them firmware on site, and comes back too early', async () => {
+      const quarry = town.world.lans.find(({ id }) => id === 'quarry');
+      if (quarry) quarry.internet = false;
+      await phone(page, 'wifi/join', { ssid: '@Tolvar-b6E10' });
+      await page.reload();
+      await project(page, 'Quarry camera link').click();
+      await page.getByRole('textbox').fill('Network-2026');
+      await press(page, 'OK');
+      await press(page, 'Firmware upgrade');
+      await press(page, 'Upgrade');
+      await page.getByRole('button', { name: 'Upgrade', exact: true }).last().click();
+      await expect(page.getByText(/^The bridges install the firmware/)).toBeVisible();
+      await press(page, 'Back');
+      await press(page, 'Cancel');
+      await project(page, 'Quarry camera link').click();
+      await expect(installing).toBeVisible();
+      await expect(page.getByText(/restart the bridge/)).toBeHidden();
+      if (quarry) quarry.internet = true;
+      for (const one of bridges) one.awayUntil = 0;
+    });
   });
 
   test('through the cloud a new bridge is added, and a long link is tuned', async ({ browser }) => {

@@ -17,14 +17,17 @@ const findDevices = async (page: Page, ssid: string, count: number) => {
 
 const nameProject = async (page: Page, name: string) => {
   await press(page, 'Set up');
-  await field(page, 'Project name').fill(name);
+  await field(page, 'Project name').fill(suggested(name));
   await field(page, 'Password of the devices').fill('Harbour-2026');
   await press(page, 'Next');
 };
 
-const nameWifi = async (page: Page, name: string) => {
-  await field(page, 'Name').fill(name);
-  await field(page, 'Password').fill('flat white 7');
+/** The phone's keyboard puts a blank behind each word that it suggests. */
+const suggested = (name: string) => `${name} `;
+
+const nameWifi = async (page: Page, name: string, password = 'flat white 7') => {
+  await field(page, 'Name').fill(suggested(name));
+  await field(page, 'Password').fill(password);
   await press(page, 'Save');
 };
 
@@ -79,6 +82,8 @@ test('intl: an installer makes new devices a network around a command-line route
   });
   await step(page, 'gives it a Wi-Fi', async () => {
     await press(page, 'Name the Wi-Fi');
+    await nameWifi(page, name, '58291047365820194736');
+    await expect(page.getByText('8 to 16 letters, digits or signs.')).toBeVisible();
     await nameWifi(page, name);
     await expect(page.getByText('Managed on site')).toBeVisible({ timeout: 120000 });
   });

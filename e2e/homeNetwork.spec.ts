@@ -110,7 +110,7 @@ test.describe('a home owner and his router', () => {
       await press(page, 'Back');
       await openTab(page, 'Network');
       await press(page, 'Restart');
-      await press(page, 'Restart');
+      await page.getByRole('alertdialog').getByRole('button', { name: 'Restart' }).click();
       await press(page, 'Got it');
     });
     await page.close();

@@ -45,7 +45,8 @@ for (const edition of ['homeIntl', 'homeDefault'] satisfies Edition[]) {
         .click();
     });
     await step(page, 'gives the home its Wi-Fi', async () => {
-      await field(page, 'Wi-Fi name').fill('Linden');
+      // The phone's keyboard puts a blank behind each word that it suggests.
+      await field(page, 'Wi-Fi name').fill('Linden ');
       await field(page, 'Wi-Fi password').fill('flat white 7');
       await press(page, 'Next');
     });

@@ -42,6 +42,8 @@ for (const edition of ['intl', 'default'] as const) {
     const message = page.getByRole('dialog', { name: notice.title });
     await step(page, 'reads it', () => message.getByRole('button', { name: 'Got it' }).click());
     await step(page, 'starts the application anew', async () => {
+      // No user is quicker than the storage.
+      await page.waitForTimeout(500);
       const read = page.waitForResponse(/\/usercenter\/home/);
       await page.reload();
       await read;

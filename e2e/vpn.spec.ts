@@ -40,6 +40,7 @@ test.describe('the VPN of a network', () => {
     await step(page, 'gets the data for the user', async () => {
       await press(page, 'Data for the users');
       await expect(page.getByText('198.51.100.27').last()).toBeVisible();
+      await expect(page.getByText("may have changed the server's address")).toBeVisible();
       await expect(page.getByText('Ann-2026')).toHaveCount(0);
     });
     await step(page, 'copies them', async () => {

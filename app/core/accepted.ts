@@ -52,3 +52,16 @@ export const accepted = async <T>(request: Promise<T>): Promise<T> => {
   if (failure) throw new Refused(failure.msg, failure.code, failure.isSessionOver);
   return reply;
 };
+
+/** For what not everybody has: nothing where the other side refuses. It is asked twice, as one that is busy refuses, too. */
+export const unlessRefused = async <T>(ask: () => Promise<T>): Promise<T | undefined> => {
+  for (let tries = 0; tries < 2; tries++) {
+    try {
+      return await ask();
+    } catch (error) {
+      if (!(error instanceof Refused)) throw error;
+      console.log('there is nothing:', error.message);
+    }
+  }
+  return undefined;
+};

@@ -8,6 +8,7 @@ import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { noteChange, queryClient } from '#/core/useRead';
+import { keepAwake } from '#/platform/keepAwake';
 
 /** What the header calls the screen in front. */
 const screenTitle = () =>
@@ -58,6 +59,9 @@ type Place<Result> = {
   late?(): void;
   show(state: State): void;
 };
+
+/** How long a write keeps the phone awake, in milliseconds. */
+const LONGEST = 10 * 60000;
 
 /** The writes under way, by their names or, without one, by the place that began them. */
 const underWay = new Map<unknown, Set<Place<never>>>();
@@ -113,7 +117,12 @@ export const useWrite = <Args extends unknown[], Result>(
     setState({ isBusy: true });
     const login = store.getState().app.nimboAuth;
     const title = screenTitle();
+    // Asleep, a phone stands still in the midst of it. It may also wait for a user who has laid it aside.
+    const letSleep = keepAwake();
+    const late = setTimeout(letSleep, LONGEST);
     const outcome = await attempt(() => work(...args));
+    clearTimeout(late);
+    letSleep();
     noteChange();
     const fault = 'fault' in outcome ? outcome.fault : undefined;
     try {

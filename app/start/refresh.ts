@@ -128,10 +128,8 @@ export const refreshPage = async (page: string | undefined) => {
   const edition = Constant.isHomeApp() ? 'home' : Constant.isIntlVersion() ? 'intl' : 'default';
   const names = pages[edition][page ?? ''];
   if (!names) return;
-  if (isHome(page)) {
-    endProcess();
-    await lookForOffer();
-  }
-  await Promise.all(names.map(start));
+  if (isHome(page)) endProcess();
+  // A phone may ask the user about the clipboard, or take its time.
+  await Promise.all([isHome(page) && lookForOffer(), ...names.map(start)]);
   if (isHome(page)) appEvents.emit('modal_questionnaire', { tabPage: 0 });
 };

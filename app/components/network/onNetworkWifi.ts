@@ -2,12 +2,15 @@ import { I18n } from '#/core/text/I18n';
 import { whyNotOnWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ask } from '../overlay/ask';
+import { mayUseWifi } from './mayUseWifi';
 
 /**
  * Whether the phone is on a Wi-Fi of the network, without which its devices are out of reach on site. Says itself which
  * one to join. True also for a network whose Wi-Fis are not known.
  */
 export const onNetworkWifi = async (network: NetworkRecord): Promise<boolean> => {
+  // Without the user's leave no phone names its Wi-Fi.
+  if ((await whyNotOnWifi(network)) && !(await mayUseWifi())) return false;
   const message = await whyNotOnWifi(network);
   if (message) {
     ask({

@@ -153,7 +153,8 @@ const styles = StyleSheet.create({
   top: { justifyContent: 'flex-start' },
   backdrop: { ...fill, backgroundColor: Colors.text0 },
   backdropPress: { ...fill, cursor: 'auto' },
-  box: { backgroundColor: Colors.bg3, ...noOutline, ...shadow.raised },
+  // Above the keyboard there may be less room than it wants.
+  box: { flexShrink: 1, backgroundColor: Colors.bg3, ...noOutline, ...shadow.raised },
   centerBox: { width: '79.5%', maxWidth: 360, borderRadius: radius.dialog },
   bottomBox: {
     width: '100%',

@@ -1,6 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
+import { useState } from 'react';
 import { Field } from './Field';
-import { Input } from './Input';
+import { Input, type InputProps } from './Input';
 import { Row } from './Row';
 import { Rows } from './Rows';
 
@@ -9,7 +10,20 @@ test('the keyboard learns nothing of a password, even while it is shown', () => 
   const field = () => screen.getByDisplayValue('Network-2026').props;
   expect(field()).toMatchObject({ secureTextEntry: true, autoCorrect: false });
   fireEvent.press(screen.getByLabelText('Show password'));
-  expect(field()).toMatchObject({ secureTextEntry: false, autoCorrect: false, autoCapitalize: 'none' });
+  const plain = { autoCorrect: false, autoCapitalize: 'none', keyboardType: 'ascii-capable' };
+  expect(field()).toMatchObject({ secureTextEntry: false, ...plain });
+});
+
+test('a phone corrects sentences, and no names', () => {
+  const isCorrected = (props: InputProps) => {
+    render(<Input value="Maier" {...props} />);
+    return screen.getByDisplayValue('Maier').props.autoCorrect;
+  };
+  expect([{}, { multiline: true }, { autoCapitalize: 'sentences' } as const].map(isCorrected)).toEqual([
+    false,
+    true,
+    true,
+  ]);
 });
 
 test('a comma typed into a number is its decimal point', () => {
@@ -22,6 +36,44 @@ test('a comma typed into a number is its decimal point', () => {
   rerender(<Input value="" onChangeText={change} />);
   fireEvent.changeText(screen.getByDisplayValue(''), 'Hall, bar');
   expect(change.mock.calls).toEqual([['12.5'], ['1,2345'], ['1,234.'], ['Hall, bar']]);
+});
+
+type FormProps = InputProps & { start: string; tell: (text: string) => void };
+
+function Form({ start, tell, ...props }: FormProps) {
+  const [value, setValue] = useState(start);
+  const change = (text: string) => {
+    tell(text);
+    setValue(text);
+  };
+  return <Input aria-label={start} value={value} onChangeText={change} {...props} />;
+}
+
+test('what a keyboard adds to a name is shown while one types, and never told; what a password has belongs to it', () => {
+  const told = jest.fn();
+  render(
+    <>
+      <Form tell={told} start="Old " />
+      <Form tell={told} start="Wi-Fi" isSsid />
+      <Form tell={told} start="Ali’nin" isSsid />
+      <Form tell={told} start="secret" secureTextEntry />
+      <Form tell={told} start="note" multiline />
+    </>,
+  );
+  const type = (name: string, text: string) => fireEvent.changeText(screen.getByLabelText(name), text);
+  const shown = () => screen.getByLabelText('Old ').props.value;
+  expect(shown()).toBe('Old ');
+  type('Old ', 'Maple ');
+  expect(shown()).toBe('Maple ');
+  type('Old ', 'Maple Bar ');
+  fireEvent(screen.getByLabelText('Old '), 'blur');
+  expect(shown()).toBe('Maple Bar');
+  type('Wi-Fi', 'Joe’s Bar');
+  expect(screen.getByLabelText('Wi-Fi').props.value).toBe('Joe’s Bar');
+  type('Ali’nin', 'Ali’nin Yeri');
+  type('secret', 'flat white ');
+  type('note', 'Ring ');
+  expect(told.mock.calls.flat()).toEqual(['Maple', 'Maple Bar', "Joe's Bar", 'Ali’nin Yeri', 'flat white ', 'Ring ']);
 });
 
 test('a screen reader hears what a field needs, and which rows are one choice', () => {

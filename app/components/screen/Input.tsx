@@ -1,5 +1,6 @@
 import { type ReactNode, type Ref, useContext, useState } from 'react';
 import {
+  Platform,
   type StyleProp,
   StyleSheet,
   Text,
@@ -24,6 +25,8 @@ export type InputProps = Omit<TextInputProps, 'style'> & {
   /** A button that empties the field. */
   clear?: boolean;
   error?: boolean;
+  /** A Wi-Fi's name, which devices know sign by sign: an iPhone makes its quotes curly. */
+  isSsid?: boolean;
   /** The eye's work, when the owner keeps whether the text is hidden. */
   onToggleSecure?: () => void;
   eyeStyle?: StyleProp<ViewStyle>;
@@ -48,6 +51,7 @@ export function Input({
   unit,
   clear,
   error,
+  isSsid,
   onToggleSecure,
   eyeStyle,
   style,
@@ -63,12 +67,28 @@ export function Input({
   const isLocked = useContext(LockContext);
   const [focused, setFocused] = useState(false);
   const [seen, setSeen] = useState(false);
+  const [typed, setTyped] = useState<string>();
   const wrong = error || !!field.error;
   const state = useControlState(error);
   /** Also while its text is shown. */
   const secret = secureTextEntry !== undefined || !!onToggleSecure;
   const hidden = secureTextEntry && !seen;
+  // A name that has curly signs already keeps them.
+  const straight = (text: string) =>
+    isSsid && !/[‘’“”]/.test(input.value ?? '') ? text.replace(/[‘’]/g, "'").replace(/[“”]/g, '"') : text;
+  // Keyboards put a blank behind the words that they suggest, and what is pasted often has one: nobody sees it or means it.
+  const bare = (text: string) => (secret || input.multiline ? text : straight(text.trim()));
+  const value = typed !== undefined && bare(typed) === input.value ? typed : input.value;
+  const change = (text: string) => {
+    const read = NUMBERS.includes(input.keyboardType) ? withPoint(text, input.value) : text;
+    setTyped(read);
+    onChangeText?.(bare(read));
+  };
   const eye = onToggleSecure || secureTextEntry;
+  // Most of what is typed are names and accounts, which a phone would turn into words. Android corrects nothing unasked;
+  // forbidden to, it may drop the suggestions with which Chinese is written.
+  const isCorrected = input.autoCorrect ?? (input.multiline || input.autoCapitalize === 'sentences');
+  const notCorrected = Platform.OS === 'android' && !secret ? undefined : false;
   const name = input.accessibilityLabel ?? field.label ?? input.placeholder;
   /** A page may have several fields with the same button. */
   const named = (does: string) => [I18n.t(does), name].filter(Boolean).join(', ');
@@ -91,20 +111,22 @@ export function Input({
         selectionColor={Colors.primary5}
         underlineColorAndroid="transparent"
         autoCapitalize="none"
-        autoCorrect={!secret}
         {...state}
         {...input}
+        autoCorrect={isCorrected || notCorrected}
+        // On an iPhone other keys give curly quotes and long dashes, in a password as well.
+        keyboardType={input.keyboardType ?? (secret ? 'ascii-capable' : 'default')}
+        value={value}
         editable={editable && !isLocked}
         secureTextEntry={hidden}
-        onChangeText={(text) =>
-          onChangeText?.(NUMBERS.includes(input.keyboardType) ? withPoint(text, input.value) : text)
-        }
+        onChangeText={change}
         onFocus={(event) => {
           setFocused(true);
           onFocus?.(event);
         }}
         onBlur={(event) => {
           setFocused(false);
+          setTyped(undefined);
           onBlur?.(event);
         }}
         style={[styles.text, input.multiline && styles.lines, !editable && styles.fixedText, textStyle]}

@@ -3,6 +3,7 @@ import { RVLayoutManager } from '@shopify/flash-list/dist/recyclerview/layout-ma
 import { RecyclerViewManager } from '@shopify/flash-list/dist/recyclerview/RecyclerViewManager';
 import { type Ref, useMemo } from 'react';
 import { Platform } from 'react-native';
+import { usePull } from './usePull';
 
 // When a list gets shorter, the library still asks for the places of rows that are gone, and fails altogether
 // (Shopify/flash-list#2291 and #2440). It measures anew in a moment, so any place will do.
@@ -28,6 +29,7 @@ type Props<T> = FlashListProps<T> & { ref?: Ref<FlashListRef<T>>; renderItem: Li
 
 /** Thousands of rows, of which only those in sight are drawn. */
 export function LongList<T>({ renderItem, ...list }: Props<T>) {
+  const pull = usePull(list.refreshing, list.onRefresh);
   const row = useMemo<ListRenderItem<T>>(
     () => (info) => (info.item === undefined ? null : renderItem(info)),
     [renderItem],
@@ -37,6 +39,7 @@ export function LongList<T>({ renderItem, ...list }: Props<T>) {
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode={keyboardDismissMode}
       {...list}
+      {...pull}
       renderItem={row}
     />
   );

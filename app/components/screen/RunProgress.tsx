@@ -1,8 +1,9 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { Colors } from '#/core/constants/Colors';
 import { I18n, numberText } from '#/core/text/I18n';
+import { keepAwake } from '#/platform/keepAwake';
 import { ActivityIndicator } from '../kit/ActivityIndicator';
 import { fill, space, type } from '../theme';
 import { Card } from './Card';
@@ -18,7 +19,7 @@ type Props = {
   title: string;
   /** Which step that is, and how long it may take. */
   note?: ReactNode;
-  /** False for a run that ends with its page. */
+  /** False for a run that ends with its page, and stands still while the phone sleeps. */
   goesOn?: boolean;
   /** More `Row`s: what the run does to the people on the network. */
   children?: ReactNode;
@@ -49,6 +50,8 @@ function Ring({ percent }: { percent: number }) {
 /** A run of some minutes: how far it is, what happens now, and that it goes on without the page. */
 export function RunProgress({ percent, figure, title, note, goesOn = true, children }: Props) {
   const known = percent === undefined ? undefined : Math.round(Math.min(Math.max(percent, 0), 100));
+  const needsPhone = !goesOn && known !== 100;
+  useEffect(() => (needsPhone ? keepAwake() : undefined), [needsPhone]);
   return (
     <>
       <Card>

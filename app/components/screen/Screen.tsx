@@ -6,6 +6,7 @@ import { hairline, space } from '../theme';
 import { LockContext } from './fieldContext';
 import { KeyboardRoom } from './KeyboardRoom';
 import { useInsets } from './useInsets';
+import { usePull } from './usePull';
 
 type Props = {
   /** What stays under the header while the page moves: tabs, a search field, the steps of a wizard. */
@@ -44,6 +45,7 @@ export function Screen({
   children,
 }: Props) {
   const insets = useInsets();
+  const pull = usePull(refreshing, onRefresh);
   useWholeWindow();
   const column = pageColumn(wide);
   const content = <LockContext.Provider value={isLocked}>{children}</LockContext.Provider>;
@@ -66,7 +68,7 @@ export function Screen({
             style,
           ]}
           keyboardShouldPersistTaps="handled"
-          refreshControl={onRefresh && <RefreshControl refreshing={!!refreshing} onRefresh={onRefresh} />}
+          refreshControl={onRefresh && <RefreshControl {...pull} />}
         >
           {content}
         </ScrollView>

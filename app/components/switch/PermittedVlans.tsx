@@ -44,7 +44,8 @@ export function PermittedVlans({ value, onChange, vlans, error }: Props) {
       >
         <Input
           value={value}
-          onChangeText={onChange}
+          // A Chinese keyboard has other commas.
+          onChangeText={(text) => onChange(text.replace(/[，、]/g, ','))}
           // Sorted, each once, ranges the right way round.
           onBlur={() => onChange(/^[\d,\s-]*$/.test(value) ? numExTora(vlansIn(value)) || value : value)}
           placeholder="1,10-20"

@@ -1,5 +1,6 @@
 import { Errorcode } from '#/core/constants/Errorcode';
 import { getConnectSsid } from '#/core/helpers/connectSsid';
+import { noAnswer } from '#/core/helpers/iphoneWords';
 import { I18n } from '#/core/text/I18n';
 import { wifi } from '#/platform/wifi';
 
@@ -22,8 +23,11 @@ const reasonOf = async (failure: Failure, isOnWifi: boolean): Promise<keyof type
 
 const diagnose = async (failure: Failure): Promise<LocalLoginError> => {
   const { ssid } = await getConnectSsid().catch(() => ({ ssid: '' }));
-  const { code, showmsg, method } = Errorcode[await reasonOf(failure, !!ssid)];
-  const result = { code, msg: showmsg, method, ssid: ssid || I18n.t('common.noSSIDName') };
+  const reason = await reasonOf(failure, !!ssid);
+  const { code, showmsg, method } = Errorcode[reason];
+  const isUnanswered = reason === 'netinfo_authNetFailed' || reason === 'netinfo_authTimeout';
+  const msg = isUnanswered ? noAnswer(showmsg) : showmsg;
+  const result = { code, msg, method, ssid: ssid || I18n.t('common.noSSIDName') };
   console.log('local login failed', result);
   return result;
 };

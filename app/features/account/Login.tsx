@@ -57,7 +57,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
     if (!(await mayUseNetwork())) return;
     if (completeAccount) return bindAndLogIn(account, password, navMethod);
     const name = accountName(account);
-    if (!name || !password) return toast.show(t('login.inputErrorTip'), 3000);
+    if (!name || !password) return toast.showCenterTips(t('login.inputErrorTip'), 3000);
     store.dispatch(appActions.login({ account: name, password: password.slice(0, LONGEST_PASSWORD), navMethod }));
   }, []);
   const submit = () => {

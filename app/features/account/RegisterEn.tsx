@@ -95,6 +95,8 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
     const wrong = [!!emailMsg || !checkEmail(account.trim()), !isAccountPassword(password), !country].indexOf(true);
     if (wrong >= 0 || !country) return field.focus(wrong);
     if (!isPrivacyChecked) return tell('common.notice', t('register.assignAgreementTip'));
+    // Who presses at once hasn't left the field yet.
+    mailCheck.current ??= checkMail();
     const state = await mailCheck.current;
     if (state === 'taken') return field.focus(0);
     if (state === 'told' || !isCurrent()) return;
@@ -127,7 +129,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
               setEmailMsg('');
             }}
             onBlur={() => {
-              mailCheck.current = checkMail();
+              mailCheck.current ??= checkMail();
             }}
             placeholder={t('ForgotPwdIntl.enterEmail')}
             keyboardType="email-address"

@@ -102,7 +102,8 @@ type ResetForm = { account?: string; tel?: string; password: string; captcha: st
 const renewLogin = async (nimboAuth: NimboAuth | null | undefined, credentials: Credentials): Promise<boolean> => {
   if (!nimboAuth?.key) return false;
   try {
-    const { code, msg, success, ...login } = await signIn(credentials);
+    // An account may have several names: his networks are known by the one with which he has signed in.
+    const { code, msg, success, account, ...login } = await signIn(credentials);
     // He may have signed out by now.
     if (login.userFlag !== nimboAuth.userFlag || getOwner() !== nimboAuth.account) return false;
     store.dispatch(appActions.setNimboAuth({ ...nimboAuth, ...login }));

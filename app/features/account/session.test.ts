@@ -448,14 +448,18 @@ test('what the cloud has done counts, though its answer was lost', async () => {
   configure({ edition: 'intl' });
 });
 
-test('who sets a new password while he is signed in stays signed in', async () => {
+test('who sets a new password while he is signed in stays signed in, and keeps his networks', async () => {
   const owner = 'owner@example.com';
-  await signIn(owner);
+  const otherName = account(owner)?.phone;
+  await signIn(`${otherName}`);
+  await syncNetworks();
+  const before = inSight();
   await nimboPost('/ssoPass/checkcode', { account: owner });
   const form = { account: owner, password: 'third-3', captcha: codeFor(owner) };
   expect((await outcome(appActions.resetPwd(form))).opened).toEqual([]);
+  expect(inSight()).toEqual(before);
   await getUserAccountInfo();
-  expect(app().nimboAuth).toMatchObject({ account: owner, permitCreateGroup: true });
+  expect(app().nimboAuth).toMatchObject({ account: otherName, permitCreateGroup: true });
 });
 
 test('a screen that was reading when the login ended reads anew, and does not wait for ever', async () => {

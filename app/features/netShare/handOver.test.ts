@@ -47,6 +47,19 @@ test('a hand-over whose answer is lost counts as done as soon as the cloud says 
   await expect(sendOn()).rejects.toThrow(refusal);
 });
 
+test('who can’t see at first that somebody else has the project by now doesn’t read that he has handed it over', async () => {
+  const clinic = networkOf(sim, 'riverside00001');
+  const share = { accountId: 1001, privilege: 'WRITE' as const, shareCode: '', since: 0 };
+  const inCloud = sim.world.networks.find(({ lnid }) => lnid === clinic.lnid) ?? {};
+  Object.assign(inCloud, { tenantId: tenantOf('colleague@example.com'), shares: [share] });
+  const begun = {};
+  const send = () => impatiently(() => handOver(clinic, OWNER, begun));
+  line.fault = ({ route }) => (/share.list|transfer/.test(route) ? 'cut' : undefined);
+  await expect(send()).rejects.toThrow();
+  line.mend();
+  await expect(send()).rejects.toThrow(I18n.t('projectV2.onlyShareSelfNet'));
+});
+
 test('half an answer does not say that a project is shared with nobody', async () => {
   const hotel = networkOf(sim, 'harborview0001');
   const share = { accountId: 1003, privilege: 'READ' as const, shareCode: '', since: 0 };

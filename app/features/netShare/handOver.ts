@@ -27,8 +27,9 @@ export const handOver = async (network: NetworkRecord, account: string, begun: H
     begun.qrCodeUrl = (reply as HandOver).qrCodeUrl;
   };
   await goOn(begun, account, async () => {
-    // Who hands a network over goes on looking after it. If he does so already, somebody else has it.
-    const isGone = await isFollowed(network).catch(() => false);
+    // Who hands a network over goes on looking after it. If he does so already, somebody else has it; what can't be read
+    // proves nothing.
+    const isGone = await isFollowed(network).catch(() => true);
     return [{ run: send, isDone: async () => !isGone && isFollowed(network) }];
   });
   return begun;

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { Notice } from '#/components/screen/Notice';
 import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Row } from '#/components/screen/Row';
@@ -51,6 +52,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
   const openWan = async () => {
     // A router that the provider has cut off gets its new account over its own Wi-Fi.
     const isCutOff = totalCount > 0 && !!(trouble || error) && network.privilegeMode !== 'READ';
+    if (isCutOff && !(await mayUseWifi())) return;
     const isOnSite = isCutOff && (await checkWifiConnect(network.ssidList, network.mainSsid)).success;
     if (!isOnSite && !routerThere(network)) return;
     trackEvent(eventRecords.evClickBackWanConfig, undefined, { network });

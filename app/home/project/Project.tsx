@@ -19,7 +19,7 @@ import { isLookOnly } from '../shared/LookOnly';
 import { NotReached } from '../shared/NotReached';
 import { gotoCreateNet, signIn } from './add/addRouter';
 import { chooseHome, useCurrentHome } from './homes/currentHome';
-import { isInCloud } from './homes/readHomes';
+import { isInCloud, readOthers } from './homes/readHomes';
 import { useFarewell } from './homes/useFarewell';
 import { share } from './homes/useHomeState';
 import { useHomes } from './homes/useHomes';
@@ -153,6 +153,7 @@ export default function Project() {
               onRefresh={account ? () => void pull() : undefined}
               onSignIn={account ? undefined : onUser}
               onAdd={() => void gotoCreateNet(home)}
+              other={account && !home ? readOthers()[0]?.networkName : undefined}
             />
           )}
         </>

@@ -6,6 +6,7 @@ import { nativeDriver } from '#/components/overlay/motion';
 import { fill, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { keepAwake } from '#/platform/keepAwake';
 
 type Props = { loading: boolean; text?: string; subTips?: string };
 
@@ -13,7 +14,7 @@ const SIZE = 100;
 const TURN = 2000;
 const AROUND = 2 * Math.PI * 44;
 
-/** Turns while the router is at work. It stops where it is. */
+/** Turns while the router is at work, and keeps the phone awake. It stops where it is. */
 export function HomeLoadingRing({ loading, text = I18n.t('common.loading'), subTips }: Props) {
   const [turn] = useState(() => new Animated.Value(0));
   useEffect(() => {
@@ -24,6 +25,7 @@ export function HomeLoadingRing({ loading, text = I18n.t('common.loading'), subT
     turning.start();
     return () => turning.stop();
   }, [loading, turn]);
+  useEffect(() => (loading ? keepAwake() : undefined), [loading]);
   const rotate = turn.interpolate({ inputRange: [0, 1], outputRange: ['0deg', '360deg'] });
   return (
     <View role="status" aria-busy={loading} style={styles.ring}>

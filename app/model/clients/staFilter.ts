@@ -1,4 +1,4 @@
-import { accepted, Refused } from '#/core/accepted';
+import { accepted, unlessRefused } from '#/core/accepted';
 import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { formatMac, macKey } from '#/core/helpers/mac';
@@ -205,11 +205,8 @@ export const endFilter = (network: NetworkRecord, fromNimbo: boolean, wlanId?: I
   replaceFilter(network, fromNimbo, { type: 'deny', macList: [] }, wlanId);
 
 /** Who refuses to tell of filters has none. */
-const readIfAny = (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> =>
-  readSsidFilters(network, fromNimbo).catch((error) => {
-    if (error instanceof Refused) return [];
-    throw error;
-  });
+const readIfAny = async (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> =>
+  (await unlessRefused(() => readSsidFilters(network, fromNimbo))) ?? [];
 
 /**
  * A new SSID gets the number of one that is gone, and would get its filter, too: that ends here. `numbers`: those that no SSID has

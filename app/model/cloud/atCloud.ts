@@ -1,4 +1,4 @@
-import { accepted, Refused } from '#/core/accepted';
+import { accepted, unlessRefused } from '#/core/accepted';
 import { makeChange } from '#/core/surely';
 import { inGroup } from '#/model/settings/inGroup';
 import { demandWriting } from '#/model/share/demandWriting';
@@ -13,18 +13,8 @@ export const atCloud = <R>(network: NetworkRecord, ask: Ask<R>): Promise<R> =>
   inGroup(network, (groupId) => accepted(ask(groupId)));
 
 /** For what not every gateway has: a refusal says that there is nothing, silence says nothing. */
-export const askIfAny = async <R>(
-  network: NetworkRecord,
-  ask: Ask<CloudResult<R>>,
-): Promise<Partial<CloudResult<R>>> => {
-  try {
-    return await atCloud(network, ask);
-  } catch (error) {
-    if (!(error instanceof Refused)) throw error;
-    console.log('the cloud has nothing on it:', error.message);
-    return {};
-  }
-};
+export const askIfAny = async <R>(network: NetworkRecord, ask: Ask<CloudResult<R>>): Promise<Partial<CloudResult<R>>> =>
+  (await unlessRefused(() => atCloud(network, ask))) ?? {};
 
 /**
  * Changes something of a network there, unless the user may only look. `isDone` reads whether all that was sent is there now; it

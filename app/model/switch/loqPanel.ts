@@ -63,7 +63,10 @@ export const getLoqPortInfoList = async (host: string, token: string, model: str
   const reply = await readLoqPorts(host, token);
   const { code, msg, data: ports } = reply;
   if (code !== 0 || !ports) return { ...failureOf(reply), code: code || -1 };
-  const uplink = await readLoqUplink(host, token);
+  const readUplink = () => readLoqUplink(host, token);
+  const first = await readUplink();
+  // One that is busy refuses, too.
+  const uplink = first.code === 0 || first.isUnanswered ? first : await readUplink();
   // Only a refusal says that there is none.
   const isUplinkUnread = uplink.isUnanswered || (uplink.code === 0 && !uplink.data);
   const uplinkPort = uplink.code === 0 && uplink.data ? Number(uplink.data.port) : undefined;

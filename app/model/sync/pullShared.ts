@@ -5,7 +5,7 @@ import type { SharedGroup } from '#/services/cloud/networkSharing';
 import { devicesOf } from './devicesOf';
 import { readSharedList } from './readSharedList';
 import type { SyncRun } from './syncRun';
-import { knownNow, takeGroups } from './takeGroups';
+import { knownNow, lnidOf, takeGroups } from './takeGroups';
 import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
 
 const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
@@ -35,7 +35,10 @@ export const pullShared = async (run: SyncRun, unlisted: Unlisted): Promise<Unli
   ]);
   const groups = await readSharedList(run);
   if (!groups) return undefined;
-  await takeGroups(run, groups, fieldsOf, known);
+  // What has changed hands since the user removed it is no longer his to delete.
+  const theirs = new Set(groups.filter(({ tenantId }) => tenantId !== run.tenantId).map(lnidOf));
+  const isTheirs = ({ lnid, syncNimboStatus }: NetworkRecord) => syncNimboStatus === 'DELETE' && theirs.has(lnid);
+  await takeGroups(run, groups, fieldsOf, known, networkStore.queryNetwork({ filter: isTheirs }));
   strikeListed(left, groups);
   return left;
 };

@@ -484,6 +484,21 @@ test('a network that belongs to somebody else in the cloud can be removed here',
   expect([find(lnid), !!inCloud(lnid)]).toEqual([undefined, true]);
 });
 
+test('a network that was handed over before it is removed here is only shared, and stays when it comes back', async () => {
+  await syncNetworks();
+  const villa = inCloud('cedarlane00001') as { lnid: string; tenantId: number };
+  const { tenantId } = villa;
+  const accountId = sim.world.accounts.find(({ email }) => email === INSTALLER)?.id as number;
+  const share = { accountId, privilege: 'WRITE' as const, shareCode: '', since: 0 };
+  Object.assign(villa, { tenantId: inCloud('oldtowncafe001')?.tenantId, shares: [share] });
+  await remove(villa.lnid);
+  await syncNetworks();
+  expect(find(villa.lnid)).toMatchObject({ isShared: true, syncNimboStatus: 'SYNCOK' });
+  Object.assign(villa, { tenantId, shares: [] });
+  await syncNetworks();
+  expect(inCloud(villa.lnid)).toBeDefined();
+});
+
 test('the user hears once of a network that the cloud would not remove', async () => {
   const told = () => overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
   await syncNetworks();

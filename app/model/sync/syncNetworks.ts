@@ -56,7 +56,9 @@ const runIn = async (run: SyncRun, onlyPush: boolean) => {
   const unlisted = onlyPush ? undefined : await pullOwn(run, refused);
   if (run.over) return;
   tellOfRefused(reasons);
-  if (Constant.isHomeApp() || unlisted?.size) await settleShared(run, unlisted);
+  // What the cloud would not remove may have changed hands.
+  const isRefused = refused.some(({ syncNimboStatus }) => syncNimboStatus === 'DELETE');
+  if (Constant.isHomeApp() || unlisted?.size || isRefused) await settleShared(run, unlisted);
   if (!unlisted || run.over) return;
   await pruneScenes();
   await pullDetails(run);

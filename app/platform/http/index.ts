@@ -1,4 +1,5 @@
 import { isPrivateAddress } from '#/core/privateAddress';
+import { onceAllowed } from '../onceAllowed';
 import { overInternet, overWifi } from '../wifi/overWifi';
 import { exchange, separateCookies } from './exchange';
 import type { Send } from './types';
@@ -7,8 +8,10 @@ export type { HttpReply, HttpRequest } from './types';
 
 /** The phone's own network stack keeps the cookies. */
 export const send: Send = async (request) => {
-  const over = isPrivateAddress(new URL(request.url).hostname) ? overWifi : overInternet;
-  const reply = await over(() => exchange(request));
+  const isInRoom = isPrivateAddress(new URL(request.url).hostname);
+  // While its user thought about the question, the request's own time has run out.
+  const inRoom = (isAgain: boolean) => overWifi(() => exchange(isAgain ? { ...request, signal: undefined } : request));
+  const reply = await (isInRoom ? onceAllowed(inRoom) : overInternet(() => exchange(request)));
   const cookies = reply.headers['set-cookie'];
   if (cookies) reply.headers['set-cookie'] = separateCookies(cookies);
   return reply;

@@ -10,6 +10,8 @@ const settingsFor = ({
   crop,
 }: PickOptions): Picker.ImagePickerOptions => ({
   mediaTypes: ['images'],
+  // An iPhone's own kind of picture opens on few other devices.
+  preferredAssetRepresentationMode: Picker.UIImagePickerPreferredAssetRepresentationMode.Compatible,
   allowsMultipleSelection: multiple && !crop,
   allowsEditing: crop !== undefined,
   aspect: crop && [crop.width, crop.height],

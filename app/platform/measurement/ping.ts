@@ -1,5 +1,6 @@
 import TcpSocket from 'react-native-tcp-socket';
 import { isPrivateAddress } from '#/core/privateAddress';
+import { onceAllowed } from '../onceAllowed';
 import { overInternet, overWifi } from '../wifi/overWifi';
 import type { PingResult } from './types';
 
@@ -37,7 +38,14 @@ const send = async (address: string) => {
   const before = unanswered.get(address) ?? 0;
   unanswered.set(address, before + 1);
   const port = doors.get(address) ?? ports[before % ports.length] ?? 443;
-  const delay = await (isInRoom ? overWifi : overInternet)(() => knock(address, port));
+  const inRoom = async () => {
+    const delay = await overWifi(() => knock(address, port));
+    if (delay === undefined) throw new Error('nobody answers');
+    return delay;
+  };
+  const delay = await (isInRoom
+    ? onceAllowed(inRoom).catch(() => undefined)
+    : overInternet(() => knock(address, port)));
   if (delay !== undefined) doors.set(address, port);
   else if (doors.get(address) === port) doors.delete(address);
   return delay;

@@ -29,6 +29,16 @@ Appearance.setColorScheme('light');
 
 const stateOf = (state: string): State => (state === 'background' || state === 'inactive' ? state : 'active');
 
+/** An iPhone's application is "inactive" while the system asks the user something: he has not left it. */
+const onLeaving: Phone['addAppStateListener'] = (listener) => {
+  let isLeft = AppState.currentState === 'background';
+  return AppState.addEventListener('change', (state) => {
+    if (state === 'inactive' || (state !== 'background' && !isLeft)) return;
+    isLeft = state === 'background';
+    listener(stateOf(state));
+  });
+};
+
 /** iPhones and newer Android let pictures be picked without a permission, the latter also added to the album. */
 const needsNone = (type: PermissionType) => {
   const version = Number(Platform.Version);
@@ -99,7 +109,7 @@ const phone: Phone = {
   getPhoneTimeZone: () => getCalendars()[0].timeZone ?? 'UTC',
 
   getAppState: () => stateOf(AppState.currentState),
-  addAppStateListener: (listener) => AppState.addEventListener('change', (state) => listener(stateOf(state))),
+  addAppStateListener: onLeaving,
   addBackListener: (listener) => BackHandler.addEventListener('hardwareBackPress', listener),
   addShakeListener: (listener) => {
     let last = 0;

@@ -35,6 +35,7 @@ export type Phone = {
   getPhoneTimeZone(): string;
 
   getAppState(): AppState;
+  /** Tells when the user has left the application, and when he is back. */
   addAppStateListener(listener: (state: AppState) => void): Subscription;
   /** The listener answers true when it has handled the back button; the one added last is asked first. */
   addBackListener(listener: () => boolean): Subscription;

@@ -54,6 +54,9 @@ const chooseWifi = async () => {
   }
 };
 
+/** Every application of the simulated phone uses its Wi-Fi. */
+export const isOnOwnWifi = async () => false;
+
 export const wifi: Wifi = {
   isWiFiEnabled: async () => (await state()).enabled,
   setEnabled: async (on) => {

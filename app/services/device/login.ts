@@ -1,3 +1,4 @@
+import { noAnswer } from '#/core/helpers/iphoneWords';
 import { kestroMsgMap } from '#/core/helpers/kestroMsgMap';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { settings } from '#/core/settings';
@@ -78,7 +79,9 @@ const signInLoop = async (
         throw new DeviceError(I18n.t('utils.notSupportOldModelDev'), 501);
       }
       await commonDelay(500);
-      if (failures > tryLimit) throw reworded(I18n.t('utils.tryConnNTime', { tryCountEn: failures }), error);
+      if (failures > tryLimit) {
+        throw reworded(noAnswer(I18n.t('utils.tryConnNTime', { tryCountEn: failures })), error);
+      }
     }
   }
   return undefined;

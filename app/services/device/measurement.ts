@@ -2,7 +2,7 @@ import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { checkTolvarPorductByOui, formatMac } from '#/core/helpers/mac';
 import { measurement, type PingResult } from '#/platform/measurement';
-import { getDeviceModel } from '#/platform/phone';
+import { getDeviceModel, platformName } from '#/platform/phone';
 import { wifi } from '#/platform/wifi';
 
 /** Prepares the module; once more after a failed test. */
@@ -21,6 +21,9 @@ export const pingTestByIp = (address: string, count: number, size: number, inter
 
 const PACKET = 64;
 
+/** So long, in milliseconds, a user may think about a question of his phone. */
+const ASKING = 60000;
+
 /** The result of pinging one address, once a second; nothing when none comes in time. */
 export const ping = (address: string, count: number): Promise<PingResult | undefined> =>
   new Promise((resolve) => {
@@ -29,7 +32,8 @@ export const ping = (address: string, count: number): Promise<PingResult | undef
       listener.remove();
       resolve(result);
     };
-    const timer = setTimeout(end, (count + 3) * 1000);
+    // An iPhone may first ask its user, and says itself when it is over.
+    const timer = setTimeout(end, platformName === 'ios' ? ASKING : (count + 3) * 1000);
     const listener = speedTestAddListener('pingTestCallback', 'pingtest', (result) => {
       if (result.address === address) end(result);
     });

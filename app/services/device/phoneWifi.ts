@@ -1,3 +1,4 @@
+import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { store } from '#/core/store/store';
@@ -134,16 +135,19 @@ export const openIosWifiSettings = async (): Promise<boolean> => {
   }
 };
 
+/** Who comes back from the settings at once finds the phone still joining. */
+const readNewSsid = async () => (await poll(readCurrentSsid, Boolean, { every: 500, tries: 8 })) ?? '';
+
 /** Lets the user choose a Wi-Fi in the system, and gives the SSID that the phone is on afterwards. */
 export const switchWifiAndReadSsid = async (): Promise<string> => {
   if (phone.platformName === 'android') {
     await wifi.chooseWifi();
-    return readCurrentSsid();
+    return readNewSsid();
   }
   await openIosWifiSettings();
   do await commonDelay(500);
   while (phone.getAppState() !== 'active');
-  return readCurrentSsid();
+  return readNewSsid();
 };
 
 export const waitConnectCurrentWifi = async (ssid: string) => (await switchWifiAndReadSsid()) === ssid;

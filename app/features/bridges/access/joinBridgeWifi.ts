@@ -1,6 +1,7 @@
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ask } from '#/components/overlay/ask';
 import { Canceled } from '#/core/Canceled';
+import { toWifi } from '#/core/helpers/iphoneWords';
 import { I18n } from '#/core/text/I18n';
 import { checkWifiConnect, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import type { BridgePlace } from './BridgeAccess';
@@ -10,7 +11,7 @@ const offerToConnect = (message: string) =>
   new Promise<void>((resolve, reject) => {
     ask({
       title: I18n.t('netBridgeMng.joinBridgeTitle'),
-      message,
+      message: toWifi(message),
       cancelable: false,
       buttons: [
         { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => reject(new Canceled()) },

@@ -153,7 +153,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
                   {...wayOn(found.fault, fromNimbo ? refetch : undefined, fromNimbo)}
                 />
               ) : null}
-              {found.fault instanceof Installing ? null : <ConnectGuide onConnected={openHere} />}
+              {found.fault instanceof Installing ? null : <ConnectGuide network={network} onConnected={openHere} />}
             </>
           )
         }

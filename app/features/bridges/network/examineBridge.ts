@@ -1,5 +1,6 @@
 import { Canceled } from '#/core/Canceled';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { noAnswer } from '#/core/helpers/iphoneWords';
 import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
 import { settings } from '#/core/settings';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -43,7 +44,7 @@ type Begun = NonNullable<NewBridges['begun']>;
 const login = async (wifiName: string, begun: Begun[]): Promise<BridgeAccess> => {
   const weburl = settings.endpoints.kestro254;
   const echo = await ping(new URL(weburl).hostname, 1);
-  if (echo?.lossRate === 100) throw new Error(I18n.t('netBridgeMng.connectCorrectBridgeEquipment'));
+  if (echo?.lossRate === 100) throw new Error(noAnswer(I18n.t('netBridgeMng.connectCorrectBridgeEquipment')));
   const [network] = networkStore.queryNetwork({
     filter: ({ ssidList }) => !!ssidList?.some(({ ssidName }) => ssidName === wifiName),
   });

@@ -1,3 +1,4 @@
+import { upgradeRisk } from '#/features/upgrade';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import type { BridgePlace } from '../access/BridgeAccess';
@@ -25,6 +26,8 @@ test('firmware goes to the bridge that is reached, which hands it on; its own mo
   await sendFirmware(place, upgrades, (percent) => steps.push(percent));
   expect(steps).toEqual([...steps].sort((a, b) => a - b));
   expect(steps.at(-1)).toBe(100);
+  // Who cuts power now is told, though the cloud knows nothing of it.
+  expect(await upgradeRisk(network)).toContain('damaged');
   await sim.world.clock.wait(300000);
   const present = await readVersions(place);
   for (const { devList, target } of upgrades) {

@@ -1,5 +1,5 @@
 import { labelled } from '#/core/text/phrases';
-import { doDevicePykUpGrade, downloadFirmware, isOlder, newestOf } from '#/features/upgrade';
+import { doDevicePykUpGrade, downloadFirmware, isOlder, newestOf, noteBrought } from '#/features/upgrade';
 import { readBridgeDetails } from '#/services/device/bridges/bridgePairs';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import type { BridgePlace } from '../access/BridgeAccess';
@@ -23,6 +23,7 @@ const sendOne = async (place: BridgePlace, { target, devType, devList }: Upgrade
   if (!target.existFirmwareFile) await downloadFirmware(target, () => {}, new AbortController().signal);
   const fault = await atBridge(place, (weburl, sid) => doDevicePykUpGrade(weburl, sid, newestOf(target), tell));
   if (fault) throw new Error(labelled(devType, fault));
+  for (const { sn } of devList) noteBrought(place.network.lnid, sn);
 };
 
 /**

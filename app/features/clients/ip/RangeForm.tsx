@@ -1,3 +1,4 @@
+import { addressKeyboard } from '#/components/form/AddressFields';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -29,7 +30,7 @@ export function RangeForm({ item, faults, disabled, onChange, onChooseType, onDe
         onChangeText={(text) => onChange({ [field]: text.trim() })}
         placeholder={t(`IpManager.${field}Tips`)}
         editable={!disabled && item.type === 'STATIC'}
-        keyboardType="numbers-and-punctuation"
+        keyboardType={addressKeyboard}
       />
     </Field>
   );

@@ -4,6 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
+import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { SelectCheckSsidModal } from '#/components/overlay/SelectCheckSsidModal';
 import { Card } from '#/components/screen/Card';
@@ -15,6 +16,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { Canceled } from '#/core/Canceled';
 import { Constant } from '#/core/constants/Constant';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { back, useBackButton } from '#/core/navigation';
@@ -30,7 +32,7 @@ import { wifiKey } from '#/model/readKeys';
 import { checkSsid, checkWifiPassword } from '#/model/validators';
 import { platformName } from '#/platform/phone';
 import type { Country } from '#/services/cloud/radioCountry';
-import { checkWifiConnect, waitConnectCurrentWifi } from '#/services/device/phoneWifi';
+import { checkWifiConnect, readCurrentSsid, waitConnectCurrentWifi } from '#/services/device/phoneWifi';
 import type { NetworkOfWifi } from '../routes';
 import { openCreated } from './afterCreation';
 import { Searching } from './Searching';
@@ -41,6 +43,9 @@ type Props = {
   /** Writes it where the phone is elsewhere: it neither has to be on the network's Wi-Fi nor follows it. */
   setFromAfar?: (wanted: FirstWifi) => Promise<WifiOutcome>;
 };
+
+/** What is longer is refused: a field that cut it would do so behind its dots. */
+const LONGEST_PASSWORD = 16;
 
 /** Gives a network its first Wi-Fi of its own. */
 export function FirstWifiPage({ params, setFromAfar }: Props) {
@@ -104,7 +109,12 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
   );
   const { isBusy, fault } = save;
   const join = useWrite(
-    () => waitConnectCurrentWifi(missing),
+    async () => {
+      if (await waitConnectCurrentWifi(missing)) return true;
+      // A phone that may not tell its Wi-Fi seems to be on none.
+      if (!(await readCurrentSsid()) && !(await mayUseWifi())) throw new Canceled();
+      return false;
+    },
     [],
     (isOn) => {
       if (!isOn) return;
@@ -121,7 +131,8 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
 
   const submit = () => {
     Keyboard.dismiss();
-    const wrong = !checkSsid(ssidName) ? 'name' : !isOpen && !checkWifiPassword(password) ? 'password' : undefined;
+    const isFit = isOpen || (checkWifiPassword(password) && password.length <= LONGEST_PASSWORD);
+    const wrong = !checkSsid(ssidName) ? 'name' : !isFit ? 'password' : undefined;
     setWrong(wrong);
     if (!wrong) save.run(false);
   };
@@ -154,6 +165,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
       <Card title={t('createNet2.inputWiFiNamePwd')}>
         <Field label={t('createNet2.WiFiName')} error={wrong === 'name' ? t('createNet2.inputWiFiName') : undefined}>
           <Input
+            isSsid
             value={ssidName}
             onChangeText={(text) => {
               setSsidName(text);
@@ -171,7 +183,6 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
                 setWrong(undefined);
               }}
               secureTextEntry
-              maxLength={16}
               placeholder={t('createNet2.WiFiPwd8More')}
             />
           </Field>

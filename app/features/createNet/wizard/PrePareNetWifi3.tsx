@@ -1,6 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
+import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ask } from '#/components/overlay/ask';
+import { Canceled } from '#/core/Canceled';
+import { noAnswer } from '#/core/helpers/iphoneWords';
 import { commonDelay } from '#/core/helpers/time';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -35,7 +38,9 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
       record(ssid, isThere ? 0 : -1, isThere ? '' : '连接可能不是简畅网络');
       if (isThere) return ssid;
       trackEvent(eventRecords.evClickWrongWiFiTip, { wifiName: ssid });
-      throw new Error(t((await isMetered()) ? 'createNet2.curNetNoWireless' : 'createNet2.connNoBokDeviceTry'));
+      throw new Error(
+        (await isMetered()) ? t('createNet2.curNetNoWireless') : noAnswer(t('createNet2.connNoBokDeviceTry')),
+      );
     },
     [],
     (ssid) => goOn(ssid),
@@ -66,6 +71,8 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
     async (left?: string) => {
       trackEvent(eventRecords.evClickJumpToWiFi3);
       const ssid = await switchWifiAndReadSsid();
+      // A phone that may not tell its Wi-Fi seems to be on none.
+      if (!ssid && !(await mayUseWifi())) throw new Canceled();
       setWithoutWifi(ssid ? 0 : withoutWifi + 1);
       if (!ssid) {
         setUnfound(false);

@@ -1,5 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
+import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { Canceled } from '#/core/Canceled';
+import { noAnswer } from '#/core/helpers/iphoneWords';
 import { commonDelay } from '#/core/helpers/time';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -58,6 +61,8 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
     /** `left`: the Wi-Fi that he wants to leave. Who comes back on it has chosen none. */
     async (left?: string) => {
       const ssid = await switchWifiAndReadSsid();
+      // A phone that may not tell its Wi-Fi seems to be on none.
+      if (!ssid && !(await mayUseWifi())) throw new Canceled();
       setWithoutWifi(ssid ? 0 : withoutWifi + 1);
       if (!ssid) {
         setUnfound(false);
@@ -70,7 +75,9 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
       setUnfound(!isThere);
       recordJoining(ssid, isThere ? 0 : -1, isThere ? '' : '连接可能不是简畅网络');
       if (isThere) return ssid;
-      throw new Error(t((await isMetered()) ? 'createNet2.curNetNoWireless' : 'createNet2.connNoBokDeviceTry'));
+      throw new Error(
+        (await isMetered()) ? t('createNet2.curNetNoWireless') : noAnswer(t('createNet2.connNoBokDeviceTry')),
+      );
     },
     [],
     (ssid) => ssid && goOn(ssid),

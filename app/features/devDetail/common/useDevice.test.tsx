@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { overlays } from '#/core/overlays';
 import { queryClient } from '#/core/useRead';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { onSite, signIn } from '#/model/signIn.fixture';
+import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../../simulator/air';
 import type { Device, Lan } from '../../../../simulator/world';
@@ -27,10 +27,29 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-test('who gives no password for a device is asked again only when he has it read anew, and the refused one stays here', async () => {
+/** Pages look again a hundred times as often. */
+const hurry = () => {
   const every = globalThis.setInterval;
-  const hurry = jest.spyOn(globalThis, 'setInterval');
-  hurry.mockImplementation(((run: () => void, ms = 0) => every(run, ms / 100)) as typeof setInterval);
+  return jest
+    .spyOn(globalThis, 'setInterval')
+    .mockImplementation(((run: () => void, ms = 0) => every(run, ms / 100)) as typeof setInterval);
+};
+
+test('an open page shows that its device has gone', async () => {
+  const hurried = hurry();
+  const device = sim.world.devices.find(({ hostName }) => hostName === 'Floor 1 lobby') as Device;
+  const { serialNumber, productType, productClass } = device;
+  const item = { serialNumber, productType, productClass, onlineStatus: 'ON' } as DeviceRecord;
+  const page = { network: networkOf(sim, 'harborview0001'), item, fromNimbo: true };
+  const { result } = renderHook(() => useDevice(page), { wrapper });
+  await waitFor(() => expect(result.current.data?.onlineStatus).toBe('ON'));
+  device.status = 'OFF';
+  await waitFor(() => expect(result.current.data?.onlineStatus).toBe('OFF'), { timeout: 5000 });
+  hurried.mockRestore();
+});
+
+test('who gives no password for a device is asked again only when he has it read anew, and the refused one stays here', async () => {
+  const hurried = hurry();
   const asked = jest.spyOn(overlays, 'show').mockImplementation((entry) => {
     if (entry.kind === 'password') entry.answer(undefined);
     return {} as never;
@@ -51,5 +70,5 @@ test('who gives no password for a device is asked again only when he has it read
   await act(() => result.current.refetch());
   expect(asked).toHaveBeenCalledTimes(2);
   expect(gateway.failedLogins).toBe(1);
-  hurry.mockRestore();
+  hurried.mockRestore();
 });

@@ -47,7 +47,9 @@ export const readDevice = async ({ network, fromNimbo, item }: DevicePage): Prom
   return { ...device, ...state(device.onlineStatus) };
 };
 
+/** How often one that is away is looked for, and the cloud asked about one that is there, in milliseconds. */
 const EVERY = 10000;
+const CALM = 60000;
 
 /**
  * The device of a page. While it is away it is looked for, so that the page shows when it is back. Who gave no password for it
@@ -56,6 +58,9 @@ const EVERY = 10000;
 export const useDevice = (page: DevicePage) => {
   const key = [...deviceKey(page), 'self'];
   const { data, error } = queryClient.getQueryState<DeviceRecord>(key) ?? {};
-  const isSettled = error ? isRefusal(error) || isCalledOff(error) : isOnlineNow(data ?? page.item);
-  return useRead(key, () => readDevice(page), isSettled ? undefined : EVERY);
+  // On site the phone may be elsewhere by then, and would begin with a login there.
+  const calm = page.fromNimbo ? CALM : undefined;
+  const isOver = isRefusal(error) || isCalledOff(error);
+  const isThere = !error && isOnlineNow(data ?? page.item);
+  return useRead(key, () => readDevice(page), isOver ? undefined : isThere ? calm : EVERY);
 };

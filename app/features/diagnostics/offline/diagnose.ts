@@ -3,7 +3,7 @@ import type { StopFlag } from '#/core/helpers/time';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { byTypeOrder } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
-import { readInstalling } from '#/features/upgrade';
+import { installingHere, readInstalling } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
@@ -142,7 +142,7 @@ export const diagnoseOffline = async (
   tell('list');
   const [deviceList, installing] = await Promise.all([
     readDevices(network, fromNimbo),
-    fromNimbo ? readInstalling(network) : ([] as string[]),
+    fromNimbo ? readInstalling(network) : installingHere(network),
   ]);
   const rank = ({ serialNumber }: DeviceRecord) => (serialNumber === asksFor?.serialNumber ? 0 : 1);
   const offline = deviceList.filter((one) => !isOnlineNow(one)).sort((a, b) => rank(a) - rank(b) || byTypeOrder(a, b));

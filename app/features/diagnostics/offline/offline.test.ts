@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { forgetBrought, noteBrought } from '#/features/upgrade/local/brought';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
@@ -100,6 +101,12 @@ describe('the search', () => {
     await expect(search).rejects.toThrow(I18n.t('deviceUpdate.keepPower'));
     main.status = 'ON';
     delete hotel?.documents.upgradeJobs;
+    // On site the phone has brought it.
+    noteBrought('harborview0001', device.serialNumber);
+    const here = { ...(await onSite(sim, 'harborview0001')), ssidList: [{ ssidName: 'HarborView-Staff' }] };
+    const { groups: seen } = await diagnoseOffline(here, false, go, tell);
+    expect(seen.map(({ fault, devices: list }) => [`${fault}`, list.length])).toContainEqual(['installing', 1]);
+    forgetBrought(device.serialNumber);
   }, 30000);
 
   test('finds what is near by and not online', async () => {

@@ -9,6 +9,13 @@ import { GONE } from '#/model/sync/unlisted';
 import { failed } from '#/services/cloud/cloudCall';
 import { fetchNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
 import { withTenant } from '#/services/cloud/tenants';
+import { readAnew } from './readNetwork';
+
+/** A run under way may have read the list before that. */
+const renew = async (network: NetworkRecord) => {
+  await syncEnd();
+  await (isShared(network) ? syncShareNetworks() : syncNetworks());
+};
 
 /**
  * The user may have deleted the network on another phone, or its owner may have ended the sharing. `leave` leads to the list
@@ -20,10 +27,14 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void): Pr
   const ask = () => fetchNetworkKvFromNimbo(network);
   const { code = 0 } = await withTenant(network, ask, { anew: true }).catch(failed);
   if (!GONE.includes(code) || !isHere()) return;
-  const text = isShared(network) ? 'projectV2.noLongerShared' : 'projectV2.isGone';
+  const { tenantId } = network;
+  const isOwn = !isShared(network);
+  if (!isOwn) await renew(network);
+  // Its new owner goes on sharing it.
+  if (network.tenantId !== tenantId) return void readAnew(network);
+  if (!isHere()) return;
+  const text = isOwn ? 'projectV2.isGone' : 'projectV2.noLongerShared';
   toast.showCenterTips(I18n.t(text, { name: network.networkName }), 3000);
   leave();
-  // A run under way may have read the list before that.
-  await syncEnd();
-  await (isShared(network) ? syncShareNetworks() : syncNetworks());
+  if (isOwn) await renew(network);
 };

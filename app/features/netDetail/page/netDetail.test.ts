@@ -1,9 +1,11 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { findNetworkScene } from '#/model/prepare/networkScene';
+import { listShareNetworks } from '#/model/share/listShareNetworks';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { syncShareNetworks } from '#/model/sync/syncNetworks';
 import { useSimulator } from '#/testing/simulator';
 import { beforeFirstVisit } from './beforeFirstVisit';
 import { changePurpose } from './changePurpose';
@@ -83,6 +85,20 @@ test('the page of a project that was deleted on another phone closes, and no oth
   expect(leave).not.toHaveBeenCalled();
   sim.world.networks = sim.world.networks.filter(({ lnid }) => lnid !== villa.lnid);
   await leaveIfGone(villa, leave);
+  expect(leave).toHaveBeenCalledTimes(1);
+});
+
+test('the page of a shared project that its owner hands over stays, until nobody shares it any more', async () => {
+  await syncShareNetworks();
+  const [cafe] = listShareNetworks() as [NetworkRecord];
+  const inCloud = sim.world.networks.find(({ lnid }) => lnid === cafe.lnid);
+  const leave = jest.fn();
+  const tenantId = sim.world.accounts.find(({ email }) => email === 'owner@example.com')?.defaultTenantId;
+  Object.assign(inCloud ?? {}, { tenantId });
+  await leaveIfGone(cafe, leave);
+  expect([cafe.tenantId, leave.mock.calls]).toEqual([tenantId, []]);
+  Object.assign(inCloud ?? {}, { shares: [] });
+  await leaveIfGone(cafe, leave);
   expect(leave).toHaveBeenCalledTimes(1);
 });
 

@@ -10,7 +10,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
 import { removeCheckHistory } from '#/features/diagnostics';
-import { deviceUpgradeProcess } from '#/features/upgrade';
+import { askWithRisk, deviceUpgradeProcess } from '#/features/upgrade';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { atMainDevice, readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setRestoreNetConf } from '#/model/settings/setRestoreNetConf';
@@ -56,13 +56,15 @@ export const restartNetwork = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const { nimboGroupId, lnid } = network;
   const message = fromNimbo ? 'NetInfoDetail.rebootAlarm1' : 'NetInfoDetail.rebootAlarm2';
-  confirm(toolbox, { title: 'NetInfoDetail.restartQuestion', message, act: 'toolkit.networkRestart' }, async () => {
+  const question = { title: 'NetInfoDetail.restartQuestion', message, act: 'toolkit.networkRestart' };
+  const restart = async () => {
     userLogConfig(toolBox, toolBox.rebootNet, nimboGroupId, lnid);
     await rebootNetwork(network, fromNimbo);
     userLogConfig(toolBox, toolBox.rebootNetFinish, nimboGroupId, lnid);
     trackEvent(eventRecords.ClickRebootNet, {}, { network, fromNimbo });
     return tellAndLeave('NetInfoDetail.susTip');
-  });
+  };
+  void askWithRisk(network, (more) => confirm(toolbox, { ...question, more }, restart));
 };
 
 const own = {
@@ -87,12 +89,12 @@ export const resetNetwork = (toolbox: Toolbox) => {
   if (!network.isTunnelCreateNet && !isOnSite(toolbox)) return;
   const isOwn = !listShareNetworks().some((shared) => shared.lnid === lnid);
   const { done, ...question } = isOwn ? own : somebodyElses;
-  const more = sumCounts(network.layers ?? []).offlineCount ? I18n.t('NetInfoDetail.resetAway') : undefined;
-  confirm(toolbox, { ...question, more, act: 'toolkit.networkReset', isDanger: true }, async () => {
+  const away = sumCounts(network.layers ?? []).offlineCount ? I18n.t('NetInfoDetail.resetAway') : undefined;
+  const reset = async () => {
     userLogConfig(toolBox, toolBox.networkRestoreFinish, nimboGroupId, lnid);
-    const reset = () => setRestoreNetConf(network, [], 'true', fromNimbo);
+    const order = () => setRestoreNetConf(network, [], 'true', fromNimbo);
     try {
-      await (fromNimbo ? reset() : atMainDevice(network, reset));
+      await (fromNimbo ? order() : atMainDevice(network, order));
     } catch (error) {
       throw mayHaveReset(error)
         ? failure('NetInfoDetail.resetUnclear')
@@ -106,7 +108,10 @@ export const resetNetwork = (toolbox: Toolbox) => {
     void removeCheckHistory(lnid);
     trackEvent(eventRecords.evDeleteNetwork, { networkName, lnid, reset: 'YES' }, { network });
     return tellAndLeave(done);
-  });
+  };
+  void askWithRisk(network, (risk) =>
+    confirm(toolbox, { ...question, more: sentences(away, risk), act: 'toolkit.networkReset', isDanger: true }, reset),
+  );
 };
 
 /** Who may see the network, and the way to invite somebody. */

@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { ask } from '#/components/overlay/ask';
 import { commonDelay } from '#/core/helpers/time';
 import { navigate, navigateByName } from '#/core/navigation';
@@ -56,10 +57,17 @@ const press = (key: string, network: NetworkRecord, fromNimbo = true) => {
   pressTool(tool, { network, fromNimbo, run: (job) => void jobs.push(job), showGateways: jest.fn() });
   return { jobs, answer: (at: number) => asked.mock.lastCall?.[0].buttons[at]?.onPress?.() };
 };
+/** What cuts power asks once it knows whether firmware is being installed. */
+const pressRisky = async (key: string, network: NetworkRecord, fromNimbo?: boolean) => {
+  asked.mockClear();
+  const pressed = press(key, network, fromNimbo);
+  await waitFor(() => expect(asked).toHaveBeenCalled());
+  return pressed;
+};
 const toldBriefly = () => overlays.list().map(({ entry }) => (entry.kind === 'toast' ? entry.text : entry.kind));
 
 test('a restart runs only after a yes, and is a success only when the cloud has confirmed it', async () => {
-  const { jobs, answer } = press('networkRestart', hotel());
+  const { jobs, answer } = await pressRisky('networkRestart', hotel());
   answer(0);
   expect(jobs).toEqual([]);
   answer(1);
@@ -68,7 +76,7 @@ test('a restart runs only after a yes, and is a success only when the cloud has 
   follow?.();
   expect(asked).toHaveBeenCalledTimes(2);
 
-  const unknown = press('networkRestart', hotel({ nimboGroupId: undefined }));
+  const unknown = await pressRisky('networkRestart', hotel({ nimboGroupId: undefined }));
   unknown.answer(1);
   await expect(unknown.jobs[0]?.()).rejects.toThrow('not confirmed');
 });
@@ -269,7 +277,7 @@ test('who resets a network learns that it leaves out what is offline', async () 
   const network = await onSite(sim, 'harborview0001');
   for (const offlineCount of [0, 2]) {
     const layers = [{ onlineCount: 1, offlineCount, totalCount: 1 + offlineCount, members: [] }] as never;
-    press('networkReset', { ...network, skills: hotel().skills, layers }, false);
+    await pressRisky('networkReset', { ...network, skills: hotel().skills, layers }, false);
     expect(`${asked.mock.lastCall?.[0].message}`.includes(I18n.t('NetInfoDetail.resetAway'))).toBe(offlineCount > 0);
   }
 });
@@ -277,7 +285,7 @@ test('who resets a network learns that it leaves out what is offline', async () 
 test('a reset on site that nobody answers may have been done', async () => {
   const network = { ...(await onSite(sim, 'harborview0001')), skills: hotel().skills };
   line.fault = ({ data }) => (JSON.stringify(data).includes('devReset') ? 'cut' : undefined);
-  const { jobs, answer } = press('networkReset', network, false);
+  const { jobs, answer } = await pressRisky('networkReset', network, false);
   answer(1);
   await expect(jobs[0]?.()).rejects.toThrow('may be going back');
   line.mend();
@@ -290,7 +298,7 @@ test("whoever has gone to another network's Wi-Fi learns that nothing was reset 
   };
   join('MapleStreet');
   for (const key of ['networkReset', 'networkRestart']) {
-    const { jobs, answer } = press(key, network, false);
+    const { jobs, answer } = await pressRisky(key, network, false);
     answer(1);
     await expect(jobs[0]?.()).rejects.toThrow('belongs to another network');
   }
@@ -302,13 +310,13 @@ test('a project is deleted only once its devices have taken the reset', async ()
   await networkStore.upsertNetwork(network);
   const stored = () => networkStore.queryNetwork({ filter: ({ lnid }) => lnid === network.lnid })[0]?.syncNimboStatus;
   const before = stored();
-  const refused = press('networkReset', network);
+  const refused = await pressRisky('networkReset', network);
   refused.answer(1);
   await expect(refused.jobs[0]?.()).rejects.toThrow('The project stays');
   expect(stored()).toBe(before);
 
   const main = sim.world.lans.find(({ mainSn }) => sim.world.devices.some((one) => one.serialNumber === mainSn));
-  const done = press('networkReset', { ...network, mainDeviceSn: main?.mainSn });
+  const done = await pressRisky('networkReset', { ...network, mainDeviceSn: main?.mainSn });
   done.answer(1);
   await done.jobs[0]?.();
   expect(stored()).toBe('DELETE');

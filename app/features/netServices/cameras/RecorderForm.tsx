@@ -1,3 +1,4 @@
+import { addressKeyboard } from '#/components/form/AddressFields';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { isHostAddress } from '#/core/helpers/ipv4';
@@ -56,7 +57,7 @@ export function RecorderForm({ fields: { nvrName, nvrIp, nvrUser, nvrPwd, nvrMan
           value={nvrIp}
           placeholder={t('NetInfoDetail.enterIp')}
           onChangeText={(text) => onChange({ nvrIp: text.trim() })}
-          keyboardType="numbers-and-punctuation"
+          keyboardType={addressKeyboard}
           editable={!isBusy}
           clear
         />

@@ -132,6 +132,7 @@ export function Poster({ network, selectWifi, selectTmp, slogan, imageLogo, size
         {slogan ? (
           <Text
             numberOfLines={1}
+            allowFontScaling={false}
             style={{
               marginTop: sizes.slogan.above,
               fontSize: sizes.slogan.text,

@@ -37,7 +37,8 @@ export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
   const [account, setAccount] = useState(user?.account ?? '');
   const [password, setPassword] = useState(user?.password ?? '');
   const wrongName = user ? undefined : complaint(account);
-  const wrongPassword = complaint(password);
+  const isLong = password.length > LONGEST_PASSWORD;
+  const wrongPassword = isLong ? t('vpnConfig.accPwdPlaceholder') : complaint(password);
   const { base, noteTry } = useBase(password, user?.password);
   const isReady = account && password && password !== base && !wrongName && !wrongPassword;
   const askToDelete = () =>
@@ -79,7 +80,6 @@ export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
             editable={!isBusy}
             secureTextEntry
             autoComplete="off"
-            maxLength={LONGEST_PASSWORD}
           />
         </Field>
         {fault && !isBusy ? <Notice tone="danger" text={fault} /> : null}

@@ -61,7 +61,7 @@ export default function VpnAddAccount({ route }: ScreenProps<'VpnAddAccount'>) {
   };
   return (
     <Screen>
-      <Rows title={t('vpnConfig.forAll')}>
+      <Rows title={t('vpnConfig.forAll')} note={t('vpnConfig.serverMoves')}>
         <Row title={t('vpnConfig.type')} value={t('vpnConfig.typeName')} />
         <Row title={t('vpnConfig.server')} value={serverInfo.ip || '–'} />
         <SecretRow title={t('vpnConfig.secretKey')} value={serverInfo.secretKey} />

@@ -122,7 +122,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
     >
       <Card>
         <Field label={t('common.name')} error={shown.ssidName}>
-          <Input value={form.ssidName} onChangeText={(ssidName) => change({ ssidName })} autoCorrect={false} />
+          <Input isSsid value={form.ssidName} onChangeText={(ssidName) => change({ ssidName })} autoCorrect={false} />
         </Field>
         <OpenField value={!form.isProtected} onChange={(isOpen) => change({ isProtected: !isOpen })} />
         {!form.isProtected ? null : ssid?.ppskEnable === 'true' ? (

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { AddressFields } from '#/components/form/AddressFields';
+import { AddressFields, addressKeyboard } from '#/components/form/AddressFields';
 import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ask } from '#/components/overlay/ask';
@@ -128,7 +128,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
               value={form.start}
               onChangeText={(text) => setForm((now) => beginningAt(now, text.trim()))}
               placeholder="192.168.1.2"
-              keyboardType="numbers-and-punctuation"
+              keyboardType={addressKeyboard}
               maxLength={15}
             />
           </Field>

@@ -175,6 +175,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       <Card>
         <Field label={t('common.name')} error={shown.ssidName}>
           <Input
+            isSsid
             value={form.ssidName}
             onChangeText={(ssidName) => change({ ssidName, ...(isFactoryName(form.ssidName) && { open: false }) })}
             autoCorrect={false}

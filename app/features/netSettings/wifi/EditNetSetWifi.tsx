@@ -61,7 +61,7 @@ export default function EditNetSetWifi({ route }: ScreenProps<'EditNetSetWifi'>)
     >
       <Card title={t('createNet.inputWiFiPwd')}>
         <Field label={t('createNet2.WiFiName')}>
-          <Input value={ssidName} onChangeText={setSsidName} />
+          <Input isSsid value={ssidName} onChangeText={setSsidName} />
         </Field>
         {open ? null : (
           <Field label={t('createNet2.WiFiPwd')} help={t('createNet2.WiFiPwd8More')}>

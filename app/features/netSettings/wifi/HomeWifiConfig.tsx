@@ -120,11 +120,12 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
           help={isDualfrequency ? undefined : t('netInfo.g2Tips')}
           error={shown.g2SsidName}
         >
-          <Input value={g2SsidName} onChangeText={changeG2Name} clear placeholder={t('createNet2.enterSSID')} />
+          <Input isSsid value={g2SsidName} onChangeText={changeG2Name} clear placeholder={t('createNet2.enterSSID')} />
         </Field>
         {isDualfrequency ? null : (
           <Field label={`${t('createNet2.WiFiName')} (5G)`} help={t('netInfo.g5Tips')} error={shown.g5SsidName}>
             <Input
+              isSsid
               value={g5SsidName}
               onChangeText={(name) => change({ g5SsidName: name })}
               onBlur={onG5Blur}

@@ -1,5 +1,5 @@
 import { tell } from '#/components/overlay/tell';
-import { Refused } from '#/core/accepted';
+import { Unanswered } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
@@ -54,15 +54,24 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
   ssidId: ssid?.id,
 });
 
-/** Only the cloud can keep guests out of the other networks. On site the phone may have no Internet. */
-const keepApart = async (network: NetworkRecord, fromNimbo: boolean, from: string, to: string) => {
+/** The guests are in a VLAN that isn't closed, unless nobody knows. */
+const orSayOpen = (error: Error) => {
+  if (error instanceof Unanswered) throw error;
+  throw new Error(sentences(I18n.t('EditNetInfo.notApart'), reasonOf(error)));
+};
+
+/**
+ * Only the cloud can keep guests out of the other networks. On site the phone may have no Internet. `former`: the VLANs that they
+ * may have had before.
+ */
+const keepApart = async (network: NetworkRecord, fromNimbo: boolean, former: string[], vlan: string) => {
   if (!network.nimboGroupId) return;
   try {
-    await isolateAlong(network, from, to);
+    await isolateAlong(network, vlan, vlan).catch(orSayOpen);
+    for (const one of former) if (one !== vlan) await isolateAlong(network, one, vlan);
   } catch (error) {
-    if (!fromNimbo) return tell('common.notice', I18n.t('EditNetInfo.guestsUnseen'));
-    const isRefused = error instanceof Refused;
-    throw isRefused ? new Error(sentences(I18n.t('EditNetInfo.notApart'), reasonOf(error))) : error;
+    if (fromNimbo) throw error;
+    tell('common.notice', I18n.t('EditNetInfo.guestsUnseen'));
   }
 };
 
@@ -91,7 +100,8 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
     },
   );
   if (becomesGuests || (wasGuests && changes.vlanId)) {
-    await keepApart(network, fromNimbo, wasGuests ? `${ssid.vlanId || 1}` : '1', form.vlanId);
+    const sent = tried.flatMap(({ vlanId }) => (vlanId ? `${vlanId}` : []));
+    await keepApart(network, fromNimbo, wasGuests ? [`${ssid.vlanId || 1}`, ...sent] : sent, form.vlanId);
   }
   if (changes.ssidName && fromNimbo && Constant.isIntlVersion() && isKumaApOnline(network)) {
     await followWithPage(network, form, !ssid);

@@ -1,7 +1,7 @@
 import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
@@ -37,6 +37,14 @@ describe('a save', () => {
   const named = (name: string) => (list: Ssid[]) => list.find(({ ssidName }) => ssidName.includes(name)) as Ssid;
   const [staff, guests] = [named('Staff'), named('Guest')];
   const isWrite = ({ data }: { data: object }) => JSON.stringify(data).includes('acConfig.set');
+  const busyOnce = (route: RegExp) => {
+    let isOver = false;
+    return (asked: Asked) => {
+      if (isOver || !route.test(asked.route)) return undefined;
+      isOver = true;
+      return { code: 9, msg: 'busy' };
+    };
+  };
 
   beforeAll(async () => {
     await signIn();
@@ -90,7 +98,15 @@ describe('a save', () => {
     const ssid = guests(await readWifi(network, true));
     const before = formOf(ssid, isGuestSsid(network, ssid));
     Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [Number(before.vlanId)] } });
-    await saveSsid(network, true, { ssid, before, tried: [] }, { ...before, vlanId: `${vlan}` });
+    const draft: SsidDraft = { ssid, before, tried: [] };
+    const move = (vlanId: number) => saveSsid(network, true, draft, { ...before, vlanId: `${vlanId}` });
+    line.fault = busyOnce(/acl\/config/);
+    await move(47);
+    expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([47]);
+    line.fault = ({ route }) => (/acl\/change/.test(route) ? 'cut' : undefined);
+    await expect(move(vlan)).rejects.toThrow(/saved, but its guests can reach/);
+    line.mend();
+    await move(vlan);
     expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([vlan]);
   });
 
@@ -208,7 +224,9 @@ describe('a save', () => {
     const till = { type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };
     documents().ssidMacFilter = { list: [{ wlanId: ssid.wlanId, ...till }] };
     const form = { ...before, isGuest: true, vlanId: '46' };
+    line.fault = busyOnce(/wlan_mac_filter/);
     await saveSsid(cloud, true, { ssid, before, tried: [] }, form);
+    line.mend();
     expect(documents().ssidMacFilter.list).toContainEqual({ wlanId: 8, ...till });
     expect(site?.documents.vlanAcl.rejectLanVlanIds).toContain(46);
     Object.assign(documents(), { ssidMacFilter: { list: [] } }).wireless.ssidList = kept;

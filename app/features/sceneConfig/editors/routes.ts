@@ -13,6 +13,8 @@ type WanVlans = { wanVlanList?: { vlanId: number | string }[] };
 export type ItemParams = Owner & {
   /** What it lacks gets a usual value. */
   initState: Partial<SceneBusinessItem>;
+  /** The business as the network has it. One that is new, or was off, is nothing. */
+  before?: SceneBusinessItem;
   isEdit: boolean;
   /** The businesses that are enabled and on, this one among them or not. */
   allItemList: SceneBusinessItem[];

@@ -23,7 +23,7 @@ import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { applyNoneGw } from './applyScene';
-import { inUse, opened, takeWired, takeWireless } from './edits';
+import { inUse, opened, presentOf, takeWired, takeWireless } from './edits';
 import { hasRadios, loadNoneGw, MAIN } from './loadNoneGw';
 import { freeWlanId, remover } from './openItem';
 import { openNote } from './SceneSteps';
@@ -103,6 +103,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       network,
       fromNimbo: true,
       initState: item,
+      before: presentOf(scene, item),
       isEdit,
       needSetIp: false,
       upLinkStatus,

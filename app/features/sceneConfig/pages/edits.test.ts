@@ -1,3 +1,4 @@
+import * as navigation from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { markOf, portsOf } from '#/model/scene/config/SceneSwitch';
@@ -20,6 +21,7 @@ import {
   withPolicies,
 } from './edits';
 import { loadScene } from './loadScene';
+import { openItem, type SceneDesk } from './openItem';
 import type { SceneState } from './sceneState';
 
 const sim = useSimulator({ speed: 20 });
@@ -98,6 +100,22 @@ test('a Wi-Fi on the default VLAN has the default network, whatever was typed', 
     business(defaultWireItem, '1', { ipRange: { ...defaultWireItem.ipRange, ipaddr: '10.1.1.1' } }),
   );
   expect(next.wirelessList[0]?.ipRange).toMatchObject({ ipaddr: '192.168.10.1', netMask: '255.255.255.0' });
+});
+
+test('a Wi-Fi that leaves the default VLAN is offered addresses that nobody has', () => {
+  const go = jest.spyOn(navigation, 'navigate').mockReturnValue();
+  const [main] = scene.wirelessList as [SceneBusinessItem];
+  openItem({ network: networkOf(sim, OFFICE), scene } as SceneDesk, main);
+  const [[, opened]] = go.mock.calls as unknown as [[string, navigation.Routes['PageSceneWirelessItem']]];
+  const { initState, before } = opened;
+  expect(before).toBe(main);
+  expect(problemOf(takeWireless(scene, { ...main, ...initState, vlan: '50' }))).toBeUndefined();
+  go.mockRestore();
+});
+
+test('a Wi-Fi is not taken for television', () => {
+  const { wirelessList } = takeWireless(scene, business(defaultWireItem, '41', { workName: 'IPTV' }));
+  expect(wirelessList[0]?.workName).toBe('IPTV Wi-Fi');
 });
 
 test('limits hold only while the flow control is on, and switch it on', () => {

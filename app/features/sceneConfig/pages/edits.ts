@@ -15,7 +15,7 @@ import type {
   SelectedDevice,
   SsidSchedule,
 } from '#/model/scene/config/SceneWorkConfig';
-import { INNER_VLAN } from '#/model/scene/config/sceneDefaults';
+import { INNER_VLAN, wifiVlanName } from '#/model/scene/config/sceneDefaults';
 import type { PortMarks, SwitchRecord } from '../editors/ports/portChoice';
 import type { SceneState } from './sceneState';
 
@@ -60,7 +60,8 @@ export const takeWireless = (scene: SceneState, item: SceneBusinessItem): SceneS
     one.vlan === '1' && ipaddr && netMask
       ? { ...one, ipRange: { ...one.ipRange, ipaddr, netMask, ipNum: `${cacuIpNum(netMask)}` } }
       : one;
-  return { ...scene, wirelessList: withItem(scene.wirelessList, item).map(settle) };
+  const named = { ...item, workName: wifiVlanName(item.workName) };
+  return { ...scene, wirelessList: withItem(scene.wirelessList, named).map(settle) };
 };
 
 /** `ports`: what the editor has made of them. */
@@ -217,9 +218,15 @@ export const hasRoom = (
   return mayAdd && hasSsid && countVlans(scene) < MOST_VLANS[type];
 };
 
+/** The business as the network has it. One that is new, or was off, is nothing. */
+export const presentOf = ({ before }: SceneState, { keyId }: SceneBusinessItem) =>
+  inUse([...before.wirelessList, ...before.lineNetList]).find((one) => one.keyId === keyId);
+
 /** What the devices had before is not the user's to answer for. */
-const isAsBefore = ({ before }: SceneState, item: SceneBusinessItem) =>
-  [...before.wirelessList, ...before.lineNetList].some((one) => one.keyId === item.keyId && CompareTwoObj(one, item));
+const isAsBefore = (scene: SceneState, item: SceneBusinessItem) => {
+  const present = presentOf(scene, item);
+  return !!present && CompareTwoObj(present, item);
+};
 
 /** Whether somebody's devices get other addresses than before. */
 export const givesAddresses = (scene: SceneState): boolean => {
@@ -256,7 +263,8 @@ const itemProblem = (scene: SceneState): string | undefined => {
       return I18n.t('pageSceneConfig.hasRepeatWithDefault', { workName });
     }
     const others = [...items.filter((one) => one !== item), ...cables];
-    const options = { canSameVlan: true, canSetVlan1: true, wanVlanList: scene.wanVlanList };
+    const was = presentOf(scene, item);
+    const options = { canSameVlan: true, canSetVlan1: true, wanVlanList: scene.wanVlanList, was };
     const { success, msg } = checkItemParams(item, others, options);
     if (!success) return labelled(workName, msg);
   }

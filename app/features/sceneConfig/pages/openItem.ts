@@ -5,12 +5,13 @@ import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
-import { freeNumber, GUESTS, newItemBeside } from '#/model/scene/config/initNewItem';
+import { freeNumber, GUESTS, newItemBeside, withOwnRange } from '#/model/scene/config/initNewItem';
 import type { SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   inUse,
   opened,
+  presentOf,
   removeItem,
   takeFlow,
   takeIptv,
@@ -64,10 +65,19 @@ export const remover =
       editor.goBack();
     });
 
+/** What new VLANs and addresses keep out of, also what is deleted here: they would be taken for that. */
+const aroundOf = (scene: SceneState) => ({
+  ...scene,
+  wirelessList: [...scene.wirelessList, ...scene.before.wirelessList],
+  lineNetList: [...scene.lineNetList, ...scene.before.lineNetList],
+  vlans: scene.networkVlanDhcpList,
+});
+
 const openWireless = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean) =>
   navigate('PageSceneWirelessItem', {
     ...common(desk),
-    initState: item,
+    initState: withOwnRange(item, aroundOf(desk.scene)),
+    before: presentOf(desk.scene, item),
     isEdit,
     // A new network keeps its guests apart.
     canSetVlan1: desk.isSetUp || Number(item.wireCfg.wlanId) !== GUESTS,
@@ -85,6 +95,7 @@ const openWired = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean) =>
   navigate('PageSceneLineNetItem', {
     ...common(desk),
     initState: opened(scene, item),
+    before: presentOf(scene, item),
     isEdit,
     isFirstEnter: wiredHelp.isDue,
     hasTopoSuccess: hasTopo,
@@ -104,23 +115,15 @@ export const openItem = (desk: SceneDesk, item: SceneBusinessItem) => {
   (item.workType === 'wireless' ? openWireless : openWired)(desk, item, true);
 };
 
-/** A new business has a VLAN and addresses that nobody in the network has, and isn't taken for one that is deleted here. */
-const newItem = (scene: SceneState, workType: SceneBusinessItem['workType']) => {
-  const { before, networkVlanDhcpList: vlans } = scene;
-  const wirelessList = [...scene.wirelessList, ...before.wirelessList];
-  const lineNetList = [...scene.lineNetList, ...before.lineNetList];
-  return newItemBeside(workType, { ...scene, wirelessList, lineNetList, vlans });
-};
-
 export const newWireless = (scene: SceneState): SceneBusinessItem => {
-  const item = newItem(scene, 'wireless');
+  const item = newItemBeside('wireless', aroundOf(scene));
   const ssidName = words('customWifi', { keyIdEn: item.keyId });
   const wireCfg = { wlanId: freeWlanId(scene), ssidName, ssidPassword: settings.newWifiPassword };
   return { ...item, workName: words('unnamedWirelessNet', { vlanEn: item.vlan }), wireCfg };
 };
 
 export const newWired = (scene: SceneState): SceneBusinessItem => {
-  const item = newItem(scene, 'lineNet');
+  const item = newItemBeside('lineNet', aroundOf(scene));
   return { ...item, workName: words('unnamedWiredNet', { vlanEn: item.vlan }) };
 };
 

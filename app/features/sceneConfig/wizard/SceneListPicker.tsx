@@ -25,6 +25,8 @@ export function SceneListPicker({ dataList = [], initItem, onPickerChange }: Pro
     <FlatList
       role="radiogroup"
       style={styles.list}
+      // Android scrolls nothing else within a page that scrolls.
+      nestedScrollEnabled
       data={dataList}
       extraData={marked}
       keyExtractor={(item, at) => `${at} ${item}`}

@@ -1,4 +1,6 @@
+import * as navigation from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
 import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
@@ -11,9 +13,10 @@ import { configSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
 import { useSimulator } from '#/testing/simulator';
 import { isSwitch, switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
-import { newBusiness } from './openBusiness';
+import { editBusiness, newBusiness } from './openBusiness';
 import { beginAt, leaveOut, leftOut } from './poolSums';
 import { type Plan, readPlan } from './readPlan';
+import type { BusinessParams } from './routes';
 import { type Draft, faultOf, removeWifi, saveWifi as save } from './saveWifi';
 import { visitorWifi } from './visitorWifi';
 
@@ -27,6 +30,7 @@ beforeAll(async () => {
   await signIn();
 });
 beforeEach(() => line.mend());
+afterAll(() => queryClient.clear());
 
 const prepared = async (): Promise<NetworkRecord> => {
   const network = networkOf(sim, OFFICE);
@@ -92,6 +96,18 @@ describe("a network's plan", () => {
     const plan: Plan = { ...(await readPlan(network)), wanVlanList: [{ vlanId: 20 }] };
     plan.vlans = [...plan.vlans, { vlanId: 90, desc: '', gwSviIpAddr: '192.168.21.1', gwSviMask: '255.255.255.0' }];
     expect(newBusiness(network, plan, 'wireless')).toMatchObject({ vlan: '22', ipRange: { ipaddr: '192.168.22.1' } });
+  });
+
+  test('has addresses for a Wi-Fi that leaves the default VLAN', async () => {
+    const network = await prepared();
+    const plan = await readPlan(network);
+    const go = jest.spyOn(navigation, 'navigate').mockReturnValue();
+    await editBusiness({ network, fromNimbo: true, plan, renew: () => {} }, plan.wirelessList[0] as SceneBusinessItem);
+    const [[, opened]] = go.mock.calls as unknown as [[string, BusinessParams]];
+    const { initState, allItemList } = opened;
+    expect(initState.vlan).toBe('1');
+    expect(faultOf({ ...initState, vlan: '50' }, plan.vlans, allItemList, {})).toBeUndefined();
+    go.mockRestore();
   });
 });
 

@@ -7,7 +7,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { GUESTS, newItemBeside } from '#/model/scene/config/initNewItem';
+import { GUESTS, newItemBeside, withOwnRange } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
@@ -114,7 +114,7 @@ export const editBusiness = async (given: Desk, shown: SceneBusinessItem): Promi
   if (!desk || !mayChange(desk, shown.workType, true)) return;
   const item = findIn(desk.plan, shown) ?? shown;
   if (item.needUpdate) return toast.showCenterTips(I18n.t('pageSceneConfig.versionLowerTip'), 2000);
-  open(desk, item, true);
+  open(desk, withOwnRange(item, desk.plan), true);
 };
 
 /** `neighbour`: the new business shares its VLAN. */

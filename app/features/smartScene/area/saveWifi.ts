@@ -53,13 +53,14 @@ export const faultOf = (item: Wifi, vlans: VlanPool[], all: Wifi[], rules: Rules
   const unused = vlans.filter(
     (one) => !isDefaultVlan(Number(one.vlanId)) && (one.networkType === 'NO_USED' || !isBusiness(one)),
   );
-  const clash = checkUnusedVlan(item, unused);
+  const clash = checkUnusedVlan(item, item.vlan === '1' ? [] : unused);
   if (clash.code) return clash.msg;
   const others = all.filter((other) => !isSame(other, item));
+  const was = all.find((one) => isSame(one, item));
   // Somebody else may give out the addresses of a VLAN.
-  const isThere = !!recordOf(vlans, item.vlan) || all.some((one) => isSame(one, item) && one.vlan === item.vlan);
+  const isThere = !!recordOf(vlans, item.vlan) || was?.vlan === item.vlan;
   const isServed = isThere && !transSceneIpConfig(vlans, item).ipaddr;
-  const options = { ...rules, canSameVlan: true, needSetIp: item.vlan !== '1' && !isServed };
+  const options = { ...rules, canSameVlan: true, needSetIp: item.vlan !== '1' && !isServed, was };
   const { success, msg } = checkItemParams(settled(item, vlans), others, options);
   return success ? undefined : msg;
 };

@@ -1,6 +1,6 @@
 import type { Routes } from '#/core/navigation';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { GUESTS } from '#/model/scene/config/initNewItem';
+import { GUESTS, withOwnRange } from '#/model/scene/config/initNewItem';
 import { recordOf } from '#/model/scene/smart/vlanRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { newBusiness } from './openBusiness';
@@ -18,7 +18,7 @@ export const visitorWifi = async (
   if (!present) return undefined;
   const own = newBusiness(network, around, 'wireless');
   // Its usual VLAN may be somebody else's.
-  const { vlan, ipRange } = !present.isOpen && recordOf(vlans, present.vlan) ? own : present;
+  const { vlan, ipRange } = !present.isOpen && recordOf(vlans, present.vlan) ? own : withOwnRange(present, around);
   const fresh = { dhcpPosition: 'GW' as const, dhcpPoolSn: gateway };
   return {
     isEdit: present.isOpen,

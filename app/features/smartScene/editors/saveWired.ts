@@ -7,7 +7,6 @@ import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
 import { changeScene } from '#/model/scene/config/untilSettled';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
@@ -37,8 +36,6 @@ export const faultOfWired = (
   present: Wired | undefined,
   wanVlanList: WanVlans,
 ): string | undefined => {
-  // By that name television is known.
-  if (item.workName === IPTV_NAME) return words('nameOfTelevision', { name: IPTV_NAME });
   // Of two with one name the list would show one.
   const isNamesake = ({ workType, workName }: Wired) => workType === 'lineNet' && workName === item.workName;
   if (item.workName !== present?.workName && all.some(isNamesake)) return words('sameName');

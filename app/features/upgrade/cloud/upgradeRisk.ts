@@ -2,6 +2,7 @@ import { withTimeout } from '#/core/helpers/time';
 import { stillHere } from '#/core/stillHere';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { installingHere } from '../local/brought';
 import { readInstalling } from './useInstallation';
 
 /** How long a question waits for this, in milliseconds. */
@@ -9,7 +10,8 @@ const PATIENCE = 1000;
 
 /** What to say before somebody cuts the power of devices: some of the project may be installing firmware. */
 export const upgradeRisk = async (network: NetworkRecord): Promise<string> => {
-  const installing = await withTimeout(readInstalling(network), PATIENCE).catch(() => []);
+  // Without Internet the phone still knows what it has brought them itself.
+  const installing = await withTimeout(readInstalling(network), PATIENCE).catch(() => installingHere(network));
   return installing.length ? I18n.t('deviceUpdate.keepPower') : '';
 };
 

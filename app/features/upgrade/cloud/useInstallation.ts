@@ -1,6 +1,7 @@
 import { useRead } from '#/core/useRead';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { installingHere } from '../local/brought';
 import { getLatestLogDetails } from './cloudUpgradeApi';
 
 export const upgradeKey = keyOfNetwork('upgrade');
@@ -10,12 +11,12 @@ const EVERY = 10000;
 /** Who is away when a job has been running for an hour has another reason: his power may have been cut. */
 const LONGEST = 3600 * 1000;
 
-/** Those that the cloud is installing firmware on now, by their serial numbers. */
+/** Those that are installing what the cloud or this phone has given them, by their serial numbers. */
 export const readInstalling = async (network: NetworkRecord): Promise<string[]> => {
   const { status, startTime = 0, logList = [] } = await getLatestLogDetails(network);
   const since = Date.now() - startTime;
   const isRunning = status === 'EXECUTING' && since >= 0 && since < LONGEST;
-  return isRunning ? logList.map(({ deviceSn }) => deviceSn) : [];
+  return [...installingHere(network), ...(isRunning ? logList.map(({ deviceSn }) => deviceSn) : [])];
 };
 
 /** How many devices the cloud is installing firmware on, which is asked while some are away; undefined: not known yet. */

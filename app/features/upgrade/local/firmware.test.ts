@@ -10,6 +10,7 @@ import { files } from '#/platform/files';
 import { useSimulator } from '#/testing/simulator';
 import { joinWifi, mainDeviceOf } from '../../../../simulator/air';
 import type { Device, Lan } from '../../../../simulator/world';
+import { installingHere } from './brought';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
 import { downloadFirmware, fetchDeviceVersionRemind, findUpgrade, getStoreData } from './firmwareCatalogue';
 import { firmWareExistLocal, heldFirmware, isNeedUpgrade } from './firmwareNeed';
@@ -154,8 +155,10 @@ describe('on site', () => {
     const { held, given } = await offered(model);
     // The file took its time to come.
     gateway.sessions.clear();
-    await upgradeOnSite(given, () => {});
+    const installing: string[] = [];
+    await upgradeOnSite(given, (percent) => percent > 50 && installing.push(...installingHere(hotel)));
     expect(held?.software).toBe(given.targetVersion.versionCode);
+    expect([new Set(installing), installingHere(hotel)]).toEqual([new Set([held?.serialNumber]), []]);
   });
 
   test('firmware for another model is not sent, and a refused file not installed', async () => {

@@ -10,6 +10,7 @@ import { _loginLoqDevice } from '#/model/switch/loginSwitch';
 import { sessionEnded } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
+import { forgetBrought, noteBrought, USUAL } from './brought';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
 import { isMadeFor, isOlder, newestOf } from './firmwareNeed';
 import { openSession } from './openSession';
@@ -119,9 +120,6 @@ export const awaitVersion = async (
   throw new Error(I18n.t('localUpgrade.notBack'));
 };
 
-/** How long devices take to install and restart, in milliseconds. */
-const USUAL = 4 * 60000;
-
 /** The first half of the percentage is the sending, the second the installation. */
 export const SENT = 50;
 
@@ -148,7 +146,8 @@ export const upgradeOnSite = async (given: Given, tell: (percent: number) => voi
     if (self.sn !== sn) throw new Error(`${self.sn} answers`);
     return self;
   };
+  noteBrought(network?.lnid, sn);
   await awaitVersion(readAgain, software, firmware.versionCode, (elapsed) =>
     tell(Math.min(99, SENT + ((100 - SENT) * elapsed) / USUAL)),
-  );
+  ).finally(() => forgetBrought(sn));
 };

@@ -1,3 +1,4 @@
+import { StyleSheet } from 'react-native';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { StatusBadge } from '#/components/screen/StatusBadge';
@@ -13,16 +14,23 @@ type Props = { network: NetworkRecord; fromNimbo: boolean; client: AclStaInfo };
 export function GuardRow({ client, ...where }: Props) {
   const t = I18n.t;
   const { enter, isBusy } = useGuardEntry({ ...where, source: 'staInfo' });
+  // Beside the title it would leave long languages no room.
+  const state = client.isConfigAcl ? (
+    <StatusBadge {...stateOf(client)} style={styles.state} />
+  ) : (
+    t('homeDeviceInfo.childValue')
+  );
   return (
     <Rows>
       <Row
         icon="shield-check"
         title={t('homeDeviceInfo.childTitle')}
-        note={t(isBusy ? 'common.pleaseWait' : 'homeDeviceInfo.childValue')}
-        right={client.isConfigAcl ? <StatusBadge {...stateOf(client)} /> : undefined}
+        note={isBusy ? t('common.pleaseWait') : state}
         disabled={isBusy}
         onPress={() => enter(client)}
       />
     </Rows>
   );
 }
+
+const styles = StyleSheet.create({ state: { alignSelf: 'flex-start' } });

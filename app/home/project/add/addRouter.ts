@@ -33,12 +33,13 @@ export const gotoCreateNet = async (emptyHome?: NetworkRecord) => {
 };
 
 /** Adds a router to the home, which takes its Wi-Fi further. */
-export const gotoAddMeshDevice = (home: NetworkRecord) => {
+export const gotoAddMeshDevice = async (home: NetworkRecord) => {
   const { privilegeMode, masterList = [] } = home;
   if (privilegeMode === 'READ') return refuse(I18n.t('projectV2.onlyReadSharedProject'));
   const [main] = masterList;
   if (!main) return refuse(I18n.t('project.noRouterToExtend'));
   if (!isOnlineNow(main)) return refuse(I18n.t('project.offlineToExtend'));
+  if (!(await mayUseWifi())) return;
   trackEvent(eventRecords.evClickAddNetwork, { type: 'exten' });
   return navigate('PrePareAddMesh', { network: home });
 };

@@ -13,8 +13,9 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { useSimulator } from '#/testing/simulator';
+import { currentOf } from './currentHome';
 import { prepareHome } from './prepareHome';
-import { readHomes } from './readHomes';
+import { readHomes, readOthers } from './readHomes';
 import { readRates } from './readRates';
 import { takeIn } from './takeIn';
 
@@ -48,6 +49,7 @@ test('a home has a home router or nothing yet, and is the user’s; the newest c
     'Lake cabin',
     'Linden, just set up',
   ]);
+  expect(readOthers()).toMatchObject([{ lnid: 'office' }]);
   await networkStore.batchDeleteNetworks(others);
 });
 
@@ -56,7 +58,7 @@ test('who takes over a network that is no home learns why he does not see it', a
   const office = [{ productType: 'KIV', onlineCount: 1, offlineCount: 0, totalCount: 1, iconName: '' }];
   const told = () => overlays.list().flatMap(({ entry }) => (entry.kind === 'alert' ? entry.message : []));
   await takeIn(() => networkStore.createNetwork({ ...shared, lnid: 'cabin' }));
-  expect(told()).toEqual([]);
+  expect([told(), currentOf(readHomes())?.lnid]).toEqual([[], 'cabin']);
   await takeIn(() =>
     networkStore.createNetwork({ ...shared, lnid: 'hotel', networkName: 'Hotel', productTypeCountList: office }),
   );

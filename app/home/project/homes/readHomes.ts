@@ -14,6 +14,12 @@ const isHome = (network: NetworkRecord) => {
   return !productTypeCountList?.length || hasHomeRouter(network);
 };
 
+/** What the user has without a home router: only the installers' application shows it. */
+export const readOthers = (): NetworkRecord[] => {
+  const isOwn = isOwnedBy(getOwner());
+  return networkStore.queryNetwork({ filter: (network) => isInCloud(network) && !isHome(network) && isOwn(network) });
+};
+
 /** The user's homes and those shared with him, the newest first. */
 export const readHomes = (): NetworkRecord[] => {
   const isOwn = isOwnedBy(getOwner());

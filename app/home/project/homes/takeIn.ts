@@ -1,14 +1,18 @@
 import { tell } from '#/components/overlay/tell';
 import { I18n } from '#/core/text/I18n';
 import { isShared } from '#/model/share/isShared';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { chooseHome } from './currentHome';
 import { readHomes } from './readHomes';
 
-/** Reads what somebody has shared. A network without a home router is not among the homes, and the user learns why. */
+/** Reads what somebody has shared, and shows that home. A network without a home router is none, and the user learns so. */
 export const takeIn = async (renew: () => Promise<unknown>): Promise<void> => {
   const known = new Set(networkStore.queryNetwork().map(({ lnid }) => lnid));
+  const isNew = (network: NetworkRecord) => !known.has(network.lnid) && isShared(network);
   await renew();
-  for (const { lnid } of readHomes()) known.add(lnid);
-  const [hidden] = networkStore.queryNetwork({ filter: (network) => !known.has(network.lnid) && isShared(network) });
+  const home = readHomes().find(isNew);
+  if (home) return void chooseHome(home);
+  const [hidden] = networkStore.queryNetwork({ filter: isNew });
   if (hidden) tell('common.notice', I18n.t('netShare.notHome', { name: hidden.networkName }));
 };

@@ -14,10 +14,12 @@ type Props = {
   onAdd: () => void;
   /** For who isn't signed in: he may have a home. */
   onSignIn?: () => void;
+  /** A project of the user's that isn't shown here. */
+  other?: string;
 };
 
 /** There is no router yet: the one thing to do is adding it. */
-export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn }: Props) => (
+export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, other: name }: Props) => (
   <ScrollView
     contentContainerStyle={styles.page}
     refreshControl={onRefresh && <RefreshControl refreshing={isPulled} onRefresh={onRefresh} />}
@@ -28,6 +30,7 @@ export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn }: Props) 
         {I18n.t('project.unFoundDevice')}
       </Text>
       <Text style={styles.text}>{I18n.t('home.addText')}</Text>
+      {name ? <Text style={styles.text}>{I18n.t('netShare.notHome', { name })}</Text> : null}
     </View>
     <Button type="primary" size="large" onPress={onAdd} style={styles.button}>
       {I18n.t('createNet.addRouter')}

@@ -10,7 +10,9 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { syncNetworks } from '#/model/sync/syncNetworks';
-import { checkWifiConnect, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { getConnection } from '#/platform/reachability';
+import { isOnOwnWifi } from '#/platform/wifi';
+import { checkWifiConnect, switchWifiAndReadSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { LastPage } from '../LastPage';
 import { LineRow } from '../LineRow';
 import { NotRegistered } from '../NotRegistered';
@@ -33,7 +35,14 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   };
 
   const names = ssidList.map(({ ssidName }) => ({ ssidName }));
-  const { data: joined } = useRead(['newWifi', lnid], async () => ({ isOn: (await checkWifiConnect(names)).success }));
+  const readJoined = async () => {
+    const { success: isOn } = await checkWifiConnect(names);
+    // Once it is chosen in the phone's settings, all go that way.
+    const isForAll = !(await isOnOwnWifi()) || (await getConnection()).type === 'wifi';
+    return { isOn, isForAll: isOn && isForAll };
+  };
+  const { data: joined } = useRead(['newWifi', lnid], readJoined, LOOK_EVERY);
+  const choose = useWrite(() => switchWifiAndReadSsid(), ['newWifi', lnid]);
   const join = useWrite(async () => {
     if ((await wifiFindAndConnect(wifi?.ssidName ?? '', wifi?.password ?? '')) !== 0) {
       throw new Error(t('createNet.notJoined'));
@@ -76,7 +85,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
         <Verdict
           tone={isConnecting ? 'primary' : 'success'}
           title={t(isConnecting ? 'createNet.repeaterConnects' : 'createNet.homeDone', { name: wifi?.ssidName })}
-          text={joined?.isOn ? t('createNet.phoneIsOn') : undefined}
+          text={joined?.isForAll ? t('createNet.phoneIsOn') : undefined}
         />
       )}
       {home && isCut ? <LineRow home={home} /> : null}
@@ -85,6 +94,14 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
           text={join.fault ?? t('createNet.phoneIsNotOn', { name: wifi?.ssidName })}
           action={t('createNet.joinNow')}
           onAction={() => join.run()}
+        />
+      ) : null}
+      {joined?.isOn && !joined.isForAll && !isOffline ? (
+        <Notice
+          tone="primary"
+          text={t('createNet.onlyThisApp', { name: wifi?.ssidName })}
+          action={t('NetInfoDetail.chooseWifi')}
+          onAction={() => choose.run()}
         />
       ) : null}
       {isConnecting ? (

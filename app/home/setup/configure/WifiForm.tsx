@@ -31,6 +31,7 @@ export function WifiForm({ wishes, wrong, onChange }: Props) {
             error={errorOf('name')}
           >
             <Input
+              isSsid
               value={g2WifiName}
               onChangeText={(text) => onChange({ g2WifiName: text })}
               placeholder={t('createNet2.enterSSID')}

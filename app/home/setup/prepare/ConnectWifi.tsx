@@ -9,6 +9,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Canceled } from '#/core/Canceled';
+import { noAnswer } from '#/core/helpers/iphoneWords';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -18,6 +19,7 @@ import { useWrite } from '#/core/useWrite';
 import { deviceEchoes, deviceIsNear, kindOfWifi } from '#/features/createNet';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { platformName } from '#/platform/phone';
 import { readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import { isInCloud } from '../../project/homes/readHomes';
 import { routerTrouble } from '../../shared/routerThere';
@@ -60,10 +62,14 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
       const before = await readCurrentSsid();
       const ssid = await switchWifiAndReadSsid();
       // Who has chosen none has not said that it is the one of his home.
-      if (ssid && ssid === before && !isNewRouters(ssid)) throw new Canceled();
+      if (ssid && ssid === before && !isNewRouters(ssid)) {
+        // An iPhone opens this application's own settings only.
+        throw platformName === 'ios' ? new Error(t('components.joinWifiIos')) : new Canceled();
+      }
       const success = !!ssid && (await deviceIsNear());
       trackEvent(eventRecords.rspNwConnWifi, { success, currentName: ssid });
-      if (!success) throw new Error(t(ssid ? 'createNet.notRouterWifi' : 'createNet.noWifiYet', { name: ssid }));
+      if (!ssid) throw new Error(t('createNet.noWifiYet'));
+      if (!success) throw new Error(noAnswer(t('createNet.notRouterWifi', { name: ssid })));
       return ssid;
     },
     ['routerWifi'],

@@ -1,4 +1,10 @@
-import { checkIsBroadcastAddress, checkIsNetAddress, isRepeatIPAddress, isValidIpAddress } from '#/core/helpers/ipv4';
+import {
+  checkIsBroadcastAddress,
+  checkIsNetAddress,
+  isRepeatIPAddress,
+  isReserved,
+  isValidIpAddress,
+} from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import {
   checkIpNum,
@@ -9,7 +15,7 @@ import {
   isWholeNumber,
 } from '#/model/validators';
 import type { FlowCfg, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
-import { INNER_VLAN } from './sceneDefaults';
+import { INNER_VLAN, IPTV_NAME } from './sceneDefaults';
 
 type Item = SceneBusinessItem | SceneApplicationItem;
 type Verdict = { success: boolean; msg: string };
@@ -18,15 +24,15 @@ type Options = {
   canSameVlan?: boolean;
   wanVlanList?: { vlanId: number | string }[];
   canSetVlan1?: boolean;
+  /** The business as the network has it: what a Wi-Fi holds already keeps nobody from changing the rest. */
+  was?: SceneBusinessItem;
 };
 
 const MAX_RATE = 10000;
 
 const fine: Verdict = { success: true, msg: '' };
-const refused = (key: string, params?: object): Verdict => ({
-  success: false,
-  msg: I18n.t(`sceneConfig.${key}`, params),
-});
+const refusal = (msg: string): Verdict => ({ success: false, msg });
+const refused = (key: string, params?: object) => refusal(I18n.t(`sceneConfig.${key}`, params));
 
 const isBusiness = (item: Item): item is SceneBusinessItem => 'workType' in item;
 const vlanOf = (item: Item) => ('vlan' in item ? `${item.vlan}` : undefined);
@@ -40,19 +46,24 @@ export const checkFlowCfg = ({ isLimit, mode, ...rates }: FlowCfg): Verdict => {
   return isLegal ? fine : refused('flowRateError', { max: MAX_RATE });
 };
 
-const checkWifi = ({ wireCfg }: SceneBusinessItem, others: Item[]): Verdict => {
+const checkWifi = ({ wireCfg }: SceneBusinessItem, others: Item[], was?: SceneBusinessItem): Verdict => {
   const { ssidName, ssidPassword } = wireCfg;
-  if (!checkSsid(ssidName)) return refused('SsidNameMsgTip');
-  if (ssidPassword && !checkWifiPassword(ssidPassword)) return refused('SsidNameMsgError');
+  const isRenamed = ssidName !== was?.wireCfg.ssidName;
+  const hasNewPassword = ssidPassword !== was?.wireCfg.ssidPassword;
+  if (isRenamed && !checkSsid(ssidName)) return refused('SsidNameMsgTip');
+  if (ssidPassword && hasNewPassword && !checkWifiPassword(ssidPassword)) return refused('SsidNameMsgError');
   const isTaken = others.some(
     (other) => isBusiness(other) && other.workType === 'wireless' && other.wireCfg.ssidName.trim() === ssidName.trim(),
   );
-  return isTaken ? refused('sameSsidName') : fine;
+  return isRenamed && isTaken ? refused('sameSsidName') : fine;
 };
 
 const checkRange = ({ ipRange, vlan }: SceneBusinessItem, others: Item[], isNeeded?: boolean): Verdict => {
+  // The default VLAN has its own addresses, whatever the form holds.
+  if (`${vlan}` === '1') return fine;
   const { ipaddr, ipNum, netMask } = ipRange;
   if ((isNeeded || ipaddr) && !isValidIpAddress(ipaddr)) return refused('ipNotLegal');
+  if (isReserved(ipaddr, netMask)) return refusal(I18n.t('createNet.IPCannotBeNetAddr'));
   if ((isNeeded || ipNum) && !checkIpNum(ipNum, netMask)) return refused('inputLegalIpNum');
   const clash = others.find((other) => {
     const range = rangeOf(other);
@@ -63,7 +74,7 @@ const checkRange = ({ ipRange, vlan }: SceneBusinessItem, others: Item[], isNeed
 
 /** Whether an item can be saved beside the others that are switched on. */
 export const checkItemParams = (item: Item, others: Item[], options: Options = { needSetIp: true }): Verdict => {
-  const { needSetIp, canSameVlan, wanVlanList = [], canSetVlan1 } = options;
+  const { needSetIp, canSameVlan, wanVlanList = [], canSetVlan1, was } = options;
   if (!item.isOpen) return fine;
   if (!item.workName) return refused('emputyName');
   if (!checkSceneAliasName(item.workName)) return refused('longWorkName');
@@ -72,14 +83,18 @@ export const checkItemParams = (item: Item, others: Item[], options: Options = {
   if (vlan !== undefined) {
     const isOwn = vlan !== '1';
     if (isOwn && !canSameVlan && others.some((other) => vlanOf(other) === vlan)) return refused('existVlanTip');
-    if (!checkVlan(vlan, canSetVlan1 ? 1 : 2)) return refused('inputLegalVlan');
+    if (!checkVlan(vlan, canSetVlan1 || was?.vlan === vlan ? 1 : 2)) return refused('inputLegalVlan');
     // Under this number the devices keep the default network, too: no other one comes of it.
     if (Number(vlan) === INNER_VLAN) return refused('innerVlan', { vlan });
     if (isOwn && wanVlanList.some(({ vlanId }) => `${vlanId}` === vlan)) return refused('vlanUsedByWan', { vlan });
   }
   if (!isBusiness(item)) return fine;
+  // By that name television is known.
+  if (item.workType === 'lineNet' && item.workName === IPTV_NAME) {
+    return refusal(I18n.t('NetSceneSmart.nameOfTelevision', { name: IPTV_NAME }));
+  }
   for (const check of [
-    () => (item.workType === 'wireless' ? checkWifi(item, others) : fine),
+    () => (item.workType === 'wireless' ? checkWifi(item, others, was) : fine),
     () => checkFlowCfg(item.flowCfg),
     () => checkRange(item, others, needSetIp),
   ]) {

@@ -45,13 +45,11 @@ export const takenNumbers = (vlans: Pick<VlanPool, 'vlanId'>[]): SceneBusinessIt
   vlans.map(({ vlanId }) => ({ ...defaultLineNetItem, keyId: Number(vlanId), vlan: `${vlanId}` }));
 
 /** The same for the networks 192.168.x that there are: a new business's number becomes a part of its address. */
-const takenAddresses = (vlans: VlanPool[]) =>
-  vlans.flatMap(({ gwSviIpAddr, swSviIpAddr }) =>
-    [gwSviIpAddr, swSviIpAddr].flatMap((address) => {
-      const [, third] = /^192\.168\.(\d+)\./.exec(address ?? '') ?? [];
-      return third ? [{ vlanId: Number(third) }] : [];
-    }),
-  );
+const takenAddresses = (addresses: (string | undefined)[]) =>
+  addresses.flatMap((address) => {
+    const [, third] = /^192\.168\.(\d+)\./.exec(address ?? '') ?? [];
+    return third ? [{ vlanId: Number(third) }] : [];
+  });
 
 type Around = {
   wirelessList: SceneBusinessItem[];
@@ -67,6 +65,15 @@ export const newItemBeside = (
   workType: SceneBusinessItem['workType'],
   { wirelessList, lineNetList, vlans, wanVlanList }: Around,
 ): SceneBusinessItem => {
-  const taken = takenNumbers([...vlans, ...wanVlanList, ...takenAddresses(vlans)]);
+  const inUse = [...wirelessList, ...lineNetList].filter(({ isOpen, vlan }) => isOpen && vlan !== '1');
+  const addresses = takenAddresses([
+    ...vlans.flatMap(({ gwSviIpAddr, swSviIpAddr }) => [gwSviIpAddr, swSviIpAddr]),
+    ...inUse.map(({ ipRange }) => ipRange.ipaddr),
+  ]);
+  const taken = takenNumbers([...vlans, ...wanVlanList, ...addresses]);
   return initNewItem(workType, wirelessList, [...lineNetList, ...taken]);
 };
+
+/** The default VLAN has its own addresses. A Wi-Fi that leaves it is offered some that nobody has. */
+export const withOwnRange = (item: SceneBusinessItem, around: Around): SceneBusinessItem =>
+  item.vlan === '1' ? { ...item, ipRange: newItemBeside(item.workType, around).ipRange } : item;

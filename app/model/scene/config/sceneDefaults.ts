@@ -26,6 +26,8 @@ export const INNER_VLAN = 233;
 export const IPTV_VLAN = 244;
 /** By this name the IPTV VLAN is found again, whatever the language. */
 export const IPTV_NAME = 'IPTV';
+/** What the VLAN of a Wi-Fi is called, which isn't television's. */
+export const wifiVlanName = (name: string) => (name === IPTV_NAME ? `${name} Wi-Fi` : name);
 
 /** The lengths of masks that can be chosen. */
 export const netMaskList = ['30', '29', '28', '27', '26', '25', '24', '23', '22', '21', '20', '19', '18', '17', '16'];

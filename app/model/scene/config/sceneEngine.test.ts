@@ -89,6 +89,31 @@ describe('an item beside the others', () => {
     expect(verdict).toEqual(key ? { success: false, msg: text(key, params) } : { success: true, msg: '' });
   });
 
+  test.each([
+    ['192.168.40.0', 'Tills', 'createNet.IPCannotBeNetAddr'],
+    ['192.168.40.255', 'Tills', 'createNet.IPCannotBeNetAddr'],
+    ['192.168.40.1', 'IPTV', 'NetSceneSmart.nameOfTelevision'],
+  ])('cables at %s with the name %s', (ipaddr, workName, key) => {
+    const { msg } = checkItemParams(wired({ ...own, workName, ipRange: range(ipaddr) }), others);
+    expect(msg).toBe(I18n.t(key, { name: workName }));
+  });
+
+  test('what a Wi-Fi holds already keeps nobody from changing the rest', () => {
+    const was = wifi({ ...own, wireCfg: { ssidName: 'Guests', ssidPassword: 'f'.repeat(64) } });
+    const twin = (change: object) => ({ ...was, wireCfg: { ...was.wireCfg, ...change } });
+    const isFine = (item: SceneBusinessItem, before?: SceneBusinessItem) =>
+      checkItemParams(item, others, { was: before }).success;
+    expect(isFine({ ...was, vlan: '41' }, was)).toBe(true);
+    expect(isFine({ ...was, vlan: '1' }, was)).toBe(false);
+    const atHome = { ...was, vlan: '1', ipRange: range('192.168.10.1') };
+    expect(isFine(atHome, atHome)).toBe(true);
+    // The form doesn't show these there.
+    expect(isFine({ ...atHome, ipRange: wired().ipRange }, atHome)).toBe(true);
+    expect(isFine(twin({ ssidPassword: 'Welcome-27' }), was)).toBe(true);
+    expect(isFine(twin({ ssidPassword: 'f'.repeat(65) }), was)).toBe(false);
+    expect(isFine(twin({ ssidPassword: 'Welcome-27' }))).toBe(false);
+  });
+
   test('a limit needs its own rates only', () => {
     const flow = { ...wired().flowCfg, isLimit: true, downRateG: '', upRateG: '' };
     expect(checkFlowCfg(flow).success).toBe(true);

@@ -17,7 +17,7 @@ import {
 import { isDefaultVlan } from '../config/cloudVlans';
 import { dnsFor } from '../config/pushRows';
 import type { IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
-import { IPTV_NAME, udfineItemStartId } from '../config/sceneDefaults';
+import { IPTV_NAME, udfineItemStartId, wifiVlanName } from '../config/sceneDefaults';
 import { lookAgain, readSceneSsids, readVlanPools } from './asking';
 import { recordOf, vlanRecordName } from './vlanRecords';
 
@@ -164,9 +164,7 @@ const addressIn = ({ ipaddr, netMask }: IpRange, present: Interface[]): string =
 /** A VLAN has the name of its Wi-Fi, unless cables or television have given it theirs. */
 const descFor = (item: VlanUser, now?: VlanPool): string => {
   if (item.workType !== 'wireless') return item.workName;
-  const name = item.wireCfg?.ssidName || item.workName;
-  // By its bare name television is known.
-  const ssidName = name === IPTV_NAME ? `${name} Wi-Fi` : name;
+  const ssidName = wifiVlanName(item.wireCfg?.ssidName || item.workName);
   return now && hasOtherUse(now, item) ? vlanRecordName([now], now.vlanId, ssidName) : ssidName;
 };
 

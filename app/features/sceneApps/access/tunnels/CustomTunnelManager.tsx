@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { addressKeyboard } from '#/components/form/AddressFields';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
@@ -100,7 +101,7 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
             value={form.ip}
             onChangeText={(ip) => set({ ip })}
             placeholder={t('sceneConfig.internalIpTip')}
-            keyboardType="numbers-and-punctuation"
+            keyboardType={addressKeyboard}
             autoCorrect={false}
           />
         </Field>

@@ -24,8 +24,9 @@ test.each<[string, SceneBusinessItem, Partial<SceneBusinessItem>, RegExp | undef
   ['guests leave their VLAN to others', guests, { isOpen: false }, /Terrace can reach your other networks/],
 ])('who edits a network that is there learns what it means: %s', (_, kind, change, words) => {
   const initState = { ...kind, isOpen: true };
-  const show = (isEdit: boolean) => {
-    const params = { network, fromNimbo: true, isEdit, initState, allItemList: [terrace] };
+  const show = (isThere: boolean) => {
+    const before = isThere ? initState : undefined;
+    const params = { network, fromNimbo: true, isEdit: true, initState, before, allItemList: [terrace] };
     return JSON.stringify(render(<EditNotices params={params} item={{ ...initState, ...change }} />).toJSON());
   };
   if (words) expect(show(true)).toMatch(words);

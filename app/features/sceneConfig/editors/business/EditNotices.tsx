@@ -9,12 +9,9 @@ import type { ItemParams } from '../routes';
 
 type Props = { params: ItemParams; item: SceneBusinessItem };
 
-/** The business as it was. Undefined: nobody is in it yet. */
-const beforeOf = ({ isEdit, initState }: ItemParams) => (isEdit && initState.isOpen ? initState : undefined);
-
 /** What a new name or password does to those who are on a Wi-Fi, and to what goes by the former ones. */
 export function AccessNotices({ params, item }: Props) {
-  const before = beforeOf(params)?.wireCfg;
+  const before = params.before?.wireCfg;
   const { wlanId = 0, ssidName, ssidPassword } = item.wireCfg;
   const isRenamed = ssidName !== before?.ssidName;
   return before && (isRenamed || ssidPassword !== before.ssidPassword) ? (
@@ -24,7 +21,7 @@ export function AccessNotices({ params, item }: Props) {
 
 /** Who is left in the VLAN of guests reaches the other networks again. */
 function LeftByGuests({ params, item }: Props) {
-  const { vlan, wireCfg } = beforeOf(params) ?? {};
+  const { vlan, wireCfg } = params.before ?? {};
   const areGone = Number(wireCfg?.wlanId) === GUESTS && vlan !== '1' && (!item.isOpen || item.vlan !== vlan);
   const left = params.allItemList.filter((one) => one.key !== item.key && one.vlan === vlan);
   const names = listed(left.map(({ workName }) => workName));
@@ -33,7 +30,7 @@ function LeftByGuests({ params, item }: Props) {
 
 /** What becomes of those who are in a business when it goes, or gets other addresses. */
 export function EditNotices({ params, item }: Props) {
-  const before = beforeOf(params);
+  const { before } = params;
   const isWifi = item.workType === 'wireless';
   return (
     <>

@@ -32,7 +32,7 @@ type Props = {
 export function EditorScreen({ route, item, title, canDelete, options, asksFirst, onSave, ...page }: Props) {
   const t = I18n.t;
   const { fault, help = '', isHelpOpen = false, children } = page;
-  const { network, initState, allItemList, isEdit, onPressDelete, onlyRead } = route.params;
+  const { network, initState, before: was, allItemList, isEdit, onPressDelete, onlyRead } = route.params;
   const [isExplained, setExplained] = useState(isHelpOpen);
   const close = () => back(route);
   useHeader({
@@ -49,7 +49,7 @@ export function EditorScreen({ route, item, title, canDelete, options, asksFirst
     const others = allItemList.filter(({ key }) => key !== item.key);
     // Who shared its VLAN before goes on doing so.
     const canSameVlan = isEdit && initState.isOpen && initState.vlan === item.vlan;
-    const { success, msg } = checkItemParams(item, others, { ...options, canSameVlan });
+    const { success, msg } = checkItemParams(item, others, { ...options, canSameVlan, was });
     const wrong = success ? fault : msg;
     if (wrong) return toast.showCenterTips(wrong);
     if (asksFirst?.()) return;

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { CheckedField } from '../CheckedField';
@@ -12,17 +11,14 @@ type Props = {
   onChange: (wifi: Wifi) => void;
 };
 
-const LONGEST_PASSWORD = 16;
-
 export function WifiFields({ wifi, required, showsPassword, onChange }: Props) {
   const t = I18n.t;
-  // A password that the network already had may be longer, and stays whole.
-  const [longest] = useState(Math.max(LONGEST_PASSWORD, wifi.ssidPassword.length));
   return (
     <>
       <CheckedField
         label={t('pageSceneWirelessItem.name')}
         required={required}
+        isSsid
         value={wifi.ssidName}
         rule="ssidNameScene"
         onChangeText={(ssidName) => onChange({ ...wifi, ssidName })}
@@ -37,7 +33,6 @@ export function WifiFields({ wifi, required, showsPassword, onChange }: Props) {
         onChangeText={(ssidPassword) => onChange({ ...wifi, ssidPassword })}
         placeholder={t('pageSceneWirelessItem.wifiPassword')}
         secureTextEntry={!showsPassword}
-        maxLength={longest}
       />
     </>
   );

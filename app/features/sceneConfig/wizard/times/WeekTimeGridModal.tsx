@@ -66,7 +66,9 @@ function Grid({ initHours, onConfirm, close }: Pick<Props, 'initHours' | 'onConf
         renderItem={({ item: hour }) => (
           <View style={styles.row}>
             <Press onPress={() => toggleHour(hour)} style={styles.label}>
-              <Text style={type.note}>{timeMarks[hour]}</Text>
+              <Text numberOfLines={1} adjustsFontSizeToFit style={type.note}>
+                {timeMarks[hour]}
+              </Text>
             </Press>
             {week.map((day) => {
               const chosen = hours[day].includes(hour);

@@ -1,0 +1,16 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+/** How long devices take to install firmware and restart, in milliseconds. */
+export const USUAL = 4 * 60000;
+
+/** By serial number: the devices to which this phone has brought firmware. The cloud doesn't know of it. */
+const brought = new Map<string, { lnid?: string; since: number }>();
+
+export const noteBrought = (lnid: string | undefined, sn: string) => void brought.set(sn, { lnid, since: Date.now() });
+
+/** It runs the firmware, or never will. */
+export const forgetBrought = (sn: string) => void brought.delete(sn);
+
+/** Those devices of a network that are installing it now, by their serial numbers. */
+export const installingHere = ({ lnid }: Pick<NetworkRecord, 'lnid'>): string[] =>
+  [...brought].flatMap(([sn, one]) => (one.lnid === lnid && Date.now() - one.since < USUAL ? [sn] : []));

@@ -1,0 +1,13 @@
+import { AppState, type AppStateStatus } from 'react-native';
+import { addAppStateListener } from './index';
+
+jest.mock('expo-media-library', () => ({}));
+
+test('whom the system asks something has not left the application', () => {
+  const told = jest.fn();
+  const listen = jest.spyOn(AppState, 'addEventListener');
+  addAppStateListener(told);
+  const change = listen.mock.calls[0]?.[1] as (state: AppStateStatus) => void;
+  for (const state of ['inactive', 'active', 'inactive', 'background', 'active'] as const) change(state);
+  expect(told.mock.calls).toEqual([['background'], ['active']]);
+});
