@@ -1,18 +1,17 @@
 import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { Button } from '#/components/kit/Button';
-import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { pickWifi } from '#/components/network/pickWifi';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
-import { Canceled } from '#/core/Canceled';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { platformName } from '#/platform/phone';
-import { readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
 
 type Props = {
   ssidName: string;
@@ -28,9 +27,7 @@ export function RouterWifiGone({ ssidName, current = '', onJoined }: Props) {
   const join = useWrite(
     async () => {
       trackEvent(eventRecords.evClickNwCkDevWifiErr, { currentWifiName: await readCurrentSsid(), ssidName });
-      const name = await switchWifiAndReadSsid();
-      // A phone that may not tell its Wi-Fi seems to be on none.
-      if (!name && !(await mayUseWifi())) throw new Canceled();
+      const name = await pickWifi();
       return { name };
     },
     [],

@@ -4,7 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
-import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { pickWifi } from '#/components/network/pickWifi';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { SelectCheckSsidModal } from '#/components/overlay/SelectCheckSsidModal';
 import { Card } from '#/components/screen/Card';
@@ -16,7 +16,6 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { SwitchRow } from '#/components/screen/SwitchRow';
-import { Canceled } from '#/core/Canceled';
 import { Constant } from '#/core/constants/Constant';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { back, useBackButton } from '#/core/navigation';
@@ -32,7 +31,7 @@ import { wifiKey } from '#/model/readKeys';
 import { checkSsid, checkWifiPassword } from '#/model/validators';
 import { platformName } from '#/platform/phone';
 import type { Country } from '#/services/cloud/radioCountry';
-import { checkWifiConnect, readCurrentSsid, waitConnectCurrentWifi } from '#/services/device/phoneWifi';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
 import type { NetworkOfWifi } from '../routes';
 import { openCreated } from './afterCreation';
 import { Searching } from './Searching';
@@ -109,12 +108,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
   );
   const { isBusy, fault } = save;
   const join = useWrite(
-    async () => {
-      if (await waitConnectCurrentWifi(missing)) return true;
-      // A phone that may not tell its Wi-Fi seems to be on none.
-      if (!(await readCurrentSsid()) && !(await mayUseWifi())) throw new Canceled();
-      return false;
-    },
+    async () => (await pickWifi()) === missing,
     [],
     (isOn) => {
       if (!isOn) return;

@@ -1,16 +1,14 @@
 import type { ReactElement } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { Button } from '#/components/kit/Button';
-import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { pickWifi } from '#/components/network/pickWifi';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
-import { Canceled } from '#/core/Canceled';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 
 type Props = {
   top?: ReactElement;
@@ -26,9 +24,7 @@ export function JoinAgain({ top, ssidName, onJoined, onSkip, skipText }: Props) 
   const t = I18n.t;
   const join = useWrite(
     async () => {
-      const name = await switchWifiAndReadSsid();
-      // A phone that may not tell its Wi-Fi seems to be on none.
-      if (!name && !(await mayUseWifi())) throw new Canceled();
+      const name = await pickWifi();
       if (name && name !== ssidName) throw new Error(t('createNet2.onOtherWifi', { name }));
       return !!name;
     },

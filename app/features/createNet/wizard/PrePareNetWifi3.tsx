@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
-import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { pickWifi } from '#/components/network/pickWifi';
 import { ask } from '#/components/overlay/ask';
-import { Canceled } from '#/core/Canceled';
 import { noAnswer } from '#/core/helpers/iphoneWords';
 import { commonDelay } from '#/core/helpers/time';
 import { navigate, type ScreenProps } from '#/core/navigation';
@@ -10,7 +9,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { checkWifiConnect, readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { checkWifiConnect, readCurrentSsid } from '#/services/device/phoneWifi';
 import { deviceAnswers, deviceIsNear, kindOfWifi } from './findDevice';
 import { JoinPage } from './JoinPage';
 import { isMetered, isStuck, record } from './joining';
@@ -70,9 +69,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
     /** `left`: the Wi-Fi that he wants to leave. Who comes back on it has chosen none. */
     async (left?: string) => {
       trackEvent(eventRecords.evClickJumpToWiFi3);
-      const ssid = await switchWifiAndReadSsid();
-      // A phone that may not tell its Wi-Fi seems to be on none.
-      if (!ssid && !(await mayUseWifi())) throw new Canceled();
+      const ssid = await pickWifi();
       setWithoutWifi(ssid ? 0 : withoutWifi + 1);
       if (!ssid) {
         setUnfound(false);

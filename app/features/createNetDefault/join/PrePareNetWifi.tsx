@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
-import { mayUseWifi } from '#/components/network/mayUseWifi';
-import { Canceled } from '#/core/Canceled';
+import { pickWifi } from '#/components/network/pickWifi';
 import { noAnswer } from '#/core/helpers/iphoneWords';
 import { commonDelay } from '#/core/helpers/time';
 import { navigate, type ScreenProps } from '#/core/navigation';
@@ -18,7 +17,7 @@ import {
   kindOfWifi,
   recordJoining,
 } from '#/features/createNet';
-import { checkWifiConnect, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
 
 /** Until a phone that has just joined a Wi-Fi can speak through it. */
 const SETTLING = 3000;
@@ -60,9 +59,7 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
   const join = useWrite(
     /** `left`: the Wi-Fi that he wants to leave. Who comes back on it has chosen none. */
     async (left?: string) => {
-      const ssid = await switchWifiAndReadSsid();
-      // A phone that may not tell its Wi-Fi seems to be on none.
-      if (!ssid && !(await mayUseWifi())) throw new Canceled();
+      const ssid = await pickWifi();
       setWithoutWifi(ssid ? 0 : withoutWifi + 1);
       if (!ssid) {
         setUnfound(false);
