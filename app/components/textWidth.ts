@@ -32,7 +32,9 @@ const widthOf = (letter: string): number => {
 
 /** How wide a text is on one line, within a few hundredths: phones can't tell before they have drawn it. */
 export const textWidth = (text: string, { fontSize, fontWeight }: Letters = type.note): number =>
-  [...text].reduce((sum, letter) => sum + widthOf(letter), 0) * fontSize * (fontWeight ? 1.07 : 1);
+  [...text].reduce((sum, letter) => sum + widthOf(letter), 0) *
+  fontSize *
+  (fontWeight && fontWeight !== '400' ? 1.07 : 1);
 
 /** How wide the place of a text must be, so that it breaks between words only. */
 export const roomFor = (text: string, letters: Letters) =>

@@ -5,7 +5,11 @@ import { I18n } from '#/core/text/I18n';
 /** The height of a line. Burmese letters reach so far up and down that the usual one would cut them. */
 export const lineOf = (height: number): number => (I18n.locale.startsWith('my') ? Math.ceil(height * 1.27) : height);
 
-const text = (fontSize: number, lineHeight: number, color: string, fontWeight?: TextStyle['fontWeight']) =>
+/**
+ * Each names its weight. Android's setting "Bold text" widens letters that name none once they have been measured: the last
+ * ones of a line would be missing.
+ */
+const text = (fontSize: number, lineHeight: number, color: string, fontWeight: TextStyle['fontWeight'] = '400') =>
   ({
     fontSize,
     /** Screens read it when they are first opened, and the language is known. */
@@ -13,7 +17,7 @@ const text = (fontSize: number, lineHeight: number, color: string, fontWeight?: 
       return lineOf(lineHeight);
     },
     color,
-    ...(fontWeight && { fontWeight }),
+    fontWeight,
   }) satisfies TextStyle;
 
 /** The text styles of the application. Only their colour may be changed. */

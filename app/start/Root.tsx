@@ -25,12 +25,16 @@ export const prepare = () => {
   return preparing;
 };
 
+const findFirst = async () => {
+  first = await firstScreen();
+};
+
 const start = async () => {
   // What the first screen depends on is read at the same time. It waits for the language, too, and never shows in another.
   void networkStore.loading;
   const language = findLanguage();
   await persistor.restored;
-  [first] = await Promise.all([firstScreen(), language]);
+  await Promise.all([findFirst(), language]);
   afterDrawing(beginWork);
 };
 
@@ -43,6 +47,8 @@ function Screens({ first }: { first: RouteName }) {
     return () => {
       waiting();
       end?.();
+      // Android may close the window and keep the application: he who opens it again may have signed in since.
+      void findFirst();
     };
   }, []);
   return (

@@ -8,6 +8,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { updateSysLogSingleton } from '#/core/telemetry/sysLog';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { completeTexts, setLanguage } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
 import { olderBridgeProjects, openBridgeProjects } from '#/features/legacyBridges';
 import { openProject } from '#/features/projectHome';
 import { initEngines, openProjectsWith } from '#/features/search';
@@ -32,6 +33,33 @@ const catchUp = () => {
   if (networkStore.hasUnSyncNetwork()) void syncNetworks(true);
 };
 
+/** By their keys: what is so now. What was read on site stays, since the phone may be elsewhere by then. */
+const momentary = [
+  ['device', 'cloud'],
+  ['devices', 'cloud'],
+  ['clients', 'true'],
+  ['bridges', 'cloud'],
+  ['netCameras', 'traffic'],
+  ['netCameras', 'state'],
+  ['netCameras', 'remoteAccess'],
+  ['netCameras', 'groups'],
+  ['netCameras', 'port'],
+  ['netCameras', 'alarms'],
+  ['switchPorts'],
+  ['switchAlarms'],
+  ['alarms of all networks'],
+  ['community'],
+  ['request to join'],
+  ['request for authorisation'],
+  ['service provider'],
+];
+
+const renewPages = () =>
+  queryClient.invalidateQueries({
+    predicate: ({ queryKey }) =>
+      momentary.some(([what, part]) => queryKey[0] === what && (!part || queryKey[2] === part)),
+  });
+
 const onConnection = ({ isConnected }: Connection) => {
   if (isConnected) catchUp();
 };
@@ -49,6 +77,7 @@ const onAppState = (state: AppState) => {
   trackEvent(eventRecords.evActive);
   import('./refresh').then(({ onFront }) => onFront(innermostRoute(currentNav())?.routeName), missing);
   catchUp();
+  void renewPages();
 };
 
 /** Takes the language that the user has chosen, or else the phone's. */

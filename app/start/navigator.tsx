@@ -72,7 +72,13 @@ export function AppContainer({ first }: { first: RouteName }) {
       <Stack.Navigator
         initialRouteName={first}
         screenLayout={screenLayout}
-        screenOptions={{ title: '', header: DefaultHeader, contentStyle: { backgroundColor: Colors.bg1 } }}
+        screenOptions={{
+          title: '',
+          header: DefaultHeader,
+          contentStyle: { backgroundColor: Colors.bg1 },
+          // An iPhone otherwise goes back wherever one swipes to the right, on a slider as well.
+          fullScreenGestureEnabled: false,
+        }}
       >
         {Object.entries(screens).map(([name, { screen, navigationOptions }]) => (
           <Stack.Screen key={name} name={name} component={screen as ComponentType} options={navigationOptions} />

@@ -1,6 +1,7 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { render, screen } from '@testing-library/react-native';
+import { act, render, screen } from '@testing-library/react-native';
+import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 
 const silent = { remove: () => {} };
@@ -45,4 +46,10 @@ test('the application starts on a phone that has none of our own native modules'
   const { Root } = require('./Root');
   render(<Root />);
   expect(await screen.findByText('Sign in', {}, { timeout: 20000 })).toBeTruthy();
+
+  // Android may close the window and keep the application.
+  await signIn();
+  await act(async () => screen.unmount());
+  render(<Root />);
+  expect(await screen.findAllByText('Projects', {}, { timeout: 20000 })).toBeTruthy();
 });

@@ -114,6 +114,7 @@ const lookForOffer = async () => {
 export const onFront = (page: string | undefined) => {
   readAs = undefined;
   if (isHome(page)) void lookForOffer();
+  else void refreshPage(page);
   if (Constant.isIntlVersion() && store.getState().app.nimboAuth?.isActivate === false) void start('account');
 };
 

@@ -46,5 +46,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     backgroundColor: Colors.text1,
   },
-  caption: { color: Colors.white, fontSize: 12 },
+  caption: { color: Colors.white, fontWeight: '400', fontSize: 12 },
 });

@@ -31,5 +31,5 @@ const styles = StyleSheet.create({
   block: { width: 15, height: 10, borderRadius: 2 },
   dash: { width: 4, height: 1 },
   ring: { width: 8, height: 8, borderWidth: 1, borderRadius: 4 },
-  label: { marginLeft: 4, fontSize: 10, color: AXIS_COLOR },
+  label: { marginLeft: 4, fontWeight: '400', fontSize: 10, color: AXIS_COLOR },
 });

@@ -60,8 +60,9 @@ export function PortPanel({ rows, onPress }: Props) {
         contentContainerStyle={styles.panel}
         onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
         onContentSizeChange={setLength}
-        scrollEventThrottle={100}
-        onScroll={({ nativeEvent }) => setPassed(nativeEvent.contentOffset.x)}
+        // With a longer pause Android never tells where it has stopped.
+        scrollEventThrottle={16}
+        onScroll={({ nativeEvent }) => setPassed(Math.round(nativeEvent.contentOffset.x / GAP) * GAP)}
       >
         <View style={styles.rows}>
           {rows.map((row, line) => (

@@ -157,5 +157,5 @@ const styles = StyleSheet.create({
     borderRadius: 2,
     backgroundColor: Colors.white,
   },
-  checkText: { fontSize: 12, lineHeight: 16, color: Colors.white },
+  checkText: { fontWeight: '400', fontSize: 12, lineHeight: 16, color: Colors.white },
 });

@@ -112,7 +112,6 @@ export function AddressFields({ value, onChange, allowed, labels, fills = true, 
         onBlur={() => leave(name)}
         placeholder={texts[name].example}
         keyboardType={addressKeyboard}
-        maxLength={15}
         editable={!disabled}
       />
     </Field>

@@ -41,7 +41,7 @@ const styles = StyleSheet.create({
   strip: { flexGrow: 0, backgroundColor: Colors.bg3 },
   row: { flexGrow: 1 },
   tab: { flexGrow: 1, height: 45, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 10 },
-  label: { fontSize: 14, lineHeight: lineOf(20), color: Colors.text2 },
+  label: { fontWeight: '400', fontSize: 14, lineHeight: lineOf(20), color: Colors.text2 },
   chosen: { color: Colors.text1, fontWeight: '600' },
   line: {
     position: 'absolute',

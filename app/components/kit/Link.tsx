@@ -32,4 +32,6 @@ export function Link<Name extends RouteName>(props: Props<Name>) {
   );
 }
 
-const styles = StyleSheet.create({ text: { fontSize: 14, lineHeight: lineOf(20), color: Colors.blue1 } });
+const styles = StyleSheet.create({
+  text: { fontWeight: '400', fontSize: 14, lineHeight: lineOf(20), color: Colors.blue1 },
+});

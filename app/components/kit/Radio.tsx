@@ -62,5 +62,11 @@ const styles = StyleSheet.create({
   },
   on: { borderColor: kitTheme.rdCheckedBackground, backgroundColor: kitTheme.rdCheckedBackground },
   dot: { width: 10, height: 10, borderRadius: 5, backgroundColor: kitTheme.rdIconColor },
-  title: { fontSize: kitTheme.rdFontSize, lineHeight: lineOf(20), color: kitTheme.rdTitleColor, flexShrink: 1 },
+  title: {
+    fontWeight: '400',
+    fontSize: kitTheme.rdFontSize,
+    lineHeight: lineOf(20),
+    color: kitTheme.rdTitleColor,
+    flexShrink: 1,
+  },
 });

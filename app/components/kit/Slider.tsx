@@ -110,7 +110,11 @@ export function Slider(props: Props) {
   const move = (gesture: PanResponderGestureState) => {
     const now = drag.current;
     const by = along(gesture);
-    if (!now || (!now.moving && Math.abs(by) < 3)) return;
+    if (!now) return;
+    // Whoever scrolls the page doesn't mean the slider. Other phones take the touch away then, Android doesn't.
+    const aside = Math.abs(vertical ? gesture.dx : gesture.dy);
+    if (!now.moving && aside > Math.max(Math.abs(by), 8)) drag.current = undefined;
+    if (!drag.current || (!now.moving && Math.abs(by) < 3)) return;
     now.moving = true;
     now.thumb ??= by > 0 === !vertical ? 1 : 0;
     change(now.thumb, valueAt(now.from + by - now.grip));
@@ -252,7 +256,7 @@ const styles = StyleSheet.create({
   uprightMarks: { flexDirection: 'column-reverse', height: '100%', marginLeft: 8 },
   mark: { alignItems: 'center' },
   markItemLine: { width: 1, height: 10, marginVertical: 4, backgroundColor: Colors.text3 },
-  markItemText: { fontSize: 14, lineHeight: 20, color: Colors.text1 },
+  markItemText: { fontWeight: '400', fontSize: 14, lineHeight: 20, color: Colors.text1 },
   tip: {
     position: 'absolute',
     top: -30,
@@ -263,6 +267,6 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   tipContent: { paddingHorizontal: 8, paddingVertical: 4, borderRadius: 4, backgroundColor: Colors.text1 },
-  tipText: { fontSize: 12, color: Colors.bg3, textAlign: 'center' },
+  tipText: { fontWeight: '400', fontSize: 12, color: Colors.bg3, textAlign: 'center' },
   tipIcon: { borderWidth: 4, borderColor: 'transparent', borderTopColor: Colors.text1 },
 });

@@ -53,7 +53,7 @@ export function ImageUploader({
     } catch (error) {
       await commonDelay(500);
       const { message } = error as Error;
-      tell('common.notice', message === PICK_INVALID ? I18n.t('Partner.error1') : message);
+      tell('common.notice', message === PICK_INVALID ? I18n.t('deliveryReport.fileNotFound') : message);
     }
   };
   const remove = () => {

@@ -110,7 +110,7 @@ export function ImgShowCommon(props: Props) {
   );
 }
 
-const white = { color: Colors.white, fontSize: 20, lineHeight: 26 } as const;
+const white = { color: Colors.white, fontWeight: '400', fontSize: 20, lineHeight: 26 } as const;
 
 const styles = StyleSheet.create({
   page: { ...fill, ...noOutline, backgroundColor: '#0B0F18' },
@@ -130,7 +130,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(0, 0, 0, 0.4)',
   },
   wide: { minWidth: 110, paddingHorizontal: space.m },
-  word: { color: Colors.white, fontSize: 14, lineHeight: 20 },
+  word: { color: Colors.white, fontWeight: '400', fontSize: 14, lineHeight: 20 },
   counter: { position: 'absolute', bottom: 20, alignSelf: 'center' },
   middle: { ...fill, alignItems: 'center', justifyContent: 'center' },
   note: {

@@ -1,5 +1,7 @@
 import { PICK_CANCELLED, type PickedImage, pickImages } from '#/platform/imagePicker';
 
+const LARGE = 3 * 1024 * 1024;
+
 type Rules = {
   multiple?: boolean;
   /** Largest picture in bytes. */
@@ -13,7 +15,8 @@ type Rules = {
 export const pickPictures = async ({ multiple, sizeLimit, most, words }: Rules): Promise<PickedImage[]> => {
   let pictures: PickedImage[];
   try {
-    pictures = await pickImages({ multiple, quality: 0.5, exif: true });
+    // Newer phones' photographs have 2 to 4 MB with half the quality.
+    pictures = await pickImages({ multiple, quality: sizeLimit < LARGE ? 0.25 : 0.5, exif: true });
   } catch (error) {
     if ((error as Error).message === PICK_CANCELLED) return [];
     throw error;

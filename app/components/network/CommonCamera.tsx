@@ -1,8 +1,9 @@
+import { useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { QrScanner } from '#/platform/camera';
-import { platformName } from '#/platform/phone';
+import { platformName, requestPermission } from '#/platform/phone';
 import { fill, radius, space, type } from '../theme';
 
 export type BarCodeEvent = { type: string; data: string };
@@ -17,15 +18,30 @@ export function CommonCamera({ _onBarCodeRead, Extraprops = {} }: Props) {
   const window = useWindowDimensions();
   const { desc = I18n.t('common.cameraZoomTip'), ...camera } = Extraprops;
   const kind = platformName === 'ios' ? 'org.iso.QRCode' : 'QR_CODE';
+  /** Why the camera may not be used. Empty when it may, undefined until that is known. */
+  const [fault, setFault] = useState<string>();
+  useEffect(() => {
+    // Without it the picture stays black, and nobody asks.
+    void requestPermission({ type: 'camera', tipTextPre: I18n.t('common.scanQrCode') }).then(({ success, msg }) =>
+      setFault(success ? '' : msg),
+    );
+  }, []);
   const side = Math.min(window.width * 0.68, window.height * 0.33, 280);
   return (
     <View style={[styles.ground, { width: window.width, height: window.height }]}>
-      <QrScanner onCode={(data) => _onBarCodeRead?.({ type: kind, data })} style={styles.camera} {...camera}>
-        <View style={styles.over}>
-          <View style={[styles.frame, { width: side, height: side }]} />
-          <Text style={styles.tip}>{desc}</Text>
-        </View>
-      </QrScanner>
+      {fault === '' ? (
+        <QrScanner onCode={(data) => _onBarCodeRead?.({ type: kind, data })} style={styles.camera} {...camera}>
+          <View style={styles.over}>
+            <View style={[styles.frame, { width: side, height: side }]} />
+            <Text style={styles.tip}>{desc}</Text>
+          </View>
+        </QrScanner>
+      ) : null}
+      {fault ? (
+        <Text role="alert" style={styles.tip}>
+          {fault}
+        </Text>
+      ) : null}
     </View>
   );
 }

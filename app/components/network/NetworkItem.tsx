@@ -64,6 +64,6 @@ const styles = StyleSheet.create({
   initial: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: Colors.white },
   lines: { flex: 1, gap: 2 },
   name: { fontSize: 16, lineHeight: 22, fontWeight: '500', color: Colors.text1 },
-  status: { fontSize: 12, lineHeight: 16, color: Colors.text2 },
+  status: { fontWeight: '400', fontSize: 12, lineHeight: 16, color: Colors.text2 },
   failed: { color: Colors.warning5 },
 });

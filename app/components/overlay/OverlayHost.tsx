@@ -52,7 +52,12 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
   return (
     <>
       {children ? (
-        <View style={styles.app} aria-hidden={top >= 0}>
+        <View
+          // Phones leave out a view that does nothing. Made only while a dialog is open, it would take all screens out and in.
+          collapsable={false}
+          style={styles.app}
+          aria-hidden={top >= 0}
+        >
           {children}
         </View>
       ) : null}
@@ -117,6 +122,7 @@ function WindowLayer({
   return (
     <LayerContext.Provider value={place}>
       <View
+        collapsable={false}
         aria-hidden={leaving || covered}
         style={[styles.layer, leaving && styles.leaving, isAway && styles.away]}
         // While it closes, a second tap on its buttons does nothing.

@@ -20,6 +20,8 @@ export function PasswordQuestion({ title, answer, close }: Props) {
         setText={setText}
         onCancel={close}
         onConfirm={(password) => {
+          // "Done" on a phone's keyboard may only have closed it.
+          if (!password) return;
           answer(password);
           close();
         }}

@@ -2,8 +2,9 @@ import { type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import {
   Animated,
   Easing,
-  KeyboardAvoidingView,
+  Keyboard,
   PanResponder,
+  Platform,
   Pressable,
   type StyleProp,
   StyleSheet,
@@ -13,6 +14,7 @@ import {
 } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { PageWidth } from '../pageWidth';
+import { AboveKeyboard } from '../screen/AboveKeyboard';
 import { useInsets } from '../screen/useInsets';
 import { fill, noOutline, radius, shadow, space } from '../theme';
 import { LayerContext, MOTION_MS } from './layer';
@@ -39,7 +41,7 @@ const PULL_TO_CLOSE = 80;
 /** Of a sheet. */
 const WIDEST = 560;
 
-/** Whoever opens it with a double press doesn't close it with the second one. In milliseconds. */
+/** Whoever opens it with a double press neither closes it with the second one nor presses what lies there. In milliseconds. */
 const DOUBLE_PRESS = 400;
 
 /**
@@ -72,6 +74,8 @@ export function Surface({
   const pressBeside = () => {
     if (Date.now() - opened.current > DOUBLE_PRESS) onBackdrop?.();
   };
+  // A keyboard that is up already would cover it. In a browser there is none, and the focus must find its way back.
+  useState(() => Platform.OS !== 'web' && Keyboard.dismiss());
   const [shown] = useState(() => new Animated.Value(0));
   const [pulled] = useState(() => new Animated.Value(0));
   useDialog(box);
@@ -98,13 +102,14 @@ export function Surface({
     return PanResponder.create({
       onStartShouldSetPanResponderCapture: ({ target }) => {
         scrolls = isScrolled(target);
-        return false;
+        return Platform.OS !== 'web' && Date.now() - opened.current < DOUBLE_PRESS;
       },
       onMoveShouldSetPanResponder: (_, { dx, dy }) =>
         !!swipe.current && !scrolls && dy * away > 8 && Math.abs(dy) > Math.abs(dx) * 2,
-      onPanResponderMove: (_, { dy }) => pulled.setValue(dy * away > 0 ? dy : 0),
+      // What can't be swiped away has the finger, too, as long as it is new.
+      onPanResponderMove: (_, { dy }) => swipe.current && pulled.setValue(dy * away > 0 ? dy : 0),
       onPanResponderRelease: (_, { dy, vy }) => {
-        if (dy * away > PULL_TO_CLOSE || vy * away > 0.8) swipe.current?.();
+        if (swipe.current && (dy * away > PULL_TO_CLOSE || vy * away > 0.8)) swipe.current();
         else putBack();
       },
       // On a phone, a list that begins to scroll takes over the touch.
@@ -128,7 +133,7 @@ export function Surface({
     : { maxHeight: height - insets.top - insets.bottom - 2 * space.xxl };
 
   return (
-    <KeyboardAvoidingView behavior="padding" style={[styles.page, styles[position]]}>
+    <AboveKeyboard style={[styles.page, styles[position]]}>
       <Animated.View style={[styles.backdrop, { opacity: Animated.multiply(shown, backdropOpacity) }]} />
       <Pressable style={styles.backdropPress} onPress={pressBeside} tabIndex={-1} accessible={false} />
       <Animated.View
@@ -142,7 +147,7 @@ export function Surface({
       >
         <PageWidth value={Math.min(width, WIDEST)}>{children}</PageWidth>
       </Animated.View>
-    </KeyboardAvoidingView>
+    </AboveKeyboard>
   );
 }
 

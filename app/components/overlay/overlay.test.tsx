@@ -83,13 +83,15 @@ test('a message that is said again stands there once, and for longer', () => {
   expect(screen.queryByText('Saved')).toBeNull();
 });
 
-test('a second tap that was on its way reaches nothing of what is closing', () => {
+test('a second tap that was on its way reaches nothing of what has just opened, or is closing', () => {
   const event = { nativeEvent: { touches: [] }, touchHistory: { numberActiveTouches: 1 } };
   const isTaken = (view: ReturnType<typeof screen.getByText> | null): boolean =>
     !!view && (!!view.props.onStartShouldSetResponderCapture?.(event) || isTaken(view.parent));
   show();
   act(() => void Modal.alert('', 'Sure?', [{ text: 'No' }, { text: 'Yes' }]));
   const yes = screen.getByText('Yes');
+  expect(isTaken(yes)).toBe(true);
+  act(() => jest.advanceTimersByTime(500));
   expect(isTaken(yes)).toBe(false);
   fireEvent.press(yes);
   expect(isTaken(yes)).toBe(true);

@@ -68,6 +68,8 @@ const linkColors: Record<PictureLink, string> = {
 const Link = ({ link, from, to, y }: { link: PictureLink; from: number; to: number; y: number }) => (
   <>
     <Line
+      // An iPhone takes no dashes away from a line that stays.
+      key={`${link === 'cable'}`}
       x1={from}
       x2={to}
       y1={y}

@@ -111,6 +111,6 @@ const styles = StyleSheet.create({
   },
   group: { width: 'auto', minWidth: MARK, paddingHorizontal: 2, backgroundColor: Colors.text2 },
   number: { fontSize: 9, lineHeight: MARK, fontWeight: '700', color: Colors.bg3 },
-  name: { fontSize: 10, lineHeight: 13, color: Colors.text2 },
+  name: { fontWeight: '400', fontSize: 10, lineHeight: 13, color: Colors.text2 },
   chosen: { color: Colors.primary5, fontWeight: '700' },
 });

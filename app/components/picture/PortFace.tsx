@@ -25,6 +25,8 @@ export function PortFace({ state, fibre, chosen, upsideDown }: Props) {
   return (
     <G>
       <Rect
+        // An iPhone takes no dashes away from a line that stays.
+        key={`${state === 'slow'}`}
         x={0.75}
         y={0.75}
         width={22.5}

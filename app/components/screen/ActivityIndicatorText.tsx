@@ -29,6 +29,8 @@ export const ActivityIndicatorText = ({
       color={color}
       style={[{ marginTop: 20 }, loading]}
     />
-    {text ? <Text style={[{ marginTop: 10, fontSize: 12, lineHeight: 16, color }, textStyle]}>{text}</Text> : null}
+    {text ? (
+      <Text style={[{ marginTop: 10, fontWeight: '400', fontSize: 12, lineHeight: 16, color }, textStyle]}>{text}</Text>
+    ) : null}
   </View>
 );

@@ -26,7 +26,7 @@ test('a phone corrects sentences, and no names', () => {
   ]);
 });
 
-test('a comma typed into a number is its decimal point', () => {
+test('a comma typed into a number is its decimal point, and digits are those of the application', () => {
   const change = jest.fn();
   const { rerender } = render(<Input value="" keyboardType="decimal-pad" onChangeText={change} />);
   fireEvent.changeText(screen.getByDisplayValue(''), '12,5');
@@ -35,7 +35,11 @@ test('a comma typed into a number is its decimal point', () => {
   fireEvent.changeText(screen.getByDisplayValue('1,234'), '1,234,');
   rerender(<Input value="" onChangeText={change} />);
   fireEvent.changeText(screen.getByDisplayValue(''), 'Hall, bar');
-  expect(change.mock.calls).toEqual([['12.5'], ['1,2345'], ['1,234.'], ['Hall, bar']]);
+  fireEvent.changeText(screen.getByDisplayValue(''), 'ห้อง ๑๒');
+  rerender(<Input value="" keyboardType="number-pad" onChangeText={change} />);
+  fireEvent.changeText(screen.getByDisplayValue(''), '၁၀ ٢٠ ๙');
+  const numbers = [['12.5'], ['1,2345'], ['1,234.'], ['Hall, bar'], ['ห้อง ๑๒'], ['10 20 9']];
+  expect(change.mock.calls).toEqual(numbers);
 });
 
 type FormProps = InputProps & { start: string; tell: (text: string) => void };
@@ -49,7 +53,7 @@ function Form({ start, tell, ...props }: FormProps) {
   return <Input aria-label={start} value={value} onChangeText={change} {...props} />;
 }
 
-test('what a keyboard adds to a name is shown while one types, and never told; what a password has belongs to it', () => {
+test('what a keyboard adds to a name is shown while one types, and never told; a password may have it, unless it was pasted', () => {
   const told = jest.fn();
   render(
     <>
@@ -71,9 +75,13 @@ test('what a keyboard adds to a name is shown while one types, and never told; w
   type('Wi-Fi', 'Joe’s Bar');
   expect(screen.getByLabelText('Wi-Fi').props.value).toBe('Joe’s Bar');
   type('Ali’nin', 'Ali’nin Yeri');
+  type('secret', 'flat white \n');
   type('secret', 'flat white ');
   type('note', 'Ring ');
-  expect(told.mock.calls.flat()).toEqual(['Maple', 'Maple Bar', "Joe's Bar", 'Ali’nin Yeri', 'flat white ', 'Ring ']);
+  expect(told.mock.calls.flat()).toEqual([
+    ...['Maple', 'Maple Bar', "Joe's Bar", 'Ali’nin Yeri'],
+    ...['flat white', 'flat white ', 'Ring '],
+  ]);
 });
 
 test('a screen reader hears what a field needs, and which rows are one choice', () => {

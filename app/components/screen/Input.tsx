@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useContext, useState } from 'react';
+import { type ReactNode, type Ref, useContext, useRef, useState } from 'react';
 import {
   Platform,
   type StyleProp,
@@ -42,7 +42,17 @@ export type InputProps = Omit<TextInputProps, 'style'> & {
 const withPoint = (text: string, value = '') =>
   value.includes(',') ? text.replace(/,$/, '.') : text.replace(/[,，。]/g, '.');
 
-const NUMBERS: readonly (string | undefined)[] = ['decimal-pad', 'numeric'];
+/** The zeros of keyboards that have digits of their own: Arabic, Persian, Hindi, Bengali, Thai, Burmese, Chinese. */
+const ZEROS = [...'٠۰०০๐၀０'].map((zero) => zero.charCodeAt(0));
+
+const withPlainDigits = (text: string) =>
+  text.replace(/[^ -~]/g, (sign) => {
+    const code = sign.charCodeAt(0);
+    const zero = ZEROS.find((from) => code >= from && code < from + 10);
+    return zero ? `${code - zero}` : sign;
+  });
+
+const NUMBERS: readonly (string | undefined)[] = ['decimal-pad', 'numeric', 'numbers-and-punctuation'];
 
 /** A text field. Inside a `Field` it takes its name and its red border from there. */
 export function Input({
@@ -73,13 +83,22 @@ export function Input({
   /** Also while its text is shown. */
   const secret = secureTextEntry !== undefined || !!onToggleSecure;
   const hidden = secureTextEntry && !seen;
+  const isNumber = /-pad|^num/.test(input.keyboardType ?? '');
   // A name that has curly signs already keeps them.
   const straight = (text: string) =>
     isSsid && !/[‘’“”]/.test(input.value ?? '') ? text.replace(/[‘’]/g, "'").replace(/[“”]/g, '"') : text;
   // Keyboards put a blank behind the words that they suggest, and what is pasted often has one: nobody sees it or means it.
   const bare = (text: string) => (secret || input.multiline ? text : straight(text.trim()));
   const value = typed !== undefined && bare(typed) === input.value ? typed : input.value;
-  const change = (text: string) => {
+  /** What the field has now. Two keys may come before it is drawn again. */
+  const held = useRef('');
+  held.current = input.value ?? '';
+  const change = (given: string) => {
+    // A blank at the end of a password is meant when it was typed, and not when it was pasted.
+    const before = held.current;
+    held.current = given;
+    const isTyped = given.slice(0, -1) === before || before.startsWith(given) || before !== before.trim();
+    const text = secret && !isTyped ? given.trim() : isNumber ? withPlainDigits(given) : given;
     const read = NUMBERS.includes(input.keyboardType) ? withPoint(text, input.value) : text;
     setTyped(read);
     onChangeText?.(bare(read));
@@ -111,6 +130,8 @@ export function Input({
         selectionColor={Colors.primary5}
         underlineColorAndroid="transparent"
         autoCapitalize="none"
+        // Android otherwise offers the user's own account here, and keeps what is typed as the password of that.
+        autoComplete={secret ? 'off' : undefined}
         {...state}
         {...input}
         autoCorrect={isCorrected || notCorrected}

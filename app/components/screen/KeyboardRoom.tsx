@@ -1,5 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { KeyboardAvoidingView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { AboveKeyboard } from './AboveKeyboard';
 
 type Props = { style?: StyleProp<ViewStyle>; children?: ReactNode };
 
@@ -7,11 +8,13 @@ type Props = { style?: StyleProp<ViewStyle>; children?: ReactNode };
 export function KeyboardRoom({ style, children }: Props) {
   const frame = useRef<View>(null);
   const [top, setTop] = useState(0);
+  // Android leaves its upper bar out of what `measureInWindow` tells.
+  const measure = () => frame.current?.measure((_x, _y, _width, _height, _left, pageTop) => setTop(pageTop));
   return (
-    <View ref={frame} style={styles.fill} onLayout={() => frame.current?.measureInWindow((_x, y) => setTop(y))}>
-      <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={top} style={[styles.fill, style]}>
+    <View ref={frame} style={styles.fill} onLayout={measure}>
+      <AboveKeyboard keyboardVerticalOffset={top} style={[styles.fill, style]}>
         {children}
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
     </View>
   );
 }

@@ -2,7 +2,8 @@ import { FlashList, type FlashListProps, type FlashListRef, type ListRenderItem 
 import { RVLayoutManager } from '@shopify/flash-list/dist/recyclerview/layout-managers/LayoutManager';
 import { RecyclerViewManager } from '@shopify/flash-list/dist/recyclerview/RecyclerViewManager';
 import { type Ref, useMemo } from 'react';
-import { Platform } from 'react-native';
+import { Platform, StyleSheet } from 'react-native';
+import { useInsets } from './useInsets';
 import { usePull } from './usePull';
 
 // When a list gets shorter, the library still asks for the places of rows that are gone, and fails altogether
@@ -28,8 +29,14 @@ const keyboardDismissMode = Platform.OS === 'web' ? 'none' : 'on-drag';
 type Props<T> = FlashListProps<T> & { ref?: Ref<FlashListRef<T>>; renderItem: ListRenderItem<T> };
 
 /** Thousands of rows, of which only those in sight are drawn. */
-export function LongList<T>({ renderItem, ...list }: Props<T>) {
+export function LongList<T>({ renderItem, contentContainerStyle, ...list }: Props<T>) {
   const pull = usePull(list.refreshing, list.onRefresh);
+  const { bottom } = useInsets();
+  const content = useMemo(() => {
+    const { paddingBottom, ...given } = StyleSheet.flatten(contentContainerStyle) ?? {};
+    // The phone's own buttons would cover the last row.
+    return { ...given, paddingBottom: Number(paddingBottom ?? given.paddingVertical ?? given.padding ?? 0) + bottom };
+  }, [contentContainerStyle, bottom]);
   const row = useMemo<ListRenderItem<T>>(
     () => (info) => (info.item === undefined ? null : renderItem(info)),
     [renderItem],
@@ -40,6 +47,7 @@ export function LongList<T>({ renderItem, ...list }: Props<T>) {
       keyboardDismissMode={keyboardDismissMode}
       {...list}
       {...pull}
+      contentContainerStyle={content}
       renderItem={row}
     />
   );

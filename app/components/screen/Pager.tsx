@@ -64,7 +64,7 @@ export function Pager({ width: wanted, page, onPage, style, children }: Props) {
     >
       {children.map((child, at) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a page is known by its place
-        <View key={at} aria-hidden={at !== page} style={{ width, height: '100%' }}>
+        <View key={at} collapsable={false} aria-hidden={at !== page} style={{ width, height: '100%' }}>
           {child}
         </View>
       ))}

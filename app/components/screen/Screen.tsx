@@ -1,5 +1,6 @@
 import type { ReactElement, ReactNode } from 'react';
 import { RefreshControl, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { Colors } from '#/core/constants/Colors';
 import { pageColumn, useWholeWindow } from '../pageWidth';
 import { hairline, space } from '../theme';
@@ -73,7 +74,9 @@ export function Screen({
           {content}
         </ScrollView>
       ) : (
-        <View style={[styles.fill, column, style]}>{content}</View>
+        <SafeAreaInsetsContext.Provider value={{ ...insets, bottom: below }}>
+          <View style={[styles.fill, column, style]}>{content}</View>
+        </SafeAreaInsetsContext.Provider>
       )}
       {float ? (
         <View style={[styles.over, { bottom: space.xl + below }]}>

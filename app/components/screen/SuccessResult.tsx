@@ -52,6 +52,13 @@ const styles = StyleSheet.create({
     color: Colors.text1,
     textAlign: 'center',
   },
-  detail: { marginTop: 4, fontSize: 14, lineHeight: lineOf(20), color: Colors.text2, textAlign: 'center' },
+  detail: {
+    marginTop: 4,
+    fontWeight: '400',
+    fontSize: 14,
+    lineHeight: lineOf(20),
+    color: Colors.text2,
+    textAlign: 'center',
+  },
   button: { marginTop: 120, width: 237 },
 });

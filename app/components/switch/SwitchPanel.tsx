@@ -62,6 +62,7 @@ export function SwitchPanel({ rows, onPress, chooses = false, vlans = false }: P
 const styles = StyleSheet.create({
   vlan: {
     fontSize: 10,
+    fontWeight: '400',
     lineHeight: 14,
     paddingHorizontal: 4,
     borderRadius: 7,

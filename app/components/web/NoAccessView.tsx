@@ -31,6 +31,6 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.bg1,
   },
   picture: { width: 160 },
-  words: { fontSize: 18, lineHeight: 26, color: Colors.text1, textAlign: 'center' },
+  words: { fontWeight: '400', fontSize: 18, lineHeight: 26, color: Colors.text1, textAlign: 'center' },
   button: { width: 250, height: 45, borderRadius: 5 },
 });

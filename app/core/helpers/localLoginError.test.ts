@@ -26,7 +26,7 @@ test.each<[string | { message: string; kind: string }, string, string, keyof typ
   const { code, showmsg, method } = Errorcode[reason];
   expect(await getAndroidNetInfoLocalErrMsg(failure)).toEqual({
     code,
-    msg: showmsg,
+    msg: expect.stringContaining(showmsg),
     method,
     ssid: ssid === none ? I18n.t('common.noSSIDName') : ssid,
   });

@@ -1,6 +1,6 @@
 import { Errorcode } from '#/core/constants/Errorcode';
 import { getConnectSsid } from '#/core/helpers/connectSsid';
-import { noAnswer } from '#/core/helpers/iphoneWords';
+import { noAnswer } from '#/core/helpers/phoneWords';
 import { I18n } from '#/core/text/I18n';
 import { wifi } from '#/platform/wifi';
 

@@ -25,20 +25,19 @@ const clockOf = (zone: string) => {
 
 /**
  * A zone's distance from UTC at that moment, in minutes. Networks name their zone like "Europe/Paris" or "GMT+08:00";
- * without a zone, and for one that nobody knows, it is the phone's own. The phone's engine cannot read back the dates
- * on which the date library's own time-zone plugin relies, so the clock is read in parts.
+ * without a zone, and for one that nobody knows, it is the phone's own. The phone's engine can neither read back the dates
+ * on which the date library's own time-zone plugin relies nor, on some iPhones, tell a date in parts.
  */
 export const zoneOffset = (time: number, zone?: string | null): number => {
   const fixed = /^(?:GMT|UTC)([+-])(\d{1,2})(?::?(\d{2}))?$/.exec(zone ?? '');
   if (fixed) return (fixed[1] === '-' ? -1 : 1) * (Number(fixed[2]) * 60 + Number(fixed[3] ?? 0));
   try {
     if (!zone) throw new Error('the phone itself');
-    const part = Object.fromEntries(
-      clockOf(zone === 'AET' ? 'Australia/ACT' : zone)
-        .formatToParts(time)
-        .map(({ type, value }) => [type, Number(value)]),
-    ) as Record<'year' | 'month' | 'day' | 'hour' | 'minute' | 'second', number>;
-    const shown = Date.UTC(part.year, part.month - 1, part.day, part.hour % 24, part.minute, part.second);
+    const text = clockOf(zone === 'AET' ? 'Australia/ACT' : zone).format(time);
+    const [month = Number.NaN, day, year = Number.NaN, hour = 0, minute, second] = (text.match(/\d+/g) ?? []).map(
+      Number,
+    );
+    const shown = Date.UTC(year, month - 1, day, hour % 24, minute, second);
     return Math.round((shown - time) / MINUTE);
   } catch {
     return -new Date(time).getTimezoneOffset();

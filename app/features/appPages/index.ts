@@ -1,6 +1,6 @@
 export { Brand } from './Brand';
 export { offerReport } from './offerReport';
 export { codeFromPicture } from './scan/codeFromPicture';
-export { codeTarget } from './scan/codeTarget';
+export { codeTarget, typesFor } from './scan/codeTarget';
 export { checkKorimoUpdate, type Release, type Update } from './update/release';
 export { useInstall } from './update/useInstall';

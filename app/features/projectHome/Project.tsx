@@ -50,9 +50,9 @@ export default function Project() {
   const sharedFilter = useProjectFilter();
   const isNoNet = useNoInternet();
   useEffect(() => initJPush(account), [account]);
-  // Codes of devices are read by them, and on site there may be no Internet.
+  // Codes of devices are read by them, and on site there may be no Internet. New models come out all the time.
   useEffect(() => {
-    if (isLoggedIn) void getNimboAllDeviceTypeMap();
+    if (isLoggedIn) void getNimboAllDeviceTypeMap(true);
   }, [isLoggedIn]);
 
   const projects = activeTab === OWN ? own : shared;

@@ -1,4 +1,5 @@
 import { renderHook } from '@testing-library/react-native';
+import { Platform } from 'react-native';
 import { configure } from '#/core/settings';
 import { TabOptions, type TabProps, useTabBarLook } from './TabOptions';
 
@@ -42,7 +43,8 @@ test('a press takes the red dot away, and renews the product tab', () => {
   expect(refresh).toHaveBeenCalled();
 });
 
-test('the chosen tab shows also when it is drawn below another screen, as when the phone is turned', () => {
+test('in a browser the chosen tab shows also when it is drawn below another screen, as when the window is turned', () => {
+  jest.replaceProperty(Platform, 'OS', 'web');
   const { result } = renderHook(() => useTabBarLook(['Projects', 'Me']));
   const routes = [{ key: 'Project' }, { key: 'UserCenter' }];
   const navigation = { isFocused: () => false, getState: () => ({ index: 1, routes }) };

@@ -1,5 +1,14 @@
 import type { BottomTabNavigationOptions } from '@react-navigation/bottom-tabs';
-import { type ColorValue, StatusBar, StyleSheet, Text, type TextStyle, useWindowDimensions, View } from 'react-native';
+import {
+  type ColorValue,
+  Platform,
+  StatusBar,
+  StyleSheet,
+  Text,
+  type TextStyle,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { usePageWidth } from '#/components/pageWidth';
 import { useInsets } from '#/components/screen/useInsets';
@@ -124,8 +133,9 @@ export const useTabBarLook = (labels: string[]) => {
     headerShown: false,
     tabBarLabelPosition: 'below-icon',
     // A tab that is out of sight can't be reached by the keyboard either. One below another screen is seen again when that
-    // closes, without being drawn anew.
-    sceneStyle: isChosen(tab) ? styles.page : styles.hidden,
+    // closes, without being drawn anew. Phones need no such help, and an iPhone takes apart what isn't displayed: a web page
+    // would begin anew.
+    sceneStyle: isChosen(tab) || Platform.OS !== 'web' ? styles.page : styles.hidden,
     tabBarActiveTintColor: Colors.primary5,
     tabBarInactiveTintColor: Colors.text2,
     tabBarIconStyle: styles.icon,
@@ -160,7 +170,7 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     backgroundColor: Colors.danger5,
   },
-  badgeText: { fontSize: 8, lineHeight: 10, color: Colors.bg3 },
+  badgeText: { fontWeight: '400', fontSize: 8, lineHeight: 10, color: Colors.bg3 },
   dot: {
     position: 'absolute',
     top: 0,

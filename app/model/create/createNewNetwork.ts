@@ -1,44 +1,14 @@
-import { accepted } from '#/core/accepted';
-import { Errorcode } from '#/core/constants/Errorcode';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getProductTypeInfo } from '#/model/topology/typeCounts';
 import type { IntfConflictCheck } from '#/model/wan/WanConfig';
 import { kestroPeqClearPortal } from '#/services/device/enrolment';
-import { kestroGetTimeZone, kestroSetTimeZone } from '#/services/device/timeZone';
 import { forgetBegun } from './begun';
 import { createNewNetworkProject } from './newProject';
 import { renewRouter, routerSteps } from './newRouter';
-import { supportsTimeZone } from './perpareCreateNetData';
-import { phoneZone } from './phoneZone';
-import {
-  begin,
-  type CreationStep,
-  done,
-  groupStep,
-  identityStep,
-  linesStep,
-  passwordStep,
-  type Site,
-  stepOutcomeOf,
-  takeInTurn,
-} from './steps';
+import { setZone } from './setZone';
+import { begin, done, groupStep, identityStep, linesStep, passwordStep, type Site, takeInTurn } from './steps';
 import type { CreationResult, CreationStage, NetworkConfigRequest, NetworkData } from './types';
-
-const zoneStep = (site: Site): CreationStep => {
-  const { host, timeStamp, networkId } = site;
-  const { timezone, zonename } = phoneZone();
-  return {
-    isDone: async () => {
-      const { data } = await accepted(kestroGetTimeZone(host, site.sid));
-      return data?.zonename === zonename && `${data.networkId}` === networkId;
-    },
-    run: async () => {
-      const reply = await kestroSetTimeZone(host, site.sid, timeStamp, networkId, timezone, zonename);
-      return stepOutcomeOf(reply, Errorcode.pzxa_setNetworkTimeout);
-    },
-  };
-};
 
 /**
  * Makes the devices found a network, and stores its record. Called again after a failure it goes on where it broke off,
@@ -80,9 +50,7 @@ export const createNewNetwork = async (
     result = await takeInTurn(routerSteps(router, site));
   }
   if (result.code !== 0) return { ...result, checkIntfConflict };
-  // It may not have answered during the discovery.
-  networkData.isSupportTimeZone ??= await supportsTimeZone(kestroAddress, site.sid);
-  if (networkData.isSupportTimeZone) result = await takeInTurn([zoneStep(site)]);
+  result = await setZone(site);
   if (result.code !== 0) return { ...result, checkIntfConflict };
 
   result = await takeInTurn([identityStep(site)]);

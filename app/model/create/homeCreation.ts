@@ -11,7 +11,9 @@ import { isRefusal, sessionEnded } from '#/services/device/DeviceError';
 import { setWimWirelessRepeater } from '#/services/device/repeater';
 import { stamp } from '#/services/device/stamp';
 import { kestroGetWireless, kestroSetWirelessUrl, type Ssid } from '#/services/device/wireless';
+import { FAILED } from './newDevice';
 import { findRecord, type NewProject, storeProject } from './newProject';
+import { setZone } from './setZone';
 import { begin, done, groupStep, identityStep, linesStep, passwordStep, type Site, takeInTurn } from './steps';
 import type { NetworkConfigRequest, NetworkData, StepOutcome } from './types';
 
@@ -86,6 +88,9 @@ export const createNewHomeNetwork = async (
   const newSsids = request.ssidList.map(({ ssidName }) => ssidName);
   const begun = await begin(site, newSsids);
   if (begun.code !== 0) return begun;
+  const zone = await setZone(site);
+  // A router that won't take it is set up all the same; one that hasn't answered is asked again.
+  if (zone.isUnanswered || zone.code === FAILED) return zone;
   if (isRepeaterConfig) {
     // It has the new password from now on, though its answer may be lost.
     networkData.triedPassword = request.networkMgrPwd;

@@ -1,5 +1,4 @@
 import { accepted } from '#/core/accepted';
-import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
 import { makeChange } from '#/core/surely';
@@ -14,7 +13,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readRadioPlan, setRadioCountry } from '#/services/cloud/radioCountry';
 import { setKestroFeatureLib } from '#/services/device/ability';
 import { isRefusal, messageOf } from '#/services/device/DeviceError';
-import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { followWifi, readCurrentSsid } from '#/services/device/phoneWifi';
 import { kestroGetWireless, type Radio, type Ssid } from '#/services/device/wireless';
 
 export type FirstWifi = {
@@ -94,8 +93,7 @@ const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], wanted: Fi
 const orElsewhere = async (msg: string, { ssidName: name }: FirstWifi) =>
   msg && (await readCurrentSsid()) === name ? sentences(msg, I18n.t('createNet2.sameName', { name })) : msg;
 
-const NOT_FOUND = 1;
-/** The devices send out the old name a moment longer, then none, then the new one. */
+/** How long it may take until devices send out their new Wi-Fi, in milliseconds. */
 const RESTART = 60000;
 
 /** Gives the network's first Wi-Fi its name. On site the phone loses the one that it is on, and follows. Never fails. */
@@ -129,16 +127,11 @@ export const setFirstWifi = async (
     isAnswered = false;
   }
   const { ssidName, password } = wanted;
-  const join = () => wifiFindAndConnect(ssidName, password);
-  const joined = await poll(join, (answer) => answer !== NOT_FOUND, {
-    every: 3000,
-    until: Date.now() + RESTART,
-    stopFlag,
-  });
+  const before = present[0]?.ssidName ?? '';
+  const joined = await followWifi(ssidName, password, before, { until: Date.now() + RESTART, stopFlag });
   if (!isAnswered) {
     // Found, it is what the devices have now. As long as they send out the old one, they were not told of it.
     await keepSsids(network, joined === undefined ? present : ssidList, true);
-    const before = present[0]?.ssidName;
     if (joined === undefined && before && (await readCurrentSsid()) === before) return { state: 'refused', msg };
   }
   if (joined !== 0) return { state: 'notJoined', msg };

@@ -49,7 +49,8 @@ test('a typed password replaces the stored one only once the device took it', as
 test('where no password can be read, the user is asked before the device is', async () => {
   const login = (screen?: PasswordScreen) => kestroReLogin({ lnid }, 3, { stop: false }, screen);
   expect(await login()).toBeUndefined();
-  expect(await login(userWho('Network-2026'))).toBeTruthy();
+  // Pressed too early, the question comes again.
+  expect(await login(userWho('', 'Network-2026'))).toBeTruthy();
   expect(gateway.failedLogins).toBe(0);
 });
 

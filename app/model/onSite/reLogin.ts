@@ -62,7 +62,8 @@ export const kestroReLogin = async (
       }
       if (!askForPassword || !screen) return undefined;
       const typed = await askPassword(screen);
-      passwords.push(enciphered ? encipherDevicePassword(typed) : typed);
+      // An empty one would only stand before the next.
+      if (typed) passwords.push(enciphered ? encipherDevicePassword(typed) : typed);
     } catch (error) {
       console.log(`device login failed: ${messageOf(error)}`);
       const final = error instanceof DeviceError;

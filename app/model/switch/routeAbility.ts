@@ -7,13 +7,22 @@ const KEY = 'routeAbilities';
 
 type Abilities = Record<string, RouteAbility | undefined>;
 
-/** What a model can do on layer 3. The cloud is asked once: the next time there may be no Internet. */
-export const routeAbilityOf = async (productClass: string): Promise<RouteAbility> => {
-  const model = plainModel(productClass);
-  const known = await kvStorage.readData<Abilities>(KEY).catch((): Abilities => ({}));
-  if (known[model]) return known[model];
+/** Asked of the cloud since the application started: new firmware may bring more. */
+const asked = new Set<string>();
+
+const learn = async (model: string): Promise<RouteAbility> => {
+  asked.add(model);
   const ability = await getSwtichAbility(model);
   // A failed question looks like a model that can do nothing.
   if (ability.isSupport) await kvStorage.update<Abilities>(KEY, (all = {}) => ({ ...all, [model]: ability }));
   return ability;
+};
+
+/** What a model can do on layer 3. What the phone was told once serves at once, also without Internet. */
+export const routeAbilityOf = async (productClass: string): Promise<RouteAbility> => {
+  const model = plainModel(productClass);
+  const known = (await kvStorage.readData<Abilities>(KEY).catch((): Abilities => ({})))[model];
+  if (!known) return learn(model);
+  if (!asked.has(model)) void learn(model).catch(() => {});
+  return known;
 };

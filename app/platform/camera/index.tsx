@@ -1,5 +1,6 @@
 import { CameraView, scanFromURLAsync } from 'expo-camera';
-import { StyleSheet } from 'react-native';
+import { useState } from 'react';
+import { Platform, StyleSheet } from 'react-native';
 import type { QrScannerProps } from './types';
 
 export type * from './types';
@@ -8,12 +9,21 @@ export type * from './types';
 export const readQrFromPicture = async (uri: string): Promise<string | null> =>
   (await scanFromURLAsync(uri, ['qr']))[0]?.data ?? null;
 
+/** Newer iPhones see nothing sharp that is nearer than 20 cm. Enlarged, the small code of a label can be read from there. */
+const ZOOM = Platform.OS === 'ios' ? 0.14 : 0;
+
 export function QrScanner({ onCode, paused = false, torch = false, style, children }: QrScannerProps) {
+  /** An iPhone forgets the size when its camera starts. */
+  const [isReady, setReady] = useState(false);
   return (
     <>
       <CameraView
         style={[StyleSheet.absoluteFill, style]}
+        // An iPhone's stays on otherwise below the page that a code has opened.
+        active={!paused}
         enableTorch={torch}
+        zoom={isReady && !paused ? ZOOM : 0}
+        onCameraReady={() => setReady(true)}
         barcodeScannerSettings={{ barcodeTypes: ['qr'] }}
         onBarcodeScanned={paused ? undefined : ({ data }) => onCode(data)}
       />

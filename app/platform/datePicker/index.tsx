@@ -5,12 +5,20 @@ import type { DatePickerProps } from './types';
 
 export type * from './types';
 
+/**
+ * The script's own distance from UTC on that day, by which it reads the answer. The phone's may be another one: since a
+ * journey, or since its country has changed its time.
+ */
+const clockOf = (mode: DatePickerProps['mode'], date: Date) =>
+  mode === 'time' ? { timeZoneOffsetInMinutes: -date.getTimezoneOffset() } : {};
+
 /** One question of the system, null when the user closes it. */
 const ask = (props: DatePickerProps, mode: 'date' | 'time', value: Date) =>
   new Promise<Date | null>((resolve) => {
     DateTimePickerAndroid.open({
       mode,
       value,
+      ...clockOf(mode, value),
       minimumDate: props.minimumDate,
       maximumDate: props.maximumDate,
       is24Hour: true,
@@ -48,6 +56,9 @@ function AndroidPicker(props: DatePickerProps) {
   return null;
 }
 
+/** So long a wheel may turn after it was let go, in milliseconds. Only then it tells where it stands. */
+const TURNING = 1500;
+
 /** Stands only while the picker is open, so that each time it begins with the value of that moment. */
 function IosSheet({
   visible: _,
@@ -60,6 +71,18 @@ function IosSheet({
   ...picker
 }: DatePickerProps) {
   const [date, setDate] = useState(value);
+  const [isConfirmed, setConfirmed] = useState(false);
+  const letGo = useRef(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is done with it doesn't change meanwhile
+  useEffect(() => {
+    if (!isConfirmed) return;
+    const end = () => {
+      setConfirmed(false);
+      onConfirm(date);
+    };
+    const still = setTimeout(end, letGo.current + TURNING - Date.now());
+    return () => clearTimeout(still);
+  }, [isConfirmed, date]);
   return (
     <>
       <Pressable style={styles.backdrop} onPress={onCancel} accessibilityLabel={cancelText} />
@@ -69,11 +92,28 @@ function IosSheet({
             {cancelText}
           </Text>
           <Text style={styles.title}>{title}</Text>
-          <Text accessibilityRole="button" style={styles.action} onPress={() => onConfirm(date)}>
+          <Text accessibilityRole="button" style={styles.action} onPress={() => setConfirmed(true)}>
             {confirmText}
           </Text>
         </View>
-        <DateTimePicker {...picker} value={date} display="spinner" onValueChange={(_, next) => setDate(next)} />
+        <View
+          testID="wheels"
+          style={styles.wheels}
+          onTouchEnd={() => {
+            letGo.current = Date.now();
+          }}
+        >
+          <DateTimePicker
+            {...picker}
+            {...clockOf(picker.mode, value)}
+            value={date}
+            display="spinner"
+            onValueChange={(_, next) => {
+              letGo.current = 0;
+              setDate(next);
+            }}
+          />
+        </View>
       </View>
     </>
   );
@@ -92,5 +132,6 @@ const styles = StyleSheet.create({
   sheet: { backgroundColor: '#ffffff', paddingBottom: 24 },
   bar: { flexDirection: 'row', justifyContent: 'space-between', padding: 16 },
   title: { fontSize: 16, fontWeight: '600' },
+  wheels: { alignItems: 'center' },
   action: { fontSize: 16, color: '#007aff' },
 });

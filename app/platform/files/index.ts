@@ -28,9 +28,13 @@ export const files: Files = {
       ended ??= new Error(reason);
       void task.cancelAsync().catch(() => {});
     };
+    const wait = (next: () => void) => {
+      quiet = setTimeout(next, readTimeout / 2);
+    };
     const alive = () => {
       clearTimeout(quiet);
-      if (readTimeout) quiet = setTimeout(() => end('Nothing came in time'), readTimeout);
+      // An iPhone that has slept says that the time is up before it tells what came meanwhile. So half of it is waited again.
+      if (readTimeout) wait(() => wait(() => end('Nothing came in time')));
     };
     const task = FileSystem.createDownloadResumable(url, path, { headers }, (progress) => {
       alive();

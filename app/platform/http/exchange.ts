@@ -1,10 +1,15 @@
 import axios from 'axios';
 import type { HttpReply, HttpRequest } from './types';
 
+/** Who can end it himself does so: without this an iPhone would, after a minute without a sign. In milliseconds. */
+const NEVER = 2 ** 31 - 1;
+const ALONE = 60000;
+
 /** One exchange over the HTTP client, with the reply's text left as it came. */
 export const exchange = async (request: HttpRequest): Promise<HttpReply> => {
   const reply = await axios.request<string>({
     ...request,
+    timeout: request.signal ? NEVER : ALONE,
     responseType: 'text',
     transformResponse: (text) => text,
     transformRequest: (data) => data,

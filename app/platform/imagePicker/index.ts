@@ -1,3 +1,4 @@
+import { getInfoAsync } from 'expo-file-system/legacy';
 import * as Picker from 'expo-image-picker';
 import { type ImagePicker, PICK_CANCELLED, PICK_INVALID, type PickedImage, type PickOptions } from './types';
 
@@ -19,25 +20,35 @@ const settingsFor = ({
   exif,
 });
 
-const told = (asset: Picker.ImagePickerAsset): PickedImage => {
+const told = async (asset: Picker.ImagePickerAsset): Promise<PickedImage> => {
   if (asset.type && asset.type !== 'image') throw new Error(PICK_INVALID);
   const { uri, width, height } = asset;
   const name = uri.split('/').pop() ?? '';
-  const mime = asset.mimeType ?? '';
-  return { uri, name, mime, size: asset.fileSize ?? 0, width, height, exif: asset.exif ?? undefined };
+  // Android tells the size and the kind that the picture had before it was made smaller.
+  const file = await getInfoAsync(uri);
+  const size = file.exists ? file.size : (asset.fileSize ?? 0);
+  const mime = /\.jpe?g$/i.test(name) ? 'image/jpeg' : (asset.mimeType ?? '');
+  return { uri, name, mime, size, width, height, exif: asset.exif ?? undefined };
 };
 
 const resultOf = ({ canceled, assets }: Picker.ImagePickerResult) => {
   if (canceled || !assets?.length) throw new Error(PICK_CANCELLED);
-  return assets.map(told);
+  return Promise.all(assets.map(told));
+};
+
+/** A picture may lie in the user's cloud only, or be of a kind that his phone doesn't know. */
+const unread = (error: unknown) => {
+  console.log('picture not read', error);
+  throw new Error(PICK_INVALID);
 };
 
 const imagePicker: ImagePicker = {
-  pickImages: async (options = {}) => resultOf(await Picker.launchImageLibraryAsync(settingsFor(options))),
+  pickImages: async (options = {}) =>
+    resultOf(await Picker.launchImageLibraryAsync(settingsFor(options)).catch(unread)),
   takePicture: async (options = {}) => {
     // Android asks by itself, an iPhone refuses.
     await Picker.requestCameraPermissionsAsync();
-    const [picture] = resultOf(await Picker.launchCameraAsync(settingsFor({ ...options, multiple: false })));
+    const [picture] = await resultOf(await Picker.launchCameraAsync(settingsFor({ ...options, multiple: false })));
     if (!picture) throw new Error(PICK_CANCELLED);
     return picture;
   },

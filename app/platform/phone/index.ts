@@ -7,6 +7,7 @@ import * as Location from 'expo-location';
 import * as MediaLibrary from 'expo-media-library';
 import { Accelerometer } from 'expo-sensors';
 import { Alert, Appearance, AppState, BackHandler, Dimensions, Linking, Platform, Vibration } from 'react-native';
+import { comeBack } from '../comeBack';
 import { nativeModule, tellNative } from '../nativeModule';
 import { text } from '../texts';
 import { answer, explanation } from './permissions';
@@ -81,10 +82,21 @@ const askFor = async (request: PermissionRequest): Promise<boolean> => {
   if (needsNone(request.type)) return true;
   const permission = permissions[request.type];
   const { granted, canAskAgain } = await permission.get();
-  if (granted || !canAskAgain) return granted;
-  await explain(request);
+  if (granted) return true;
+  // Android says no of what was allowed only once, too, or taken back since nobody used it, and would ask all the same.
+  if (canAskAgain) await explain(request);
   return (await permission.request()).granted;
 };
+
+/** An iPhone that is locked meanwhile drops its question, and the library never learns of it. */
+const afterReturn = async () => {
+  await comeBack();
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  return Location.getForegroundPermissionsAsync();
+};
+
+/** An iPhone's question for the location, while it is open. */
+let asked: Promise<Location.LocationPermissionResponse> | undefined;
 
 const phone: Phone = {
   platformName: isAndroid ? 'android' : 'ios',
@@ -146,11 +158,14 @@ const phone: Phone = {
   getLocationPermission: async () => {
     try {
       const { status, granted } = precise(await Location.getForegroundPermissionsAsync());
-      if (status === Location.PermissionStatus.UNDETERMINED) {
-        void Location.requestForegroundPermissionsAsync().catch(() => {});
-        return 'permitting';
-      }
-      return granted ? 'granted' : 'reject';
+      if (status !== Location.PermissionStatus.UNDETERMINED) return granted ? 'granted' : 'reject';
+      if (asked) return 'permitting';
+      asked = Promise.race([Location.requestForegroundPermissionsAsync(), afterReturn()]).finally(() => {
+        asked = undefined;
+      });
+      const answer = precise(await asked);
+      if (answer.status === Location.PermissionStatus.UNDETERMINED) return 'permitting';
+      return answer.granted ? 'granted' : 'reject';
     } catch {
       return 'reject';
     }

@@ -1,6 +1,7 @@
 import * as Notifications from 'expo-notifications';
 import { Platform } from 'react-native';
 import { onNative, tellNative } from '../nativeModule';
+import { storage } from '../storage';
 import type { NotificationEvent, Push, TagAliasResult } from './types';
 
 export type * from './types';
@@ -16,12 +17,19 @@ type PushModule = {
 };
 const NAME = 'PushModule';
 
+/** Under this name the phone keeps which message was opened last. */
+const OPENED = 'openedMessage';
+
 /** Builds without the service still show and open notifications; they only belong to no group. */
 const tell = (work: (module: PushModule) => void) => tellNative(NAME, work);
 
+/** An iPhone tells with the trigger what another service than Expo's attached. */
+const extrasOf = ({ content, trigger }: Notifications.NotificationRequest) =>
+  content.data ?? (trigger && 'payload' in trigger ? trigger.payload : undefined) ?? {};
+
 const event = (type: NotificationEvent['type'], { request }: Notifications.Notification): NotificationEvent => ({
   type,
-  extras: request.content.data ?? {},
+  extras: extrasOf(request),
 });
 
 export const push: Push = {
@@ -44,18 +52,23 @@ export const push: Push = {
   setAlias: (request) => tell((module) => module.setAlias(request)),
   deleteAlias: (request) => tell((module) => module.deleteAlias(request)),
   setBadge: ({ appBadge }) => {
+    // Android shows its own number, and would take 0 for "throw all messages away".
+    if (Platform.OS === 'android') return;
     Notifications.setBadgeCountAsync(appBadge).catch((error) => console.log('push', error));
   },
   addNotificationListener: (listener) => {
     const arrived = Notifications.addNotificationReceivedListener((one) => listener(event('arrived', one)));
     const open = ({ notification }: Notifications.NotificationResponse) => {
       Notifications.clearLastNotificationResponse();
+      void storage.setItem(OPENED, notification.request.identifier).catch(() => {});
       listener(event('opened', notification));
     };
     const opened = Notifications.addNotificationResponseReceivedListener(open);
-    // The one that started the application was opened before anybody could listen.
+    // The one that started the application was opened before anybody could listen. Android tells it again at each later
+    // start that goes on where the phone has ended the application.
     const first = Notifications.getLastNotificationResponse();
-    if (first) open(first);
+    const isOld = async (id: string) => (await storage.getItem(OPENED).catch(() => null)) === id;
+    if (first) void isOld(first.notification.request.identifier).then((old) => old || open(first));
     return {
       remove: () => {
         arrived.remove();

@@ -1,4 +1,5 @@
 import { addScreenshotListener } from 'expo-screen-capture';
+import type { View } from 'react-native';
 import { captureRef, captureScreen } from 'react-native-view-shot';
 import type { Screenshot } from './types';
 
@@ -6,6 +7,15 @@ export type * from './types';
 
 /** iPhones give the bare path. */
 const asAddress = (path: string) => (path.startsWith('/') ? `file://${path}` : path);
+
+/** What is higher, in points, an iPhone gives as a white picture, unless it draws it the slow way. */
+const HIGHEST = 2500;
+
+const heightOf = (view: unknown) =>
+  new Promise<number>((tell) => {
+    if (view) (view as View).measure((_x, _y, _width, height) => tell(height));
+    else tell(0);
+  });
 
 const screenshot: Screenshot = {
   // The system says that a screenshot was taken, not where it lies: the screen is taken once more.
@@ -15,8 +25,11 @@ const screenshot: Screenshot = {
       callback({ uri: await picture.then(asAddress, () => undefined) });
     });
   },
-  captureView: async (view, { format = 'png', quality = 1, wholeContent = false } = {}) =>
-    asAddress(await captureRef(view, { format, quality, snapshotContentContainer: wholeContent })),
+  captureView: async (view, { format = 'png', quality = 1, wholeContent = false } = {}) => {
+    const useRenderInContext = (await heightOf(view.current)) > HIGHEST;
+    const options = { format, quality, snapshotContentContainer: wholeContent, useRenderInContext };
+    return asAddress(await captureRef(view, options));
+  },
 };
 
 export const { startListener, captureView } = screenshot;

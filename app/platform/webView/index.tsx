@@ -1,5 +1,5 @@
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { View } from 'react-native';
+import { Platform, View } from 'react-native';
 import { WebView as NativeWebView } from 'react-native-webview';
 import { isPrivateAddress } from '#/core/privateAddress';
 import { holdWifi } from '../wifi/overWifi';
@@ -34,17 +34,21 @@ export function WebView({
   onMessage,
   onError,
   onShouldStartLoad,
+  onLoadStart,
   ...props
 }: WebViewProps) {
   const view = useRef<NativeWebView>(null);
   const isOpen = useWayTo(props.source);
+  /** How often the phone has ended the page. It does so with those that nobody looks at, and leaves them white. */
+  const [ends, setEnds] = useState(0);
+  // The view is done for, too. An iPhone may say the same again as that goes: it counts as one.
+  const beginAnew = () => setEnds(ends + 1);
   useImperativeHandle(ref, () => ({
     injectJavaScript: (script) => view.current?.injectJavaScript(`${script}; true;`),
-    postMessage: (text) =>
-      view.current?.injectJavaScript(
-        `window.dispatchEvent(new MessageEvent('message', { data: ${JSON.stringify(text)} })); true;`,
-      ),
-    reload: () => view.current?.reload(),
+    // Pages of the cloud listen where this library speaks, which isn't the same place on both systems.
+    postMessage: (text) => view.current?.postMessage(text),
+    // A text has no address from which it could come again.
+    reload: () => ('html' in props.source ? beginAnew() : view.current?.reload()),
     goBack: () => view.current?.goBack(),
   }));
   const isFile = 'uri' in props.source && props.source.uri.startsWith('file:');
@@ -53,6 +57,7 @@ export function WebView({
       {isOpen ? (
         <NativeWebView
           {...props}
+          key={ends}
           ref={view}
           style={backgroundColor ? { backgroundColor } : undefined}
           domStorageEnabled
@@ -67,6 +72,12 @@ export function WebView({
           renderError={nothing}
           // Whatever is not on this list goes to any application that takes it: a page must not start those.
           originWhitelist={[isFile ? 'file://*' : '*']}
+          onContentProcessDidTerminate={beginAnew}
+          onRenderProcessGone={beginAnew}
+          // On Android a page that only changes its address says so, too, and never that it is there.
+          onLoadStart={({ nativeEvent }) => {
+            if (Platform.OS === 'ios' || nativeEvent.loading) onLoadStart?.();
+          }}
           onMessage={({ nativeEvent }) => onMessage?.(nativeEvent.data, nativeEvent.url)}
           onError={({ nativeEvent }) => onError?.(nativeEvent.description)}
           onShouldStartLoadWithRequest={({ url, isTopFrame }) => {

@@ -85,7 +85,13 @@ export const wifi: Wifi = {
     }
   },
 
-  getSSID: async () => (await connection())?.ssid || '<unknown ssid>',
+  getSSID: async () => {
+    const details = await connection();
+    // On an iPhone that library takes "WLAN" and "Wi-Fi" for no name.
+    const isNameless = Platform.OS === 'ios' && !details?.ssid && !!details?.bssid;
+    const ssid = isNameless ? await manager?.getCurrentWifiSSID().catch(() => '') : details?.ssid;
+    return ssid || '<unknown ssid>';
+  },
   getBSSID: async () => (await connection())?.bssid?.toUpperCase() ?? '00:00:00:00:00:00',
   getIP: async () => (await connection())?.ipAddress ?? '0.0.0.0',
   getGateWay: async () => {
@@ -97,7 +103,7 @@ export const wifi: Wifi = {
   getFrequency: async () => Math.max(0, (await connection())?.frequency ?? 0),
   getChannel: async () => channelOf((await connection())?.frequency ?? 0),
   getCurrentLinkSpeed: async () => Math.max(0, (await connection())?.linkSpeed ?? 0),
-  locationMode: async () => ((await Location.hasServicesEnabledAsync()) ? 3 : 0),
+  locationMode: async () => ((await Location.getProviderStatusAsync()).locationServicesEnabled ? 3 : 0),
 
   chooseWifi: async () => {
     const back = comeBack();

@@ -54,8 +54,13 @@ export const overWifi = async <T>(speak: () => Promise<T>): Promise<T> => {
   return spoken;
 };
 
+/** Whether nothing else leads to the Internet than a Wi-Fi that Android joined for this application alone. */
+const isOnlyWay = async () =>
+  Platform.OS === 'android' && (await isOnOwnWifi()) && (await NetInfo.fetch()).type === 'none';
+
 /** Speaks to the Internet: its connections must not be opened while the application is tied to the Wi-Fi. */
 export const overInternet = async <T>(speak: () => Promise<T>): Promise<T> => {
+  if (await isOnlyWay()) return overWifi(speak);
   await begin('internet', 'room');
   await loosened;
   const spoken = speak();

@@ -1,5 +1,5 @@
-import { noAnswer } from '#/core/helpers/iphoneWords';
 import { kestroMsgMap } from '#/core/helpers/kestroMsgMap';
+import { noAnswer } from '#/core/helpers/phoneWords';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
@@ -80,7 +80,8 @@ const signInLoop = async (
       }
       await commonDelay(500);
       if (failures > tryLimit) {
-        throw reworded(noAnswer(I18n.t('utils.tryConnNTime', { tryCountEn: failures })), error);
+        const text = I18n.t('utils.tryConnNTime', { tryCountEn: failures });
+        throw reworded(error instanceof RequestError ? noAnswer(text) : text, error);
       }
     }
   }

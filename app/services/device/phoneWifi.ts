@@ -1,5 +1,5 @@
 import { poll } from '#/core/helpers/poll';
-import { commonDelay } from '#/core/helpers/time';
+import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -52,6 +52,30 @@ export const wifiFindAndConnect = async (ssid: string, password: string, wait?: 
     if (reads === ADDRESS_READS) return 2;
   }
   return (await readCurrentSsid()) === ssid ? 0 : 3;
+};
+
+const NOT_FOUND = 1;
+/** So long devices whose Wi-Fi has changed send out none, in milliseconds. */
+const SILENCE = 10000;
+
+/**
+ * Joins the Wi-Fi that devices have just been given in place of `before`, which they send out a moment longer. Answers as
+ * `wifiFindAndConnect` does, or nothing when it isn't there in time.
+ */
+export const followWifi = async (
+  ssid: string,
+  password: string,
+  before: string,
+  pace: { until: number; stopFlag?: StopFlag },
+) => {
+  // An iPhone can't look whether it is there: it asks its user at once, and then tells him that it can't join.
+  if (phone.platformName === 'ios' && (await wifiSsidLinkCheck(ssid)) !== 0) {
+    const left = await poll(readCurrentSsid, (now) => now !== before, { every: 1000, ...pace });
+    if (left === undefined) return undefined;
+    await commonDelay(SILENCE);
+  }
+  const join = () => wifiFindAndConnect(ssid, password);
+  return poll(join, (answer) => answer !== NOT_FOUND, { every: 3000, ...pace });
 };
 
 export type WifiCheckResult = {

@@ -10,9 +10,8 @@ import { back, navigate, replace } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
-import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
 import { codeFromPicture } from './codeFromPicture';
-import { type CodeTarget, codeTarget } from './codeTarget';
+import { type CodeTarget, codeTarget, typesFor } from './codeTarget';
 import { withScanSession } from './sessionQuery';
 
 type Offer = { showText: string; sureText: string; processType: 'goback' | 'gotoOldProject' };
@@ -97,7 +96,7 @@ export default function ScanQrCode() {
   };
 
   const read = async (code: string) => {
-    const types = await getNimboAllDeviceTypeMap();
+    const types = await typesFor(code);
     if (navigation.isFocused()) follow(codeTarget(code, types));
   };
   const _onBarCodeRead = ({ data }: BarCodeEvent) => {

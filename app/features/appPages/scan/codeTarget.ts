@@ -1,7 +1,7 @@
 import { LEGACY_BRIDGE_MODELS, modelsByType } from '#/model/catalog/models';
 import { checkDeviceQrCode } from '#/model/validators';
 import { isWebAddress } from '#/services/cloud/cloudAddress';
-import type { DeviceType } from '#/services/cloud/deviceTypes';
+import { type DeviceType, getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
 
 type Device = { model: string; sn: string; mac: string };
 
@@ -39,4 +39,10 @@ export const codeTarget = (scanned: string, types: Record<string, DeviceType>): 
   if (type) return { kind: 'device', device, type };
   if (isWebAddress(text)) return { kind: 'link', url: text };
   return errMsg ? { kind: 'nothing' } : { kind: 'unknownDevice', model };
+};
+
+/** The models to read a code by. One that the phone doesn't know may have come out since. */
+export const typesFor = async (code: string): Promise<Record<string, DeviceType>> => {
+  const types = await getNimboAllDeviceTypeMap();
+  return codeTarget(code, types).kind === 'unknownDevice' ? getNimboAllDeviceTypeMap(true) : types;
 };

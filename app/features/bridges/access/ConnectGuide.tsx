@@ -1,5 +1,5 @@
 import { Empty } from '#/components/screen/Empty';
-import { noAnswer } from '#/core/helpers/iphoneWords';
+import { noAnswer } from '#/core/helpers/phoneWords';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { installingHere } from '#/features/upgrade';

@@ -1,7 +1,7 @@
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ask } from '#/components/overlay/ask';
 import { Canceled } from '#/core/Canceled';
-import { toWifi } from '#/core/helpers/iphoneWords';
+import { toWifi } from '#/core/helpers/phoneWords';
 import { I18n } from '#/core/text/I18n';
 import { checkWifiConnect, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import type { BridgePlace } from './BridgeAccess';

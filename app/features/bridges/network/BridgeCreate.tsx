@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { pickWifi } from '#/components/network/pickWifi';
 import { ask } from '#/components/overlay/ask';
 import { askBefore } from '#/components/overlay/askBefore';
 import { Notice } from '#/components/screen/Notice';
@@ -16,7 +17,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { getWifiName, isBridgeWifi } from '#/services/device/bridges/bridgeRecords';
-import { readCurrentSsid, switchWifiAndReadSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { BridgePairTopology } from '../access/topology/BridgePairTopology';
 import type { NewBridges } from '../routes';
 import { BridgeWifi } from './BridgeWifi';
@@ -100,7 +101,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
     async () => {
       // It is open to everybody, so most phones get there by themselves.
       const isJoined = isBridgeWifi(wifiName) && (await wifiFindAndConnect(wifiName, '')) === 0;
-      const ssid = isJoined ? wifiName : await switchWifiAndReadSsid();
+      const ssid = isJoined ? wifiName : await pickWifi();
       if (!ssid) throw new Error(t('netBridgeMng.connectWifiOfBridge'));
       if (isFixed && ssid !== wifiName) throw new Error(t('netBridgeMng.pleaseConnect', { ssid: wifiName }));
       return ssid;

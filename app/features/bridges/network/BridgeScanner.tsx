@@ -4,7 +4,8 @@ import { CommonCamera } from '#/components/network/CommonCamera';
 import { ask } from '#/components/overlay/ask';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { type DeviceType, getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
+import { typesFor } from '#/features/appPages';
+import type { DeviceType } from '#/services/cloud/deviceTypes';
 
 type Props = {
   /** What a code leads to; undefined when no bridge has such a code. `types` are the models that the cloud knows. */
@@ -22,7 +23,7 @@ export function BridgeScanner({ follow }: Props) {
   }, [isFocused]);
 
   const read = useWrite(
-    async (code: string) => ({ open: follow(code, await getNimboAllDeviceTypeMap()) }),
+    async (code: string) => ({ open: follow(code, await typesFor(code)) }),
     [],
     ({ open }) => {
       if (open) return open();

@@ -1,6 +1,6 @@
 import { Canceled } from '#/core/Canceled';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
-import { noAnswer } from '#/core/helpers/iphoneWords';
+import { noAnswer } from '#/core/helpers/phoneWords';
 import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
 import { settings } from '#/core/settings';
 import { eventRecords } from '#/core/telemetry/eventRecords';

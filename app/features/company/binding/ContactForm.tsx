@@ -12,6 +12,7 @@ import type { EventRecord } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { phoneDigits } from '#/features/account';
 import { checkEmail, isPureNumbers } from '#/model/validators';
 import { type Kind, sendRequest } from './relations';
 
@@ -51,7 +52,8 @@ export function ContactForm({ route, kind, label, help, placeholder, missing, se
       back(route);
     },
   );
-  const change = (text: string) => {
+  const change = (typed: string) => {
+    const text = isIntl ? typed : phoneDigits(typed);
     setContact(text);
     // Half a mail address is not wrong yet, a letter in a phone number is.
     setError(isIntl || !text ? '' : faultOf(text));

@@ -16,6 +16,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { phoneDigits } from '#/features/account';
 import { checkEmail } from '#/model/validators';
 import { addMember } from '../teamCalls';
 
@@ -74,7 +75,7 @@ export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
           <Input
             value={account}
             onChangeText={(text) => {
-              setAccount(text);
+              setAccount(isIntl ? text : phoneDigits(text));
               setError('');
               setSent(false);
             }}

@@ -14,9 +14,8 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { codeFromPicture } from '#/features/appPages';
+import { codeFromPicture, typesFor } from '#/features/appPages';
 import { networkKey } from '#/model/readKeys';
-import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
 import { addToNetwork } from './addToNetwork';
 import { DeviceForm } from './DeviceForm';
 import { type NewDevice, noDevice } from './NewDevice';
@@ -77,7 +76,7 @@ function Scanner({ route }: Props) {
 
   const reading = useWrite(
     async (code: string) => {
-      const types = await getNimboAllDeviceTypeMap();
+      const types = await typesFor(code);
       try {
         return scannedDevice(code, types, isNetInfoDetail ? network : undefined);
       } catch (error) {

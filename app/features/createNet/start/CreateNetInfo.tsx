@@ -44,7 +44,7 @@ export default function CreateNetInfo() {
         pagingEnabled
         showsHorizontalScrollIndicator={false}
         style={styles.strip}
-        scrollEventThrottle={50}
+        scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => setAt(Math.round(nativeEvent.contentOffset.x / width))}
       >
         {pictures.map(([name, picture]) => (

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { pickWifi } from '#/components/network/pickWifi';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
@@ -8,7 +9,7 @@ import { deviceAt } from '#/model/onSite/deviceAccess';
 import { openWithPassword } from '#/model/onSite/knownPasswords';
 import { demandOwnDevice } from '#/model/onSite/ownNetwork';
 import { networkStore } from '#/model/store/networkStore';
-import { checkWifiConnect, waitConnectCurrentWifi } from '#/services/device/phoneWifi';
+import { checkWifiConnect } from '#/services/device/phoneWifi';
 import type { Created } from '../routes';
 
 type State = Pick<Created, 'network' | 'isConnectNetwork' | 'isRefused' | 'isOnline'>;
@@ -34,7 +35,7 @@ export const useReached = (
   const again = useWrite(
     async (): Promise<State> => {
       const isOnWifi = !!mainDeviceUrl || (await checkWifiConnect([{ ssidName }], ssidName)).success;
-      if (!isOnWifi && !(await waitConnectCurrentWifi(ssidName))) return state;
+      if (!isOnWifi && (await pickWifi()) !== ssidName) return state;
       if (state.isRefused && !(await askForPassword(network.lnid, mainDeviceUrl ?? Urls.kestro))) return state;
       return { network, ...(await checkNewNetwork(network.lnid, ssidName, mainDeviceUrl)) };
     },

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { pickWifi } from '#/components/network/pickWifi';
 import { ask } from '#/components/overlay/ask';
-import { noAnswer } from '#/core/helpers/iphoneWords';
+import { noAnswer } from '#/core/helpers/phoneWords';
 import { commonDelay } from '#/core/helpers/time';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';

@@ -21,8 +21,10 @@ type Route = ScreenProps<'DevDetailInfo'>['route'];
 const isNewSwitch = async ({ network, item }: DevicePage) => {
   const models: string[] = deviceTypeList.SWITCH;
   const isListed = models.includes(plainModel(item.productClass));
-  const { success, result } = await callInTenant(network, () => getMasterDev(item.serialNumber));
-  return { is: isListed && success && !!result?.newSwitch };
+  const { success, msg, result } = await callInTenant(network, () => getMasterDev(item.serialNumber));
+  // What was known of it stays.
+  if (!success) throw new Error(msg);
+  return { is: isListed && !!result?.newSwitch };
 };
 
 function SwitchPage({ route, isNew = false }: { route: Route; isNew?: boolean }) {

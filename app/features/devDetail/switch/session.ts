@@ -42,6 +42,9 @@ const isChange = (kind?: string): kind is SwitchChange => changes.includes(kind 
 /** A switch takes so long until it shows what was written. */
 const PAUSE = 3000;
 
+/** For so long, in milliseconds, the ports that the cloud has collected are those of now. */
+const FRESH = 5 * 60000;
+
 /** What gets its power from a port needs up to two minutes to start. */
 const STARTING = { every: 5000, limit: 120_000 };
 
@@ -55,7 +58,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   // Who opens the page again finds what it showed, and can work with it.
   let state = queryClient.getQueryData<SwitchState>(key);
   let reading: Promise<unknown> = Promise.resolve();
-  let isCollected = false;
+  let collected = 0;
   let hasLinks = false;
   let looks = 0;
   let latest = 0;
@@ -111,8 +114,8 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
 
   /** The cloud first shows what it has, then what it collects meanwhile. */
   const collectOnce = async () => {
-    if (isCollected) return;
-    isCollected = true;
+    if (Date.now() - collected < FRESH) return;
+    collected = Date.now();
     const isFresh = await collectPorts(device, stopFlag);
     if (stopFlag.stop || !state) return;
     if (isFresh) {

@@ -61,7 +61,6 @@ export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
             onSubmitEditing={add}
             keyboardType={addressKeyboard}
             placeholder={t('netBridgeMng.forExampleAs19210')}
-            maxLength={15}
             unit={
               <Press reach={12} aria-label={t('netBridgeMng.addThem')} onPress={add}>
                 <Iconfont name="plus-circle" color={Colors.primary5} />

@@ -63,7 +63,6 @@ export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSet
             onSubmitEditing={start}
             placeholder={t('netBridgeMng.forExampleAs19210')}
             keyboardType={addressKeyboard}
-            maxLength={15}
             clear
           />
         </Field>

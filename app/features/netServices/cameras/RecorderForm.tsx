@@ -84,7 +84,6 @@ export function RecorderForm({ fields: { nvrName, nvrIp, nvrUser, nvrPwd, nvrMan
           onChangeText={(text) => onChange({ nvrPwd: text || (isSaved ? undefined : '') })}
           editable={!isBusy}
           secureTextEntry
-          autoComplete="off"
         />
       </Field>
       {isSaved ? null : (

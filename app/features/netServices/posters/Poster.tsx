@@ -159,7 +159,7 @@ const styles = StyleSheet.create({
   busy: { ...fill, alignItems: 'center', justifyContent: 'center' },
   again: { alignItems: 'center', justifyContent: 'center', gap: 4 },
   logoAgain: { backgroundColor: Colors.bg3 },
-  againText: { fontSize: 12, color: Colors.primary5 },
+  againText: { fontWeight: '400', fontSize: 12, color: Colors.primary5 },
   badge: {
     position: 'absolute',
     alignItems: 'center',

@@ -165,7 +165,6 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
               onChangeText={(text) => change({ printerIp: text.trim() })}
               placeholder={mode.modeIpTip}
               keyboardType={addressKeyboard}
-              maxLength={15}
             />
           </Field>
         ) : null}

@@ -79,7 +79,6 @@ export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
             placeholder={t('vpnConfig.accPwdPlaceholder')}
             editable={!isBusy}
             secureTextEntry
-            autoComplete="off"
           />
         </Field>
         {fault && !isBusy ? <Notice tone="danger" text={fault} /> : null}

@@ -33,7 +33,7 @@ export function VpnBaseArgsForm({ baseInfo, wan, fault, disabled, onChange }: Pr
   });
   const address = (name: 'startAddr' | 'endAddr' | 'dns', label: string) => (
     <Field label={t(label)} required error={errorOf(name)}>
-      <Input {...inputOf(name)} keyboardType={addressKeyboard} maxLength={15} />
+      <Input {...inputOf(name)} keyboardType={addressKeyboard} />
     </Field>
   );
   return (
@@ -45,7 +45,7 @@ export function VpnBaseArgsForm({ baseInfo, wan, fault, disabled, onChange }: Pr
       {isPrivateAddress(server) ? <Notice text={t('vpnConfig.privateServer')} /> : null}
       <Card style={styles.form}>
         <Field label={t('vpnConfig.secretKey')} required help={t('vpnConfig.keyHelp')} error={errorOf('secretKey')}>
-          <Input {...inputOf('secretKey')} secureTextEntry autoComplete="off" maxLength={64} />
+          <Input {...inputOf('secretKey')} secureTextEntry maxLength={64} />
         </Field>
       </Card>
       <Card title={t('vpnConfig.forUsers')} style={styles.form}>

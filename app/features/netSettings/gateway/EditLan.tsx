@@ -129,7 +129,6 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
               onChangeText={(text) => setForm((now) => beginningAt(now, text.trim()))}
               placeholder="192.168.1.2"
               keyboardType={addressKeyboard}
-              maxLength={15}
             />
           </Field>
           <Field

@@ -15,7 +15,7 @@ import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
 import { isRefusal, messageOf } from '#/services/device/DeviceError';
-import { checkWifiConnect, readCurrentSsid, wifiFindAndConnect, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
+import { checkWifiConnect, followWifi, readCurrentSsid, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
 import { isAtGuestPlace, sameSsid } from './ssids';
 
@@ -38,7 +38,6 @@ const readOnSite = async (network: NetworkRecord) => {
 export const readWifi = async (network: NetworkRecord, fromNimbo: boolean): Promise<Ssid[]> =>
   fromNimbo ? withPlainBands(await getWireless(network, true, true)) : readOnSite(network);
 
-const NOT_FOUND = 1;
 /** The devices send out the old Wi-Fi a moment longer, then none, then the new one. */
 const LAST_MOMENT = 10;
 const RESTART = 60000;
@@ -70,11 +69,8 @@ const follow = async (
   }
   const target = own && isOnAir(own) ? own : nextBest(ssidList);
   if (!target) throw new Error(I18n.t('EditNetInfo.noneOnAir'));
-  const joined = await poll(
-    () => wifiFindAndConnect(target.ssidName, passwordOf(target)),
-    (answer) => answer !== NOT_FOUND,
-    { every: 3000, until: Date.now() + RESTART },
-  );
+  const until = Date.now() + RESTART;
+  const joined = await followWifi(target.ssidName, passwordOf(target), current, { until });
   if (joined !== 0) throw new Error(I18n.t(advice, { name: target.ssidName }));
 };
 

@@ -123,7 +123,8 @@ const openPending = () => {
 /** Leads to what the message speaks of, as soon as the home is there and, where it takes that, somebody has signed in. */
 export const openPushMessage = (message: PushMessage): void => {
   setBadge();
-  if (initFinished && !lacksLogin(message)) {
+  // Android may have closed the window, and opens a new one for this message.
+  if (initFinished && currentNav() && !lacksLogin(message)) {
     navigateByPushMessage(message);
     return;
   }

@@ -63,7 +63,6 @@ export function PoolFields({ value, onChange, canSetDhcpPosition }: Props) {
         rule="ip"
         onChangeText={(text) => set(beginAt(ipRange, text.trim()))}
         keyboardType={addressKeyboard}
-        maxLength={15}
       />
       {isOpen ? (
         <>

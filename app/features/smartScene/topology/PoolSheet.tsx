@@ -43,10 +43,10 @@ function PoolForm({ network, business, canSetDhcpPosition, edited, onEdit, isBus
           onChange={(change) => onEdit({ ...pool, ...change })}
           canSetDhcpPosition={canSetDhcpPosition}
         />
-      </ScrollView>
-      <View style={styles.foot}>
         <BoundOnlyNotice network={network} />
         <Text style={type.note}>{I18n.t('SmartSceneBusinessTopo.poolEffect')}</Text>
+      </ScrollView>
+      <View style={styles.foot}>
         <Button type="primary" loading={isBusy} disabled={isUnchanged} onPress={() => onSave(shown, pool, draft)}>
           {I18n.t('common.save')}
         </Button>

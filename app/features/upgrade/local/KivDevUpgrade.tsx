@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { pickWifi } from '#/components/network/pickWifi';
 import { ask } from '#/components/overlay/ask';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
@@ -15,7 +16,6 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import { versionLabel } from '../versionLabel';
 import { FACTORY_ADDRESS, prepareFactoryPoint, refuseWifi } from './factoryPoint';
 import { doDeviceUpGrade } from './uploadFirmware';
@@ -53,7 +53,7 @@ export default function KivDevUpgrade({ route }: ScreenProps<'KivDevUpgrade'>) {
   };
 
   const { run, isBusy } = useWrite(async () => {
-    const ssid = await switchWifiAndReadSsid();
+    const ssid = await pickWifi();
     if (isClosed.current) return;
     if (!ssid) return toWifi(I18n.t('localUpgrade.cannotConnWifi'));
     setStage({ at: 'reading' });

@@ -114,8 +114,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  tagText: { fontSize: 10, lineHeight: lineOf(12), color: Colors.primary5 },
-  tip: { fontSize: 12, lineHeight: lineOf(16), flexShrink: 1 },
+  tagText: { fontWeight: '400', fontSize: 10, lineHeight: lineOf(12), color: Colors.primary5 },
+  tip: { fontWeight: '400', fontSize: 12, lineHeight: lineOf(16), flexShrink: 1 },
   side: { alignItems: 'flex-end', gap: space.s, paddingRight: space.m },
   guard: {
     ...GUARD,
@@ -127,5 +127,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   guarded: { backgroundColor: Colors.primary1 },
-  guardText: { fontSize: 12, lineHeight: lineOf(16), color: Colors.primary5 },
+  guardText: { fontWeight: '400', fontSize: 12, lineHeight: lineOf(16), color: Colors.primary5 },
 });

@@ -4,6 +4,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { createNewHomeNetwork } from '#/model/create/homeCreation';
 import { perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
+import { phoneZone } from '#/model/create/phoneZone';
 import type { NetworkData } from '#/model/create/types';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
@@ -59,6 +60,9 @@ test('a new router becomes a home in the cloud, though it loses the answer to it
   expect(phoneSsids()).toContain('Birch');
   const [router] = devicesAt(sim.world, 'new-router') as [Device];
   expect(router).toMatchObject({ networkId: 'birch00001', networkName: 'Birch', password: 'Birch-2027' });
+  // Children's times go by its clock.
+  const room = sim.world.lans.find(({ id }) => id === 'new-router');
+  expect(room?.documents.timezone).toMatchObject(phoneZone());
   expect(sim.world.networks.find(({ lnid }) => lnid === 'birch00001')).toMatchObject({ sceneType: 'DEWELLING' });
 });
 

@@ -1,6 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
 import { formatDateTime } from '#/core/helpers/format';
-import { poll } from '#/core/helpers/poll';
 import type { Routes } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -9,7 +8,7 @@ import { forgetBegun, keepForPassword } from '#/model/create/begun';
 import { createNewHomeNetwork } from '#/model/create/homeCreation';
 import { reasonOfStep, SESSION_ENDED } from '#/model/create/steps';
 import { networkStore } from '#/model/store/networkStore';
-import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { followWifi, readCurrentSsid } from '#/services/device/phoneWifi';
 import { registerHome } from '../registerHome';
 import { type NewWifi, settingsOf, type Wishes } from './newWifi';
 
@@ -35,15 +34,6 @@ const nameOf = ({ curNetWork }: Plan, { g2WifiName }: Wishes, { networkId }: Ids
     networkName === g2WifiName && lnid !== networkId;
   const isTaken = networkStore.queryNetwork({ filter: isNamesake }).length > 0;
   return isTaken ? `${g2WifiName}_${formatDateTime(new Date(), 'ddhhmm')}` : g2WifiName;
-};
-
-const NOT_FOUND = 1;
-
-/** The router sends out its old Wi-Fi a moment longer, then none, then the new one. */
-const followWifi = async ({ ssidName, password = '' }: NewWifi, seconds: number) => {
-  const join = () => wifiFindAndConnect(ssidName, password);
-  const pace = { every: 2000, until: Date.now() + seconds * 1000 };
-  return (await poll(join, (answer) => answer !== NOT_FOUND, pace)) === 0;
 };
 
 /** Makes the router a home as the user wishes. Gives whether the cloud has it. */
@@ -81,7 +71,9 @@ export const createHome = async (
   const failed = () => new Error(reasonOfStep(msg) || I18n.t('createNet.notSetUp'));
   if (code !== 0 && !isInDoubt) throw failed();
   onStage('wifi');
-  const isJoined = await followWifi(wifi, code === 0 ? 40 : 20);
+  const time = code === 0 ? 40000 : 20000;
+  const { password = '' } = wifi;
+  const isJoined = (await followWifi(wifi.ssidName, password, ssidName, { until: Date.now() + time })) === 0;
   if (code !== 0 && !isJoined) {
     const isUnchanged = (await readCurrentSsid()) === ssidName;
     throw isUnchanged ? failed() : new Error(I18n.t('createNet.maybeSetUp', { name: wifi.ssidName }));

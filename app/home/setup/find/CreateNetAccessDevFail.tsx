@@ -1,6 +1,8 @@
 import { Notice } from '#/components/screen/Notice';
+import { noAnswer } from '#/core/helpers/phoneWords';
 import { replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { FamilyRouter } from './FamilyRouter';
 import { ResetPage } from './ResetPage';
 
 /** The router can't be spoken to. */
@@ -10,10 +12,11 @@ export default function CreateNetAccessDevFail({ route }: ScreenProps<'CreateNet
     <ResetPage title={t('createNet.noaccessDevPageTitle')} heading={t('createNet.noaccssDevTitle')}>
       <Notice
         tone="primary"
-        text={t('createNet.waitBeforeReset')}
+        text={noAnswer(t('createNet.waitBeforeReset'))}
         action={t('createNet.restry')}
         onAction={() => replace('FindDeviceAndCheckNet', route.params)}
       />
+      <FamilyRouter />
     </ResetPage>
   );
 }

@@ -5,6 +5,7 @@ import { Screen } from '#/components/screen/Screen';
 import { Verdict } from '#/components/screen/Verdict';
 import { type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
+import { usesMail } from '#/features/account';
 
 /** The router can't tell how the provider's line works. */
 export function NoAnswerFromLine({ onRetry }: { onRetry: () => void }) {
@@ -18,13 +19,15 @@ export function NoAnswerFromLine({ onRetry }: { onRetry: () => void }) {
       }
     >
       <Verdict tone="warning" title={t('createNet.netNotAccess')} text={t('createNet.netNotAccessTips')} />
-      <Card>
-        {['dianxin', 'yidong', 'liantong'].map((provider) => (
-          <Text key={provider} style={type.text}>
-            {t(`createNet.${provider}`)}
-          </Text>
-        ))}
-      </Card>
+      {usesMail() ? null : (
+        <Card>
+          {['dianxin', 'yidong', 'liantong'].map((provider) => (
+            <Text key={provider} style={type.text}>
+              {t(`createNet.${provider}`)}
+            </Text>
+          ))}
+        </Card>
+      )}
     </Screen>
   );
 }

@@ -9,7 +9,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Canceled } from '#/core/Canceled';
-import { noAnswer } from '#/core/helpers/iphoneWords';
+import { noAnswer } from '#/core/helpers/phoneWords';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';

@@ -40,7 +40,6 @@ export function HighSettingForm({ value, onChange, canSetVlan1, canSetDhcpPositi
             rule="ip"
             onChangeText={(text) => change({ ipaddr: text.trim() })}
             keyboardType={addressKeyboard}
-            maxLength={15}
           />
           <MaskField mask={ipRange.netMask} onChange={(length) => onChange({ ipRange: withMask(ipRange, length) })} />
           <Field

@@ -34,7 +34,6 @@ export function NoneGwAddressForm({ value, onChange, canSetVlan1, upLinkStatus }
             rule="ip"
             onChangeText={(text) => onChange({ ipRange: { ...ipRange, ipaddr: text.trim() } })}
             keyboardType={addressKeyboard}
-            maxLength={15}
           />
           {ipRange.ipaddr ? (
             <MaskField mask={ipRange.netMask} onChange={(length) => onChange({ ipRange: withMask(ipRange, length) })} />

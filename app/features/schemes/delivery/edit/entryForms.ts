@@ -1,4 +1,5 @@
 import type { KeyboardTypeOptions } from 'react-native';
+import { addressKeyboard } from '#/components/form/AddressFields';
 import { isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { isPureNumbers } from '#/model/validators';
@@ -78,7 +79,7 @@ export const entryForms = {
       name: 'localIp',
       label: 'deliveryReport.IPAddr',
       maxLength: 15,
-      keyboard: 'numbers-and-punctuation',
+      keyboard: addressKeyboard,
       check: must(isValidIpAddress, 'deliveryReport.ipRule'),
     },
     { name: 'webName', label: 'deliveryReport.webAccount', maxLength: 32 },

@@ -90,7 +90,6 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
         }}
         placeholder={hint}
         keyboardType={addressKeyboard}
-        maxLength={15}
       />
     </Field>
   );

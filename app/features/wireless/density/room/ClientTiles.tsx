@@ -54,5 +54,5 @@ const styles = StyleSheet.create({
   },
   slow: { backgroundColor: tones.danger.ground },
   rate: { ...type.label, color: tones.danger.text },
-  unit: { fontSize: 10, lineHeight: 12, color: tones.danger.text },
+  unit: { fontWeight: '400', fontSize: 10, lineHeight: 12, color: tones.danger.text },
 });

@@ -1,0 +1,30 @@
+import { accepted } from '#/core/accepted';
+import { Errorcode } from '#/core/constants/Errorcode';
+import { kestroGetTimeZone, kestroSetTimeZone } from '#/services/device/timeZone';
+import { supportsTimeZone } from './perpareCreateNetData';
+import { phoneZone } from './phoneZone';
+import { type CreationStep, done, type Site, stepOutcomeOf, takeInTurn } from './steps';
+import type { StepOutcome } from './types';
+
+const zoneStep = (site: Site): CreationStep => {
+  const { host, timeStamp, networkId } = site;
+  const { timezone, zonename } = phoneZone();
+  return {
+    isDone: async () => {
+      const { data } = await accepted(kestroGetTimeZone(host, site.sid));
+      return data?.zonename === zonename && `${data.networkId}` === networkId;
+    },
+    run: async () => {
+      const reply = await kestroSetTimeZone(host, site.sid, timeStamp, networkId, timezone, zonename);
+      return stepOutcomeOf(reply, Errorcode.pzxa_setNetworkTimeout);
+    },
+  };
+};
+
+/** Gives new devices the phone's time zone. What is allowed at certain hours goes by their clock. */
+export const setZone = async (site: Site): Promise<StepOutcome> => {
+  const { host, networkData } = site;
+  // It may not have answered during the discovery.
+  networkData.isSupportTimeZone ??= await supportsTimeZone(host, site.sid);
+  return networkData.isSupportTimeZone ? takeInTurn([zoneStep(site)]) : done;
+};
