@@ -1,9 +1,13 @@
-import { StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
+import { Platform, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
-/** The height of a line. Burmese letters reach so far up and down that the usual one would cut them. */
-export const lineOf = (height: number): number => (I18n.locale.startsWith('my') ? Math.ceil(height * 1.27) : height);
+/**
+ * The height of a line. Burmese letters reach so far up and down that the usual one would cut them. An iPhone leaves out a
+ * text's last line if rounding made its place the least bit too low: with a hundredth less there is room to spare.
+ */
+export const lineOf = (height: number): number =>
+  (I18n.locale.startsWith('my') ? Math.ceil(height * 1.27) : height) - (Platform.OS === 'ios' ? 0.01 : 0);
 
 /**
  * Each names its weight. Android's setting "Bold text" widens letters that name none once they have been measured: the last

@@ -1,6 +1,6 @@
 import { NavigationContext } from '@react-navigation/native';
 import { QueryClientProvider } from '@tanstack/react-query';
-import { renderHook, waitFor } from '@testing-library/react-native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { noteChange, queryClient, readAhead, useRead } from './useRead';
 
@@ -40,4 +40,39 @@ test('all pieces of a screen share one read, also one that was made ahead; who c
   await jest.advanceTimersByTimeAsync(10000);
   await draw();
   expect(read).toHaveBeenCalledTimes(4);
+});
+
+test('a covered page keeps what it has read, however long that lasts', async () => {
+  let isFocused = true;
+  const listeners = new Set<() => void>();
+  const covered = {
+    isFocused: () => isFocused,
+    addListener: (_: string, listener: () => void) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+  };
+  const show = (now: boolean) =>
+    act(async () => {
+      isFocused = now;
+      for (const tell of listeners) tell();
+    });
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <Screen>
+      <NavigationContext value={covered as never}>{children}</NavigationContext>
+    </Screen>
+  );
+  const { result } = renderHook(() => useRead(['form'], read), { wrapper });
+  await waitFor(() => expect(result.current.data).toBeTruthy());
+  await show(false);
+  // The page above it reads for itself.
+  const reads = read.mock.calls.length;
+  const above = renderHook(() => useRead(['form'], read), { wrapper: Screen });
+  await waitFor(() => expect(read).toHaveBeenCalledTimes(reads + 1));
+  above.unmount();
+  await act(() => jest.advanceTimersByTimeAsync(10 * 60000));
+  // A form would be made anew, without what was typed there.
+  read.mockReturnValueOnce(new Promise(() => {}));
+  await show(true);
+  expect(result.current.data).toEqual({ count: 7 });
 });

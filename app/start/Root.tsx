@@ -47,8 +47,6 @@ function Screens({ first }: { first: RouteName }) {
     return () => {
       waiting();
       end?.();
-      // Android may close the window and keep the application: he who opens it again may have signed in since.
-      void findFirst();
     };
   }, []);
   return (
@@ -59,15 +57,24 @@ function Screens({ first }: { first: RouteName }) {
 }
 
 function Application() {
-  const [isReady, setReady] = useState(!!first);
-  useEffect(() => void prepare().then(() => setReady(true)), []);
-  if (!isReady || !first) return <BlankScreen />;
+  const [begins, setBegins] = useState(first);
+  useEffect(() => {
+    const begin = async () => {
+      await prepare();
+      // Android may make a new window for the same application, and its user may have signed in since.
+      if (!first) await findFirst();
+      setBegins(first);
+      first = undefined;
+    };
+    void begin();
+  }, []);
+  if (!begins) return <BlankScreen />;
   return (
     <Provider store={store}>
       <QueryClientProvider client={queryClient}>
         <SafeAreaProvider>
           <OverlayHost>
-            <Screens first={first} />
+            <Screens first={begins} />
           </OverlayHost>
         </SafeAreaProvider>
       </QueryClientProvider>

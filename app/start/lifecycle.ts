@@ -1,4 +1,6 @@
+import type { Query } from '@tanstack/react-query';
 import { Constant } from '#/core/constants/Constant';
+import { commonDelay } from '#/core/helpers/time';
 import { currentNav, innermostRoute, navigate } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { kvStorage } from '#/core/storage/kvStorage';
@@ -48,20 +50,30 @@ const momentary = [
   ['switchPorts'],
   ['switchAlarms'],
   ['alarms of all networks'],
+  ['upgrade', 'log'],
   ['community'],
   ['request to join'],
   ['request for authorisation'],
   ['service provider'],
 ];
 
-const renewPages = () =>
-  queryClient.invalidateQueries({
-    predicate: ({ queryKey }) =>
-      momentary.some(([what, part]) => queryKey[0] === what && (!part || queryKey[2] === part)),
-  });
+const isMomentary = ({ queryKey }: Query) =>
+  momentary.some(([what, part]) => queryKey[0] === what && (!part || queryKey[2] === part));
+
+const renewPages = async () => {
+  await queryClient.invalidateQueries({ predicate: isMomentary });
+  // The line of a phone that has slept may be up only now.
+  await commonDelay(3000);
+  await queryClient.invalidateQueries({ predicate: (query) => isMomentary(query) && query.state.status === 'error' });
+  // Projects that the cloud has told of in these seconds need no second question.
+  const recent = networkStore.queryNetwork({ filter: ({ syncNimboTime = 0 }) => Date.now() - syncNimboTime < 10000 });
+  if (!recent.length) renewProjects();
+};
 
 const onConnection = ({ isConnected }: Connection) => {
-  if (isConnected) catchUp();
+  if (!isConnected) return;
+  catchUp();
+  void renewPages();
 };
 
 const missing = (error: unknown) => console.log('code not loaded', error);

@@ -42,6 +42,17 @@ const collect = (tables: ModuleScreenMap[]): RouteSet =>
 // In development any screen can be opened from the console or a script: navigate('About').
 if (__DEV__) Object.assign(globalThis, { navigate });
 
+type Container = NonNullable<typeof navigationRef.current>;
+
+/** Android may draw its new window before it takes the old one away: what goes then leaves the new one's place alone. */
+const hold = (container: Container | null) => {
+  if (!container) return;
+  navigationRef.current = container;
+  return () => {
+    if (navigationRef.current === container) navigationRef.current = null;
+  };
+};
+
 /** The one stack that holds every screen. */
 export function AppContainer({ first }: { first: RouteName }) {
   const report = useNavSlice();
@@ -64,7 +75,7 @@ export function AppContainer({ first }: { first: RouteName }) {
   }, []);
   return (
     <NavigationContainer
-      ref={navigationRef}
+      ref={hold}
       navigationInChildEnabled
       onReady={() => afterDrawing(report)}
       onStateChange={report}

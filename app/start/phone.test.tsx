@@ -50,6 +50,12 @@ test('the application starts on a phone that has none of our own native modules'
   // Android may close the window and keep the application.
   await signIn();
   await act(async () => screen.unmount());
+  const second = render(<Root />);
+  expect(await screen.findAllByText('Projects', {}, { timeout: 20000 })).toBeTruthy();
+
+  // Or it draws a new one, in other letters, before the old one goes.
   render(<Root />);
   expect(await screen.findAllByText('Projects', {}, { timeout: 20000 })).toBeTruthy();
+  await act(async () => second.unmount());
+  expect(require('#/core/navigation').navigationRef.isReady()).toBe(true);
 });

@@ -122,7 +122,7 @@ export class Phone {
     const view = await this.find(field, nameOf);
     this.renderer.happen(view, 'topFocus');
     this.renderer.happen(view, 'topChange', { text, eventCount: 1 });
-    await this.pass(50);
+    await this.pass(500);
   }
 
   /** Presses the system's own back button. */

@@ -90,6 +90,15 @@ export function AddressFields({ value, onChange, allowed, labels, fills = true, 
     const { ip } = value;
     // What the device already has stays when the field was only passed.
     if (name !== 'ip' || !fills || ip === before.current || !isValidIpAddress(ip)) return;
+    // What fits together was typed so, or is the device's own.
+    if (
+      !findFault(
+        value,
+        shownOf(value).filter((one) => one !== 'dns'),
+        allowed,
+      )
+    )
+      return;
     const subnet = getGateway(ip, value.mask);
     const isSameSubnet = !!subnet && subnet === getGateway(before.current, value.mask);
     const { mask, gateway } = isSameSubnet

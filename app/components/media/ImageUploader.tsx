@@ -10,6 +10,8 @@ import { pickPictures } from './pickPictures';
 
 export type UploadPicture = { uri: string; name: string; mime: string; size: number };
 
+const LARGE = 3 * 1024 * 1024;
+
 type Props = {
   multiple?: boolean;
   /** What the tile shows at first. */
@@ -44,7 +46,9 @@ export function ImageUploader({
   const pick = async () => {
     try {
       const words = { noPicture: I18n.t('Partner.error1'), tooLarge: I18n.t('Partner.error2') };
-      const [picked] = await pickPictures({ multiple, sizeLimit, words });
+      // Newer phones' photographs have 2 to 4 MB with half the quality.
+      const quality = sizeLimit < LARGE ? 0.25 : 0.5;
+      const [picked] = await pickPictures({ multiple, sizeLimit, words, quality });
       if (!picked) return;
       const { uri, name, mime, size } = picked;
       const next = { uri, name, mime, size };

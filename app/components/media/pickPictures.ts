@@ -1,22 +1,27 @@
 import { PICK_CANCELLED, type PickedImage, pickImages } from '#/platform/imagePicker';
 
-const LARGE = 3 * 1024 * 1024;
-
 type Rules = {
   multiple?: boolean;
   /** Largest picture in bytes. */
   sizeLimit: number;
   most?: number;
+  /** Of photographs, up to 1. */
+  quality?: number;
   /** What the user is told. */
   words: { tooMany?: string; noPicture: string; tooLarge: string };
 };
 
 /** Pictures from the phone, all of them within the rules; an empty list when the user changed his mind. */
-export const pickPictures = async ({ multiple, sizeLimit, most, words }: Rules): Promise<PickedImage[]> => {
+export const pickPictures = async ({
+  multiple,
+  sizeLimit,
+  most,
+  words,
+  quality = 0.5,
+}: Rules): Promise<PickedImage[]> => {
   let pictures: PickedImage[];
   try {
-    // Newer phones' photographs have 2 to 4 MB with half the quality.
-    pictures = await pickImages({ multiple, quality: sizeLimit < LARGE ? 0.25 : 0.5, exif: true });
+    pictures = await pickImages({ multiple, quality, exif: true });
   } catch (error) {
     if ((error as Error).message === PICK_CANCELLED) return [];
     throw error;

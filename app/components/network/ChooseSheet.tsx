@@ -35,7 +35,7 @@ export const ChooseSheet = ({ isOpen, onClosed, title, onHelp, minHeight, questi
     swipeToClose={false}
     onDismiss={onClosed}
     label={title}
-    style={[styles.sheet, { minHeight }]}
+    style={{ minHeight }}
   >
     <SheetHead
       title={title}
@@ -65,7 +65,6 @@ export const ChooseCard = ({ picture, name, way, onPress, children }: CardProps)
 );
 
 const styles = StyleSheet.create({
-  sheet: { paddingBottom: space.l },
   help: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
   question: {
     ...type.text,
@@ -73,7 +72,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: space.l,
     paddingBottom: space.l,
   },
-  cards: { flex: 1, flexDirection: 'row', gap: space.m, paddingHorizontal: space.l },
+  cards: { flex: 1, flexDirection: 'row', gap: space.m, paddingHorizontal: space.l, paddingBottom: space.l },
   card: {
     flex: 1,
     alignItems: 'center',

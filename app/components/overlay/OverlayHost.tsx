@@ -57,6 +57,8 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
           collapsable={false}
           style={styles.app}
           aria-hidden={top >= 0}
+          // On a slow phone the second of two presses still finds the row, and would open the same once more.
+          onStartShouldSetResponderCapture={() => top >= 0}
         >
           {children}
         </View>
@@ -125,8 +127,8 @@ function WindowLayer({
         collapsable={false}
         aria-hidden={leaving || covered}
         style={[styles.layer, leaving && styles.leaving, isAway && styles.away]}
-        // While it closes, a second tap on its buttons does nothing.
-        onStartShouldSetResponderCapture={() => leaving}
+        // While it closes, a second tap on its buttons does nothing. Nor does one that opened what lies above it.
+        onStartShouldSetResponderCapture={() => leaving || covered}
       >
         <Guard id={id} entry={entry}>
           <Content id={id} entry={entry} />

@@ -129,7 +129,8 @@ export function Input({
         placeholderTextColor={hintColor}
         selectionColor={Colors.primary5}
         underlineColorAndroid="transparent"
-        autoCapitalize="none"
+        // React Native takes an Android's decimal point away with "none", should it hear that last.
+        autoCapitalize={Platform.OS === 'android' && NUMBERS.includes(input.keyboardType) ? 'words' : 'none'}
         // Android otherwise offers the user's own account here, and keeps what is typed as the password of that.
         autoComplete={secret ? 'off' : undefined}
         {...state}

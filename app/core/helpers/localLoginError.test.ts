@@ -13,6 +13,7 @@ const [none, noIp] = ['<unknown ssid>', '0.0.0.0'];
 
 test.each<[string | { message: string; kind: string }, string, string, keyof typeof Errorcode]>([
   ['incorrect network', none, noIp, 'netinfo_authWrongLnid'],
+  ['new device', none, noIp, 'netinfo_authNewDevice'],
   ['Timeout', none, noIp, 'netinfo_authNoSsid'],
   ['Timeout', 'Lobby', noIp, 'netinfo_authNoIp'],
   ['Timeout', 'Lobby', '192.168.1.9', 'netinfo_authTimeout'],

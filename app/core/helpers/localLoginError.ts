@@ -14,6 +14,7 @@ const hasAddress = async () => !['', '0.0.0.0'].includes(await wifi.getIP().catc
 const reasonOf = async (failure: Failure, isOnWifi: boolean): Promise<keyof typeof Errorcode> => {
   const { message = '', kind = '' } = typeof failure === 'string' ? { message: failure } : failure;
   if (message === 'incorrect network') return 'netinfo_authWrongLnid';
+  if (message === 'new device') return 'netinfo_authNewDevice';
   if (!isOnWifi) return 'netinfo_authNoSsid';
   if (!(await hasAddress())) return 'netinfo_authNoIp';
   if (kind === 'timeout' || /timeout|超时/i.test(message)) return 'netinfo_authTimeout';

@@ -6,6 +6,9 @@ dayjs.extend(utc);
 const MINUTE = 60000;
 const clocks = new Map<string, Intl.DateTimeFormat>();
 
+/** Names that not every phone knows, with others for the same clock. */
+const sameClock: Record<string, string> = { AET: 'Australia/Sydney', 'Asia/Kolkata': 'Asia/Calcutta' };
+
 const clockOf = (zone: string) => {
   const known = clocks.get(zone);
   if (known) return known;
@@ -33,7 +36,7 @@ export const zoneOffset = (time: number, zone?: string | null): number => {
   if (fixed) return (fixed[1] === '-' ? -1 : 1) * (Number(fixed[2]) * 60 + Number(fixed[3] ?? 0));
   try {
     if (!zone) throw new Error('the phone itself');
-    const text = clockOf(zone === 'AET' ? 'Australia/ACT' : zone).format(time);
+    const text = clockOf(sameClock[zone] ?? zone).format(time);
     const [month = Number.NaN, day, year = Number.NaN, hour = 0, minute, second] = (text.match(/\d+/g) ?? []).map(
       Number,
     );

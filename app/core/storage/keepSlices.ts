@@ -93,7 +93,8 @@ const keepSlice = (
       .catch((error) => console.error(`${key} cannot be written:`, error))
       .then(() => {
         if (due.size && !next) onLeft();
-      });
+      })
+      .catch((error) => console.error(`${key} is not tried again:`, error));
     return next;
   };
 

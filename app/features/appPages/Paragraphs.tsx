@@ -1,7 +1,7 @@
 import { StyleSheet, Text } from 'react-native';
 import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
-import { space, type } from '#/components/theme';
+import { lineOf, space, type } from '#/components/theme';
 
 type Props = {
   head?: string;
@@ -34,6 +34,6 @@ export const Paragraphs = ({ head, texts, named }: Props) => (
 
 const styles = StyleSheet.create({
   card: { gap: space.l },
-  text: { ...type.text, lineHeight: 22 },
+  text: { ...type.text, lineHeight: lineOf(22) },
   name: { fontWeight: '600' },
 });

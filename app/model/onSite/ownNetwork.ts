@@ -10,8 +10,9 @@ import type { OnSiteNetwork } from './keepOnRecord';
 
 /** The phone is on another network's Wi-Fi, whose devices have the same addresses and often the same password. */
 export class OtherNetwork extends DeviceError {
-  constructor() {
-    const { showmsg, code } = Errorcode.netinfo_authWrongLnid;
+  /** `isNew`: it belongs to none, as after a reset. */
+  constructor(readonly isNew = false) {
+    const { showmsg, code } = Errorcode[isNew ? 'netinfo_authNewDevice' : 'netinfo_authWrongLnid'];
     super(showmsg, code);
   }
 }
@@ -21,7 +22,8 @@ const hasOwnId = ({ lnid }: OnSiteNetwork) => !!lnid && !lnid.startsWith('old_')
 
 /** Fails unless a device of this identity belongs to the network. */
 export const demandOwn = (network: OnSiteNetwork, identity?: Pick<NetworkIdentity, 'networkId'>) => {
-  if (hasOwnId(network) && `${identity?.networkId}` !== network.lnid) throw new OtherNetwork();
+  const id = `${identity?.networkId}`;
+  if (hasOwnId(network) && id !== network.lnid) throw new OtherNetwork(id === '0');
 };
 
 /** Whoever has logged in at an address asks so whose device that is, before anything is stored or written. */

@@ -30,15 +30,16 @@ public class WXEntryActivity extends Activity {
 const withActivity = (config) => {
   const id = config.android.package;
   withAndroidManifest(config, (given) => {
-    AndroidConfig.Manifest.getMainApplicationOrThrow(given.modResults).activity.push({
-      $: {
-        'android:name': '.wxapi.WXEntryActivity',
-        'android:exported': 'true',
-        'android:launchMode': 'singleTask',
-        'android:taskAffinity': id,
-        'android:theme': '@android:style/Theme.Translucent.NoTitleBar',
-      },
-    });
+    const main = AndroidConfig.Manifest.getMainApplicationOrThrow(given.modResults);
+    const entry = {
+      'android:name': '.wxapi.WXEntryActivity',
+      'android:exported': 'true',
+      'android:launchMode': 'singleTask',
+      'android:taskAffinity': id,
+      'android:theme': '@android:style/Theme.Translucent.NoTitleBar',
+    };
+    // It is there already when the project is generated again.
+    main.activity = [...main.activity.filter(({ $ }) => $['android:name'] !== entry['android:name']), { $: entry }];
     return given;
   });
   return withDangerousMod(config, [

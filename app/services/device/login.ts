@@ -81,7 +81,7 @@ const signInLoop = async (
       await commonDelay(500);
       if (failures > tryLimit) {
         const text = I18n.t('utils.tryConnNTime', { tryCountEn: failures });
-        throw reworded(error instanceof RequestError ? noAnswer(text) : text, error);
+        throw reworded(error instanceof RequestError && !error.code ? noAnswer(text) : text, error);
       }
     }
   }

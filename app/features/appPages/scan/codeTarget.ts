@@ -44,5 +44,8 @@ export const codeTarget = (scanned: string, types: Record<string, DeviceType>): 
 /** The models to read a code by. One that the phone doesn't know may have come out since. */
 export const typesFor = async (code: string): Promise<Record<string, DeviceType>> => {
   const types = await getNimboAllDeviceTypeMap();
-  return codeTarget(code, types).kind === 'unknownDevice' ? getNimboAllDeviceTypeMap(true) : types;
+  const { kind } = codeTarget(code, types);
+  // Some devices' codes are links.
+  const isNew = kind === 'unknownDevice' || (kind === 'link' && !checkDeviceQrCode(code.replace(/\s/g, '')).errMsg);
+  return isNew ? getNimboAllDeviceTypeMap(true) : types;
 };

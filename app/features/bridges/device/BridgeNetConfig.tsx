@@ -79,7 +79,6 @@ function NetForm({ place, opened, save }: Props) {
     onChangeText: (text) => (name === 'gateway' ? change : move)({ [name]: text.trim() }),
     placeholder: t(placeholder),
     keyboardType: addressKeyboard,
-    maxLength: 15,
   });
 
   return (

@@ -47,8 +47,9 @@ function SwitchPage({ route, isNew = false }: { route: Route; isNew?: boolean })
 }
 
 function ManagedSwitch({ route }: { route: Route }) {
-  const { data, isPending } = useRead([...deviceKey(route.params), 'isNewSwitch'], () => isNewSwitch(route.params));
-  if (isPending) {
+  const key = [...deviceKey(route.params), 'isNewSwitch'];
+  const { data, isPending, errorUpdateCount } = useRead(key, () => isNewSwitch(route.params));
+  if (isPending && !errorUpdateCount) {
     return (
       <Screen>
         <Skeleton />

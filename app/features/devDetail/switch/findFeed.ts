@@ -25,7 +25,8 @@ const parentOf = (node: TopoNode, sn: string): string | undefined => {
 
 /** The device that another one hangs on. */
 export const findParent = async ({ network, item }: Target): Promise<DeviceRecord | undefined> => {
-  const { data: tree } = await callInTenant(network, () => getRealTopoDataCloud(network.nimboGroupId));
+  const { success, msg, data: tree } = await callInTenant(network, () => getRealTopoDataCloud(network.nimboGroupId));
+  if (!success) throw new Error(msg);
   const parent = tree && parentOf(tree, item.serialNumber);
   if (!parent) return undefined;
   return (await getDevicesList(network, true)).deviceList.find(({ serialNumber }) => serialNumber === parent);

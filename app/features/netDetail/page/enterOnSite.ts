@@ -37,6 +37,6 @@ export const enterOnSite = async (network: NetworkRecord, joined?: boolean) => {
     return await reach(network);
   } catch (error) {
     if (!(await isOnItsWifi(network))) throw new OtherWifi();
-    throw error instanceof OtherNetwork ? new Error('incorrect network') : error;
+    throw error instanceof OtherNetwork ? new Error(error.isNew ? 'new device' : 'incorrect network') : error;
   }
 };

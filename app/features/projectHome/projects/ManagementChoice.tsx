@@ -73,7 +73,7 @@ export const chooseManagement = ({ name, onCloud, onSite }: Props): void => {
 };
 
 const styles = StyleSheet.create({
-  sheet: { minHeight: 300, paddingBottom: space.l },
+  sheet: { minHeight: 300 },
   other: { flexDirection: 'row', alignItems: 'center', height: size.touch, paddingLeft: space.m },
   otherText: { ...type.label, color: Colors.primary5 },
   first: {
@@ -82,6 +82,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     gap: space.m,
     marginHorizontal: space.l,
+    marginBottom: space.l,
     padding: space.l,
     borderRadius: radius.card,
     backgroundColor: Colors.primary1,

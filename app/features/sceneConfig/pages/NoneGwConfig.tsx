@@ -28,6 +28,7 @@ import { hasRadios, loadNoneGw, MAIN } from './loadNoneGw';
 import { freeWlanId, remover } from './openItem';
 import { openNote } from './SceneSteps';
 import type { SceneState } from './sceneState';
+import { useMeant } from './useMeant';
 import { useScene } from './useScene';
 import { useSettled } from './useSettled';
 
@@ -79,6 +80,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   );
 
   const settled = useSettled(network, route, () => scene && apply.run(scene));
+  const submit = useMeant(settled.run);
   const onBack = useWayBack(route, isChanged);
   useHeader({ title: common('title'), subtitle: network.networkName, onBack });
 
@@ -165,7 +167,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       <Screen
         foot={
           lookOnlyNote(network) ?? (
-            <Button type="primary" disabled={!canApply} loading={apply.isBusy || settled.isBusy} onPress={settled.run}>
+            <Button type="primary" disabled={!canApply} loading={apply.isBusy || settled.isBusy} onPress={submit}>
               {common('applySetting')}
             </Button>
           )

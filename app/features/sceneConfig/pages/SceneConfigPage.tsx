@@ -29,6 +29,7 @@ import { openItem } from './openItem';
 import { openTopology } from './openTopology';
 import { SceneStep, type StepName } from './SceneSteps';
 import type { SceneState } from './sceneState';
+import { useMeant } from './useMeant';
 import { useScene } from './useScene';
 import { useSettled } from './useSettled';
 
@@ -100,10 +101,10 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
     if (scene && isSound()) apply.run(scene);
   };
   const settled = useSettled(network, route, send);
-  const submit = () => {
+  const submit = useMeant(() => {
     if (isFirstEnter) send();
     else if (isSound()) settled.run();
-  };
+  }, step);
 
   if (!scene) {
     return (

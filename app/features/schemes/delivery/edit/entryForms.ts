@@ -78,7 +78,6 @@ export const entryForms = {
     {
       name: 'localIp',
       label: 'deliveryReport.IPAddr',
-      maxLength: 15,
       keyboard: addressKeyboard,
       check: must(isValidIpAddress, 'deliveryReport.ipRule'),
     },
