@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
 import { Keyboard, KeyboardAvoidingView, type KeyboardAvoidingViewProps, Platform } from 'react-native';
 
-const useIsTyping = () => {
+/** Whether the phone's keyboard stands in the window. */
+export const useIsTyping = () => {
   const [isTyping, setTyping] = useState(() => Keyboard.isVisible());
   useEffect(() => {
     const shown = Keyboard.addListener('keyboardDidShow', () => setTyping(true));

@@ -1,11 +1,12 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
-import { Keyboard, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Link } from '#/components/kit/Link';
 import { Press } from '#/components/kit/Press';
+import { useIsTyping } from '#/components/screen/AboveKeyboard';
 import { Card } from '#/components/screen/Card';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
@@ -192,16 +193,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
 /** The picture makes room where the window is low or the phone's keyboard stands in it. */
 const usePictureHeight = () => {
   const { height } = useWindowDimensions();
-  const [isTyping, setTyping] = useState(false);
-  useEffect(() => {
-    const shown = Keyboard.addListener('keyboardDidShow', () => setTyping(true));
-    const hidden = Keyboard.addListener('keyboardDidHide', () => setTyping(false));
-    return () => {
-      shown.remove();
-      hidden.remove();
-    };
-  }, []);
-  return isTyping ? 88 : Math.min(248, Math.max(88, height * 0.3));
+  return useIsTyping() ? 88 : Math.min(248, Math.max(88, height * 0.3));
 };
 
 const styles = StyleSheet.create({

@@ -4,7 +4,7 @@ import type { StyleProp, ViewStyle } from 'react-native';
 export type WebViewHandle = {
   /** Runs a script in the page. */
   injectJavaScript(script: string): void;
-  /** The page gets it as a "message" event of its window. */
+  /** The page gets it as a "message" event: on Android of its document, else of its window. */
   postMessage(text: string): void;
   reload(): void;
   goBack(): void;
