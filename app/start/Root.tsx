@@ -35,13 +35,17 @@ const start = async () => {
   const language = findLanguage();
   await persistor.restored;
   await Promise.all([findFirst(), language]);
-  afterDrawing(beginWork);
 };
+
+/** Whether the application's work has begun. It does once, whereas Android may make several windows. */
+let isAtWork = false;
 
 function Screens({ first }: { first: RouteName }) {
   useEffect(() => {
     let end: (() => void) | undefined;
     const waiting = afterDrawing(() => {
+      if (!isAtWork) beginWork();
+      isAtWork = true;
       end = onMount();
     });
     return () => {

@@ -98,7 +98,7 @@ export const findLanguage = async () => {
   await setLanguage(chosen ?? getPhoneLocale()).catch((error) => console.log('language not loaded', error));
 };
 
-/** Runs once, when the stored state is back. */
+/** Runs once, when the first screen can be seen. */
 export const beginWork = () => {
   // The phone may end the application while nobody looks at it.
   addAppStateListener((state) => {

@@ -4,6 +4,7 @@ import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { ensureBrowser, ensureWebBuild, root } from '../workshop.mjs';
+import { beside, median } from './median.mjs';
 import { scroll } from './scroll.mjs';
 
 const ROUNDS = 11;
@@ -17,8 +18,6 @@ const serve = async (port, networks) => {
   await new Promise((resolve) => child.stdout.once('data', resolve));
   return { url: `http://localhost:${port}/?edition=intl&lang=en`, stop: () => child.kill() };
 };
-
-const median = (numbers) => [...numbers].sort((a, b) => a - b)[Math.floor(numbers.length / 2)];
 
 const rows = (page) => page.getByRole('button', { name: /^More about / });
 
@@ -81,9 +80,6 @@ const plainList = `<div style="height: 650px; overflow: auto">${Array.from(
     background: #eee"><b>Harbor Hotel ${i}</b> Online<hr>1/1 2/2</div>`,
 ).join('')}</div>`;
 
-const beside = (ours, other) =>
-  `${ours.toFixed(0)} ms; of 20: ${other.toFixed(0)} ms; ratio ${(ours / other).toFixed(2)}`;
-
 export const measureProjects = async () => {
   const { code, output } = await ensureWebBuild({ show: false });
   if (code) throw new Error(output);
@@ -99,7 +95,7 @@ export const measureProjects = async () => {
         signedIn[i].push(await signIn(pages[i], url));
       }
     }
-    console.log(`first projects after signing in, of 5,000: ${beside(...signedIn.map(median))}`);
+    console.log(`first projects after signing in, of 5,000: ${beside(signedIn[0], 'of 20', signedIn[1])}`);
     for (const [i, page] of pages.entries()) await settle(page, SIZES[i]);
     const times = pages.map(() => []);
     for (let round = 0; round < ROUNDS; round++) {
@@ -109,7 +105,7 @@ export const measureProjects = async () => {
         times[i].push(await firstRows(page));
       }
     }
-    console.log(`first projects of 5,000: ${beside(...times.map(median))}`);
+    console.log(`first projects of 5,000: ${beside(times[0], 'of 20', times[1])}`);
     const [large] = pages;
     const plain = await browser.newPage(PHONE);
     await plain.setContent(plainList);

@@ -4,9 +4,10 @@ import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { ensureBrowser, ensureWebBuild, root } from '../workshop.mjs';
+import { beside } from './median.mjs';
 import { scroll } from './scroll.mjs';
 
-const ROUNDS = 8;
+const ROUNDS = 16;
 
 /** Longer than the application relies on what it has just read. */
 const PAUSE = 5500;
@@ -19,8 +20,6 @@ const serve = async (port) => {
   await new Promise((resolve) => child.stdout.once('data', resolve));
   return { url: `http://localhost:${port}/?edition=intl&lang=en`, stop: () => child.kill() };
 };
-
-const median = (numbers) => [...numbers].sort((a, b) => a - b)[Math.floor(numbers.length / 2)];
 
 const signIn = async (page, url) => {
   await page.goto(url);
@@ -69,10 +68,8 @@ export const measureSite = async () => {
       }
     }
     for (const [what, label] of Object.entries({ state: 'its state', all: 'state and clients' })) {
-      const [large, small] = times.map((list) => median(list.map((time) => time[what])));
-      console.log(
-        `page of a site with 500 devices, ${label}: ${large.toFixed(0)} ms; with 3: ${small.toFixed(0)} ms; ratio ${(large / small).toFixed(2)}`,
-      );
+      const [large, small] = times.map((list) => list.map((time) => time[what]));
+      console.log(`page of a site with 500 devices, ${label}: ${beside(large, 'with 3', small)}`);
     }
     await open(page, 'Grand Resort');
     await page.getByRole('button', { name: /^Clients now/ }).click();

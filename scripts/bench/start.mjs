@@ -3,8 +3,9 @@ import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { ensureBrowser, ensureWebBuild, root, run } from '../workshop.mjs';
+import { beside } from './median.mjs';
 
-const ROUNDS = 15;
+const ROUNDS = 30;
 const empty = join(root, 'scripts', 'bench', 'empty');
 
 const serve = async (port, folder) => {
@@ -42,8 +43,6 @@ const firstScreen = async (browser, url) => {
   return result.value;
 };
 
-const median = (numbers) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)];
-
 export const measureStart = async () => {
   const built = await Promise.all([
     ensureWebBuild({ show: false }),
@@ -65,8 +64,6 @@ export const measureStart = async () => {
     await browser.close();
     for (const { stop } of servers) stop();
   }
-  const [ours, bare] = times.map(median);
-  console.log(
-    `first screen: ${ours.toFixed(0)} ms; empty application: ${bare.toFixed(0)} ms; ratio ${(ours / bare).toFixed(2)}`,
-  );
+  const [ours, bare] = times;
+  console.log(`first screen: ${beside(ours, 'empty application', bare)}`);
 };

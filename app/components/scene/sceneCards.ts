@@ -22,11 +22,17 @@ export type SceneCardProps = {
   gotoEnableCCTV?: () => void;
 };
 
+type Load = () => Promise<{ default: ComponentType<SceneCardProps> }>;
+
+const loads = new Map<string, Load>();
 const cards = new Map<string, ComponentType<SceneCardProps>>();
 
 /** An area says here what the scene tab shows for a programme that is open. */
-export const registerSceneCard = (key: SceneProgram, load: () => Promise<{ default: ComponentType<SceneCardProps> }>) =>
-  void cards.set(key, lazyScreen(load, createElement(Skeleton, { kind: 'block' })));
+export const registerSceneCard = (key: SceneProgram, load: Load) => void loads.set(key, load);
 
 /** Undefined for a programme without a card: the tab then shows its base view. */
-export const sceneCard = (key: string) => cards.get(key);
+export const sceneCard = (key: string) => {
+  const load = loads.get(key);
+  if (load && !cards.has(key)) cards.set(key, lazyScreen(load, createElement(Skeleton, { kind: 'block' })));
+  return cards.get(key);
+};
