@@ -59,8 +59,26 @@ const SOURCES = ['app', 'src', 'public', 'index.ts', 'app.json', 'metro.config.j
 /** The first screen does without the code that the others share: the page fetches it after that, and runs it later. */
 const holdBackSharedCode = (page) => {
   const tag = /<script src="([^"]*__common[^"]*)" defer><\/script>/;
-  writeFileSync(page, readFileSync(page, 'utf8').replace(tag, '<link id="shared-code" href="$1" />'));
+  return page.replace(tag, '<link id="shared-code" href="$1" />');
 };
+
+const PARTS = 3;
+
+/** A browser reads several scripts at the same time, but each from its beginning to its end: the first one comes in parts. */
+const spreadFirstCode = (page) =>
+  page.replace(/<script src="([^"]*\/)(index-[^"]*)" defer><\/script>/, (_, folder, name) => {
+    const whole = join(root, 'dist', folder, name);
+    let rest = readFileSync(whole, 'utf8');
+    const size = rest.length / PARTS;
+    rmSync(whole);
+    return Array.from({ length: PARTS }, (_, part) => {
+      // Each module begins a line.
+      const end = part < PARTS - 1 ? rest.indexOf('\n__d(', size) : -1;
+      writeFileSync(join(root, 'dist', folder, `${part}-${name}`), end < 0 ? rest : rest.slice(0, end));
+      rest = end < 0 ? '' : rest.slice(end);
+      return `<script src="${folder}${part}-${name}" defer></script>`;
+    }).join('');
+  });
 
 /** Builds the application for the browser into `dist/` when its sources are newer. */
 export const ensureWebBuild = async ({ show = true } = {}) => {
@@ -71,7 +89,8 @@ export const ensureWebBuild = async ({ show = true } = {}) => {
   rmSync(join(root, 'dist'), { recursive: true, force: true });
   const result = await tool('expo', ['export', '--platform', 'web', '--output-dir', 'dist'], { show });
   if (!result.code) {
-    holdBackSharedCode(join(root, 'dist', 'index.html'));
+    const page = join(root, 'dist', 'index.html');
+    writeFileSync(page, spreadFirstCode(holdBackSharedCode(readFileSync(page, 'utf8'))));
     writeFileSync(stamp, started.toISOString());
   }
   return result;

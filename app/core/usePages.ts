@@ -1,5 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useInfiniteQuery } from '@tanstack/react-query';
+import { InfiniteQueryObserver, infiniteQueryOptions, useInfiniteQuery } from '@tanstack/react-query';
+import { queryClient, useHold } from './useRead';
 
 type Page<Row> = { success: boolean; msg?: string; data?: Row[] | null; totalCount?: number | null };
 
@@ -21,10 +22,10 @@ export const usePages = <Row>(
   const rowsOf = (pages: Page<Row>[]) => [
     ...new Map(pages.flatMap(({ data }) => data ?? []).map((row) => [idOf(row) || row, row])).values(),
   ];
-  const query = useInfiniteQuery({
+  const subscribed = useIsFocused();
+  const options = infiniteQueryOptions({
     queryKey,
     initialPageParam: first,
-    subscribed: useIsFocused(),
     queryFn: async ({ pageParam }) => {
       const page = await read(pageParam, size);
       if (!page.success) throw new Error(page.msg);
@@ -37,6 +38,10 @@ export const usePages = <Row>(
     },
     select: ({ pages }) => rowsOf(pages),
   });
+  const query = useInfiniteQuery({ ...options, subscribed });
+  useHold(!subscribed, queryKey, () =>
+    new InfiniteQueryObserver(queryClient, { ...options, enabled: false }).subscribe(() => {}),
+  );
   const { hasNextPage, isFetchNextPageError, fetchNextPage } = query;
   /** For who asks for more himself, also after a failure. One page at a time. */
   const readNext = () => {

@@ -2,6 +2,7 @@ import { NavigationContext } from '@react-navigation/native';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
+import { usePages } from './usePages';
 import { noteChange, queryClient, readAhead, useRead } from './useRead';
 
 const navigation = { isFocused: () => true, addListener: () => () => {} };
@@ -63,7 +64,9 @@ test('a covered page keeps what it has read, however long that lasts', async () 
     </Screen>
   );
   const { result } = renderHook(() => useRead(['form'], read), { wrapper });
-  await waitFor(() => expect(result.current.data).toBeTruthy());
+  const readPage = jest.fn(async () => ({ success: true, data: [{ id: 1 }] }));
+  const list = renderHook(() => usePages(['list'], { size: 10, read: readPage, idOf: ({ id }) => id }), { wrapper });
+  await waitFor(() => expect(result.current.data && list.result.current.data).toBeTruthy());
   await show(false);
   // The page above it reads for itself.
   const reads = read.mock.calls.length;
@@ -73,6 +76,8 @@ test('a covered page keeps what it has read, however long that lasts', async () 
   await act(() => jest.advanceTimersByTimeAsync(10 * 60000));
   // A form would be made anew, without what was typed there.
   read.mockReturnValueOnce(new Promise(() => {}));
+  readPage.mockReturnValueOnce(new Promise(() => {}));
   await show(true);
   expect(result.current.data).toEqual({ count: 7 });
+  expect(list.result.current.data).toEqual([{ id: 1 }]);
 });

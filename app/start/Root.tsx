@@ -66,9 +66,9 @@ function Application() {
     const begin = async () => {
       await prepare();
       // Android may make a new window for the same application, and its user may have signed in since.
-      if (!first) await findFirst();
-      setBegins(first);
+      const found = first ?? (await firstScreen());
       first = undefined;
+      setBegins(found);
     };
     void begin();
   }, []);

@@ -14,8 +14,10 @@ import { queryClient } from '#/core/useRead';
 import { olderBridgeProjects, openBridgeProjects } from '#/features/legacyBridges';
 import { openProject } from '#/features/projectHome';
 import { initEngines, openProjectsWith } from '#/features/search';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
+import { syncEnd } from '#/model/sync/syncRun';
 import { type AppState, addAppStateListener, addShakeListener, getPhoneLocale } from '#/platform/phone';
 import { addConnectionListener, type Connection } from '#/platform/reachability';
 import { startListener } from '#/platform/screenshot';
@@ -30,9 +32,13 @@ const renewProjects = () => {
 };
 
 /** What was made without Internet goes to the cloud wherever the user is. */
+const sendProjects = () => {
+  if (networkStore.hasUnSyncNetwork()) void syncNetworks(true);
+};
+
 const catchUp = () => {
   renewProjects();
-  if (networkStore.hasUnSyncNetwork()) void syncNetworks(true);
+  sendProjects();
 };
 
 /** By their keys: what is so now. What was read on site stays, since the phone may be elsewhere by then. */
@@ -60,14 +66,23 @@ const momentary = [
 const isMomentary = ({ queryKey }: Query) =>
   momentary.some(([what, part]) => queryKey[0] === what && (!part || queryKey[2] === part));
 
+/** How a project is. While its restart is followed, no answer would count as devices that are away. */
+const isState = ({ queryKey }: Query) => queryKey[0] === 'network' && queryKey[2] === 'cloud';
+
 const renewPages = async () => {
   await queryClient.invalidateQueries({ predicate: isMomentary });
   // The line of a phone that has slept may be up only now.
   await commonDelay(3000);
-  await queryClient.invalidateQueries({ predicate: (query) => isMomentary(query) && query.state.status === 'error' });
-  // Projects that the cloud has told of in these seconds need no second question.
-  const recent = networkStore.queryNetwork({ filter: ({ syncNimboTime = 0 }) => Date.now() - syncNimboTime < 10000 });
-  if (!recent.length) renewProjects();
+  const isDue = (query: Query) => isState(query) || (isMomentary(query) && query.state.status === 'error');
+  await queryClient.invalidateQueries({ predicate: isDue });
+  // Projects that the cloud has told of in these seconds need no second question. A run that began before there was a line
+  // has to end first.
+  const since = Date.now() - 10000;
+  await syncEnd();
+  const isTold = ({ syncNimboStatus, syncNimboTime = 0 }: NetworkRecord) =>
+    syncNimboStatus === 'SYNCOK' && syncNimboTime > since;
+  if (!networkStore.queryNetwork({ filter: isTold }).length) renewProjects();
+  sendProjects();
 };
 
 const onConnection = ({ isConnected }: Connection) => {

@@ -1,4 +1,4 @@
-import { Component, type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
+import { Component, type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toast } from '#/core/helpers/toast';
 import { type Overlay, overlays, type ToastEntry } from '#/core/overlays';
@@ -25,11 +25,21 @@ const follow = (drawn: readonly Layer[], shown: readonly Overlay[]): Layer[] => 
   ];
 };
 
+/**
+ * So long after a dialog or sheet has come up a second press on what has opened it may follow, in milliseconds. On a slow
+ * phone that still finds it, and would open the same once more. Later presses from there are meant: an iPhone's date picker
+ * lies above all dialogs, and its touches pass through the screen that it belongs to.
+ */
+const DOUBLE_PRESS = 700;
+
 /** Draws all overlays above the application, which is its child or its sibling. */
 export function OverlayHost({ children }: { children?: ReactNode }) {
   const [layers, setLayers] = useState<Layer[]>(() => follow([], overlays.list()));
   const [covering, setCovering] = useState<readonly number[]>([]);
+  const covered = useRef(0);
+  const isSecondPress = useCallback(() => Date.now() - covered.current < DOUBLE_PRESS, []);
   const cover = useCallback((id: number) => {
+    covered.current = Date.now();
     setCovering((ids) => [...ids, id]);
     return () => setCovering((ids) => ids.filter((other) => other !== id));
   }, []);
@@ -57,15 +67,14 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
           collapsable={false}
           style={styles.app}
           aria-hidden={top >= 0}
-          // On a slow phone the second of two presses still finds the row, and would open the same once more.
-          onStartShouldSetResponderCapture={() => top >= 0}
+          onStartShouldSetResponderCapture={() => top >= 0 && isSecondPress()}
         >
           {children}
         </View>
       ) : null}
       {layers.map((layer, at) =>
         layer.entry.kind === 'toast' ? null : (
-          <WindowLayer key={layer.id} layer={layer} covered={at < top} gone={gone} cover={cover} />
+          <WindowLayer key={layer.id} {...{ layer, gone, cover, isSecondPress }} covered={at < top} />
         ),
       )}
       <Toasts layers={toasts} gone={gone} aside={top >= 0} />
@@ -109,14 +118,10 @@ function Content({ id, entry }: Overlay) {
 }
 
 type LayerProps = { layer: Layer; gone: (id: number) => void };
+type WindowProps = LayerProps & { covered: boolean; cover: (id: number) => () => void; isSecondPress: () => boolean };
 
 /** A dialog, a sheet or whatever else an overlay draws. */
-function WindowLayer({
-  layer,
-  covered,
-  gone,
-  cover,
-}: LayerProps & { covered: boolean; cover: (id: number) => () => void }) {
+function WindowLayer({ layer, covered, gone, cover, isSecondPress }: WindowProps) {
   const { id, entry, leaving } = layer;
   const isAway = entry.kind === 'element' && !!entry.isCovered;
   useDeparture(layer, gone);
@@ -128,7 +133,7 @@ function WindowLayer({
         aria-hidden={leaving || covered}
         style={[styles.layer, leaving && styles.leaving, isAway && styles.away]}
         // While it closes, a second tap on its buttons does nothing. Nor does one that opened what lies above it.
-        onStartShouldSetResponderCapture={() => leaving || covered}
+        onStartShouldSetResponderCapture={() => leaving || (covered && isSecondPress())}
       >
         <Guard id={id} entry={entry}>
           <Content id={id} entry={entry} />

@@ -83,16 +83,17 @@ test('a message that is said again stands there once, and for longer', () => {
   expect(screen.queryByText('Saved')).toBeNull();
 });
 
-test('a second tap that was on its way reaches nothing of what has just opened, or is closing', () => {
+test('a second tap that was on its way reaches nothing of what has just opened, is closing, or lies below', () => {
   const event = { nativeEvent: { touches: [] }, touchHistory: { numberActiveTouches: 1 } };
   const isTaken = (view: ReturnType<typeof screen.getByText> | null): boolean =>
     !!view && (!!view.props.onStartShouldSetResponderCapture?.(event) || isTaken(view.parent));
-  show();
+  show(<Text>page</Text>);
   act(() => void Modal.alert('', 'Sure?', [{ text: 'No' }, { text: 'Yes' }]));
-  const yes = screen.getByText('Yes');
-  expect(isTaken(yes)).toBe(true);
-  act(() => jest.advanceTimersByTime(500));
-  expect(isTaken(yes)).toBe(false);
+  const [page, yes] = [screen.getByText('page', { includeHiddenElements: true }), screen.getByText('Yes')];
+  expect([page, yes].map(isTaken)).toEqual([true, true]);
+  act(() => jest.advanceTimersByTime(800));
+  // What the page has opened above the dialog still answers.
+  expect([page, yes].map(isTaken)).toEqual([false, false]);
   fireEvent.press(yes);
   expect(isTaken(yes)).toBe(true);
 });

@@ -10,7 +10,7 @@ const rows = {
   netinfo_authTimeout: [1004, 'errorCode.authTimeout', 'auth'],
   netinfo_authUnknown: [1005, 'errorCode.authUnknown', 'auth'],
   netinfo_authWrongLnid: [1006, 'errorCode.authWrongLnid', 'auth'],
-  netinfo_authNewDevice: [1007, 'netInfo.newDevice', 'auth'],
+  netinfo_authNewDevice: [1007, 'netInfo.resetDevice', 'auth'],
   pzxa_kestroPasswordSendTimeout: [1101, 'errorCode.passwordTimeout', 'setPassword'],
   pzxa_kestroTokenExpired: [1102, 'errorCode.tokenExpired', 'setPassword'],
   pzxa_setNetworkGroupTimeout: [1103, 'errorCode.networkGroupTimeout', 'setNetworkGroup'],

@@ -29,9 +29,9 @@ export const untilDone = (work: () => Promise<unknown>, isDone: () => boolean) =
         timer = setTimeout(attempt, pause);
       }
     };
-    let timer = setTimeout(attempt, pause);
     const listener = addAppStateListener((state) => {
       if (state === 'active') void attempt();
     });
+    let timer = setTimeout(attempt, pause);
   };
 };

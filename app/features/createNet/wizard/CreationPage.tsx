@@ -17,6 +17,7 @@ import { showToast } from '#/core/helpers/toast';
 import { back, useBackButton } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
+import { useMeant } from '#/core/useMeant';
 import { checkProjectConfigValid } from '#/model/create/checkProjectConfigValid';
 import { findRecord } from '#/model/create/newProject';
 import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
@@ -98,37 +99,40 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   const refuseLines = (text: string) => {
     said.current = showToast({ kind: 'toast', text, position: 'center', duration: 5000 });
   };
-  const goOn = () => {
-    Keyboard.dismiss();
-    overlays.close(said.current);
-    if (!isFixed) {
-      const checked = checkProjectConfigValid(name, password, key, alias, networkId);
-      setWrong(checked.isValid ? undefined : checked);
-      if (!checked.isValid) return;
-    }
-    if (hasLines && !isAtLines) return setAtLines(true);
-    const inUse = linesInUse(lines);
-    let isNeedConfigNet = false;
-    if (hasLines) {
-      const wanted = { wanConfigMap: lines.entered, isSupportWanTag };
-      const checked = checkWanLines(inUse, wanted, wan?.wanConfig, (line) => isFromAfar && !lines.entered[line]);
-      if (!checked.isValid) return refuseLines(checked.msg);
-      isNeedConfigNet = checked.isConfigChange || !!networkData.hasSetLines;
-    }
-    creation.run({
-      scene: key,
-      alias: hasAlias ? alias : '',
-      request: {
-        networkName: name,
-        networkMgrPwd: password,
-        wanConfigMap: lines.entered,
-        wanRouteList: lines.options,
-        currentRoute: inUse.length,
-        isNeedConfigNet,
-        isSupportWanTag,
-      },
-    });
-  };
+  const goOn = useMeant(
+    () => {
+      Keyboard.dismiss();
+      overlays.close(said.current);
+      if (!isFixed) {
+        const checked = checkProjectConfigValid(name, password, key, alias, networkId);
+        setWrong(checked.isValid ? undefined : checked);
+        if (!checked.isValid) return;
+      }
+      if (hasLines && !isAtLines) return setAtLines(true);
+      const inUse = linesInUse(lines);
+      let isNeedConfigNet = false;
+      if (hasLines) {
+        const wanted = { wanConfigMap: lines.entered, isSupportWanTag };
+        const checked = checkWanLines(inUse, wanted, wan?.wanConfig, (line) => isFromAfar && !lines.entered[line]);
+        if (!checked.isValid) return refuseLines(checked.msg);
+        isNeedConfigNet = checked.isConfigChange || !!networkData.hasSetLines;
+      }
+      creation.run({
+        scene: key,
+        alias: hasAlias ? alias : '',
+        request: {
+          networkName: name,
+          networkMgrPwd: password,
+          wanConfigMap: lines.entered,
+          wanRouteList: lines.options,
+          currentRoute: inUse.length,
+          isNeedConfigNet,
+          isSupportWanTag,
+        },
+      });
+    },
+    plan ? 2 : Number(isAtLines),
+  );
 
   const steps = <StepHead steps={wizardSteps(hasLines, !isFixed)} step={hasLines && (isAtLines || plan) ? 1 : 0} />;
   if (plan && isOffWifi && !isBusy) {

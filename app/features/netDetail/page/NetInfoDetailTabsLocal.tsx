@@ -64,7 +64,8 @@ function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
         <Empty
           icon="wifi-off"
           title={name ? t('components.joinWifi', { name }) : t('components.joinNetworkWifi')}
-          text={t('NetInfoDetail.joinWifiText')}
+          // A main device that was reset no longer sends the Wi-Fi out that is asked for.
+          text={t(error.isNew ? 'netInfo.resetDevice' : 'NetInfoDetail.joinWifiText')}
           action={choose}
           onAction={chooseWifi}
         />

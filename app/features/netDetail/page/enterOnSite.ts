@@ -2,12 +2,26 @@ import { commonDelay } from '#/core/helpers/time';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandOwn, OtherNetwork } from '#/model/onSite/ownNetwork';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
 import { platformName } from '#/platform/phone';
 import { kestroGetNetworkId } from '#/services/device/enrolment';
-import { checkWifiConnect } from '#/services/device/phoneWifi';
+import { checkWifiConnect, readCurrentSsid } from '#/services/device/phoneWifi';
 
-/** Its main device was not asked, as the phone is on another Wi-Fi. */
-export class OtherWifi extends Error {}
+/** Its main device was not asked, as the phone is on another Wi-Fi. `isNew`: on that of a device as it comes from its box. */
+export class OtherWifi extends Error {
+  constructor(readonly isNew: boolean) {
+    super();
+  }
+}
+
+/** `error`: what was found there. Projects may keep the Wi-Fi that their devices came with. */
+const otherWifi = async (error?: unknown) => {
+  if (error instanceof OtherNetwork) return new OtherWifi(error.isNew);
+  const ssid = await readCurrentSsid();
+  const hasIt = ({ mainSsid, ssidList = [] }: NetworkRecord) =>
+    mainSsid === ssid || ssidList.some(({ ssidName }) => ssidName === ssid);
+  return new OtherWifi(ssid.startsWith('@Tolvar-m') && !networkStore.queryNetwork({ filter: hasIt }).length);
+};
 
 /** Any Wi-Fi will do for a network whose own are not known yet. */
 const isOnItsWifi = async ({ ssidList, mainSsid }: NetworkRecord) => {
@@ -32,11 +46,11 @@ const reach = async (network: NetworkRecord) => {
 export const enterOnSite = async (network: NetworkRecord, joined?: boolean) => {
   // An iPhone that comes from its settings doesn't know its Wi-Fi at once.
   if (platformName === 'ios') await commonDelay(1000);
-  if (!joined && !(await isOnItsWifi(network))) throw new OtherWifi();
+  if (!joined && !(await isOnItsWifi(network))) throw await otherWifi();
   try {
     return await reach(network);
   } catch (error) {
-    if (!(await isOnItsWifi(network))) throw new OtherWifi();
+    if (!(await isOnItsWifi(network))) throw await otherWifi(error);
     throw error instanceof OtherNetwork ? new Error(error.isNew ? 'new device' : 'incorrect network') : error;
   }
 };

@@ -17,6 +17,7 @@ import { Colors } from '#/core/constants/Colors';
 import { getTimeStamp } from '#/core/helpers/time';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useMeant } from '#/core/useMeant';
 import { useWrite } from '#/core/useWrite';
 import { sceneSetUpKey } from '#/model/readKeys';
 import type { SceneView } from '#/model/scene/config/buildScenePush';
@@ -28,7 +29,6 @@ import { hasRadios, loadNoneGw, MAIN } from './loadNoneGw';
 import { freeWlanId, remover } from './openItem';
 import { openNote } from './SceneSteps';
 import type { SceneState } from './sceneState';
-import { useMeant } from './useMeant';
 import { useScene } from './useScene';
 import { useSettled } from './useSettled';
 
@@ -110,7 +110,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       needSetIp: false,
       upLinkStatus,
       allItemList: inUse([...wirelessList, ...lineNetList]),
-      ...(isEdit && { onPressDelete: remover({ change }, item) }),
+      ...(isEdit && { onPressDelete: remover({ scene, change }, item) }),
     };
     if (item.workType === 'wireless') {
       const getFinalState = (next: SceneBusinessItem) => change((now) => takeWireless(now, next));
@@ -133,9 +133,10 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
     // The addresses come from above, where the proposed one may be in use.
     const item = { ...proposed, ipRange: { ...proposed.ipRange, ipaddr: '' } };
     if (kind === 'lineNet') return open({ ...item, workName: common('unnamedWiredNet', { vlanEn: item.vlan }) }, false);
-    const workName = common('unnamedWirelessNet', { vlanEn: item.vlan });
+    const vlan = '1';
+    const workName = common('unnamedWirelessNet', { vlanEn: vlan });
     const wireCfg = { ...item.wireCfg, wlanId: freeWlanId(scene) };
-    open({ ...item, workName, vlan: '1', wireCfg }, false);
+    open({ ...item, workName, vlan, wireCfg }, false);
   };
   const block = (kind: Kind, items: SceneBusinessItem[], canAdd: boolean) => (
     <>

@@ -18,6 +18,7 @@ import { getTimeStamp } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { back, replace, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useMeant } from '#/core/useMeant';
 import { useWrite } from '#/core/useWrite';
 import { sceneSetUpKey } from '#/model/readKeys';
 import type { SceneView } from '#/model/scene/config/buildScenePush';
@@ -29,7 +30,6 @@ import { openItem } from './openItem';
 import { openTopology } from './openTopology';
 import { SceneStep, type StepName } from './SceneSteps';
 import type { SceneState } from './sceneState';
-import { useMeant } from './useMeant';
 import { useScene } from './useScene';
 import { useSettled } from './useSettled';
 
@@ -101,6 +101,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
     if (scene && isSound()) apply.run(scene);
   };
   const settled = useSettled(network, route, send);
+  const next = useMeant(() => setStep(step + 1), step);
   const submit = useMeant(() => {
     if (isFirstEnter) send();
     else if (isSound()) settled.run();
@@ -139,7 +140,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
         </Button>
       ))
     ) : (
-      <Button key="next" type="primary" onPress={() => setStep(step + 1)}>
+      <Button key="next" type="primary" onPress={next}>
         {words('nextStep')}
       </Button>
     ),

@@ -1,4 +1,5 @@
 import * as navigation from '#/core/navigation';
+import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { markOf, portsOf } from '#/model/scene/config/SceneSwitch';
@@ -21,7 +22,7 @@ import {
   withPolicies,
 } from './edits';
 import { loadScene } from './loadScene';
-import { openItem, type SceneDesk } from './openItem';
+import { openItem, remover, type SceneDesk } from './openItem';
 import type { SceneState } from './sceneState';
 
 const sim = useSimulator({ speed: 20 });
@@ -65,6 +66,16 @@ test('a scene begins with what the network has; a new one with a proposal that k
   expect(scene.vuLinkTlDevPorts).toContain(1);
   const { wirelessList } = await load(false);
   expect(wirelessList[0]?.wireCfg).toEqual({ wlanId: 1, ssidName: 'Office_Wi-Fi', ssidPassword: 'Maple-2026' });
+});
+
+test('a network keeps a Wi-Fi beside that for guests', () => {
+  for (const item of scene.wirelessList) remover({ scene, change: () => {} }, item)({ goBack: () => {} });
+  const questions = overlays.list().map(({ entry }) => 'message' in entry && entry.message);
+  for (const { id } of overlays.list()) overlays.close(id);
+  expect(questions).toEqual([
+    I18n.t('netInfo.deleteAllNetTip'),
+    expect.stringContaining(I18n.t('netInfo.deleteWifi', { name: 'MapleStreet-Visitors' })),
+  ]);
 });
 
 test('what the cloud does not tell is no empty scene', async () => {

@@ -1,4 +1,5 @@
 import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { tell } from '#/components/overlay/tell';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { settings } from '#/core/settings';
@@ -57,13 +58,25 @@ const riskOf = ({ workType, wireCfg }: SceneBusinessItem) =>
     ? sentences(I18n.t('netInfo.deleteWifi', { name: wireCfg.ssidName }), I18n.t('netInfo.deleteWifiTip'))
     : words('confirmDelete');
 
+const areGuests = ({ wireCfg }: SceneBusinessItem) => Number(wireCfg.wlanId) === GUESTS;
+
+/** Devices keep their last Wi-Fi, whatever they are told. One beside that for guests is kept, too. */
+const mayRemove = ({ wirelessList, before }: SceneState, item: SceneBusinessItem) => {
+  const had = inUse(before.wirelessList);
+  const others = inUse(wirelessList).filter(({ keyId }) => keyId !== item.keyId);
+  if (item.workType !== 'wireless' || !had.length) return true;
+  return areGuests(item) || had.every(areGuests) ? others.length > 0 : !others.every(areGuests);
+};
+
 export const remover =
-  ({ change }: Pick<SceneDesk, 'change'>, item: SceneBusinessItem) =>
-  (editor: { goBack: () => void }) =>
+  ({ scene, change }: Pick<SceneDesk, 'scene' | 'change'>, item: SceneBusinessItem) =>
+  (editor: { goBack: () => void }) => {
+    if (!mayRemove(scene, item)) return tell('common.notice', I18n.t('netInfo.deleteAllNetTip'));
     askToConfirm(riskOf(item), () => {
-      change((scene) => removeItem(scene, item));
+      change((now) => removeItem(now, item));
       editor.goBack();
     });
+  };
 
 /** What new VLANs and addresses keep out of, also what is deleted here: they would be taken for that. */
 const aroundOf = (scene: SceneState) => ({

@@ -1,3 +1,5 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { forgetNoted, notedPassword } from '#/model/create/begun';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
@@ -22,6 +24,8 @@ const recallPassword = async (home: NetworkRecord) => {
 /** Brings the home's record up to date. `onDevices`: it tells by now how the devices are. */
 export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): Promise<HomeState> => {
   home.fromNimbo = true;
+  // Another tab may have read the list a moment ago, when the router was still away.
+  store.dispatch(appActions.clearCloudDeviceList());
   const known = JSON.stringify(home.ssidList);
   let reason: unknown;
   const privilege = withTenant(home, () => isReadOnly(home)).catch((error) => {
@@ -29,7 +33,6 @@ export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): 
     return false;
   });
   const takeDevices = async () => {
-    // They have just been counted, and the list is still at hand.
     const { success, deviceList } = await getDevicesList(home, true);
     if (success) home.deviceList = deviceList;
     onDevices?.();

@@ -25,7 +25,7 @@ export const share = (home: NetworkRecord | null, state?: HomeState) => {
 };
 
 /** How soon a home is looked at again, in milliseconds: sooner while not all of its routers are online. */
-const AGAIN = 60000;
+export const AGAIN = 60000;
 const SOON = 20000;
 
 /** Brings the home up to date while it is on screen. Until then its record tells how it was. */

@@ -9,7 +9,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readRates } from '../homes/readRates';
-import { homeKey, useHomeState } from '../homes/useHomeState';
+import { AGAIN, homeKey, useHomeState } from '../homes/useHomeState';
 import { HomeHeader } from './HomeHeader';
 import { moodOf } from './moodOf';
 import { overview as HomeOverview } from './overview';
@@ -37,9 +37,8 @@ type Props = {
 export function HomePage({ home, userName, onUser, onChoose, onRefresh }: Props) {
   const state = useHomeState(home);
   const { mainDeviceSn: mainSn = '' } = home;
-  const rates = useRead<{ rate?: Rate }>(homeKey(home, 'rates', mainSn), async () =>
-    mainSn ? { rate: await readRates(home, mainSn) } : {},
-  );
+  const readNow = async () => (mainSn ? { rate: await readRates(home, mainSn) } : {});
+  const rates = useRead<{ rate?: Rate }>(homeKey(home, 'rates', mainSn), readNow, AGAIN);
   const isHere = useOverview();
   const [pulls, setPulls] = useState(0);
   const [isPulled, setPulled] = useState(false);

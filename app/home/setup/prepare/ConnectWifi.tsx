@@ -3,6 +3,7 @@ import { AppState, StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
+import { pickWifi } from '#/components/network/pickWifi';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
@@ -20,7 +21,7 @@ import { deviceEchoes, deviceIsNear, kindOfWifi } from '#/features/createNet';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { platformName } from '#/platform/phone';
-import { readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { isInCloud } from '../../project/homes/readHomes';
 import { routerTrouble } from '../../shared/routerThere';
 
@@ -60,7 +61,7 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
       trackEvent(eventRecords.evClickNwConnWifi);
       if (!(await mayUseWifi())) throw new Canceled();
       const before = await readCurrentSsid();
-      const ssid = await switchWifiAndReadSsid();
+      const ssid = await pickWifi();
       // Who has chosen none has not said that it is the one of his home.
       if (ssid && ssid === before && !isNewRouters(ssid)) {
         // An iPhone opens this application's own settings only.

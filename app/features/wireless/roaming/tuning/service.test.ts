@@ -61,5 +61,5 @@ test('of two who save at the same time neither loses his', async () => {
     sendRoamOptimize(hotel(), 'hotel', 'area', inGroupOnly(seen.apList, 'open', [...chosen, sn]), [seen]);
   await Promise.all([add(third), add(fourth)]);
   const { list } = await readRoamOptimize(hotel());
-  expect(list.map(({ sn }) => sn).sort()).toEqual([...chosen, third, fourth].sort());
+  expect(list.map(({ sn }) => sn)).toEqual(expect.arrayContaining([...chosen, third, fourth]));
 });

@@ -8,12 +8,12 @@ const DOUBLE_PRESS = 400;
 /** `work`, unless the page or its step has only just come up. */
 export const useMeant = (work: () => void, step = 0) => {
   const isInFront = useIsFocused();
-  const shown = useRef(0);
+  const shown = useRef(Number.NEGATIVE_INFINITY);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step comes up anew
   useEffect(() => {
-    shown.current = Date.now();
+    shown.current = performance.now();
   }, [step, isInFront]);
   return () => {
-    if (Platform.OS === 'web' || Date.now() - shown.current > DOUBLE_PRESS) work();
+    if (Platform.OS === 'web' || performance.now() - shown.current > DOUBLE_PRESS) work();
   };
 };
