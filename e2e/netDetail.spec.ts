@@ -58,15 +58,18 @@ test.describe("a network's page", () => {
   test('one press reads all again that could not be read', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
-    const questions = /\/proxy\//;
-    await page.route(questions, (call) =>
-      call.request().postData()?.includes('group_id=') ? call.abort() : call.continue(),
-    );
+    let isCut = true;
+    await page.route(/\/proxy\//, async (call) => {
+      const isAsked = !!call.request().postData()?.includes('group_id=');
+      // What a press asks is under way before the press has ended, and the page asks by itself, too.
+      if (isAsked && isCut) await new Promise((resolve) => setTimeout(resolve, 1000));
+      await (isAsked && isCut ? call.abort() : call.continue());
+    });
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
     await expect(page.getByText('The clients could not be read')).toBeVisible();
-    await page.unroute(questions);
     await page.getByRole('button', { name: 'Try again' }).first().click();
+    isCut = false;
     await expect(page.getByRole('button', { name: /^Devices online 27\/29/ })).toBeVisible();
     await expect(page.getByRole('button', { name: /^Clients now \d/ })).toBeVisible();
   });
