@@ -95,6 +95,17 @@ test.describe('projects of wireless bridges', () => {
       await expect(page.getByRole('textbox')).toBeHidden();
     });
     for (const one of bridges) one.status = 'ON';
+    await step(page, 'goes on through the cloud once the phone has Internet again', async () => {
+      await page.reload();
+      await expect(project(page, 'Quarry camera link')).not.toContainText('No bridge online');
+      await phone(page, 'wifi/leave');
+      await phone(page, 'cellular', { on: false });
+      await project(page, 'Quarry camera link').click();
+      await expect(page.getByText(/^The phone has no Internet/)).toBeVisible();
+      await phone(page, 'cellular', { on: true });
+      await press(page, 'Try again');
+      await expect(page.getByRole('heading', { name: 'For all bridges' })).toBeVisible();
+    });
   });
 
   test('nobody is told to restart bridges that install firmware', async ({ browser }) => {

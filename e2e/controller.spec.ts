@@ -33,7 +33,7 @@ test.describe('a campus with an access controller', () => {
       await expect(page.getByRole('heading', { name: /^Clients \(\d+\)/ })).toBeVisible();
     });
     await step(page, 'looks at one of them', async () => {
-      await page.getByRole('button', { name: /^3a:6/ }).first().click();
+      await page.getByRole('button', { name: /^3A:6/ }).first().click();
       await expect(page.getByRole('heading', { name: 'Lakeside Campus' }).last()).toBeVisible();
       await expect(page.getByText('Traffic', { exact: true })).toBeVisible();
     });

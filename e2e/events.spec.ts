@@ -86,6 +86,15 @@ test('intl: an organiser plans a workshop, changes it and sees who comes', async
     await acknowledge(page, 'Deleted');
     await expect(page.getByText('Cabling on the lake')).toHaveCount(0);
   });
+  await step(page, 'plans another one from the list, and is back at it', async () => {
+    await press(page, 'New workshop');
+    await field(page, 'Title').fill('Splicing by the lake');
+    await field(page, 'Description').fill('Bring your tools.');
+    await press(page, 'Create event');
+    await page.getByRole('img', { name: 'QR code of the event' }).waitFor();
+    await press(page, 'Back');
+    await expect(page.getByText('Splicing by the lake')).toBeVisible();
+  });
 });
 
 test('intl: who closes the sign-up still sees who has signed up', async ({ browser }) => {

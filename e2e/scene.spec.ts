@@ -9,7 +9,7 @@ test.describe('how a network serves its clients', () => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
-    const limit = page.getByRole('button', { name: /^Traffic, last 24 hours Warn from/ });
+    const limit = page.getByRole('button', { name: /^Traffic, last 24 hours (Set a limit|Warn from)/ });
     await step(page, 'sees what disturbs the Wi-Fi', () =>
       expect(page.getByRole('button', { name: /^Interference \d+\/\d+/ })).toBeVisible(),
     );

@@ -42,7 +42,7 @@ test.describe('the acceptance check', () => {
     });
     await step(page, 'reads the report, and sends it', async () => {
       await press(page, 'See the report');
-      await expect(page.getByRole('heading', { name: /^Too little was measured|^The Wi-Fi is/ })).toBeVisible();
+      await expect(page.getByRole('heading', { name: /^The Wi-Fi (is|needs)/ })).toBeVisible();
       await expect(page.getByText('Reception', { exact: true })).toBeVisible();
       await page.getByRole('button', { name: /^Reception/ }).click();
       await expect(page.getByRole('heading', { name: 'Interference by channel' })).toBeVisible();

@@ -1,7 +1,16 @@
 #!/usr/bin/env node
 // Generates the phone projects from app.json in a temporary folder, and looks whether what app/platform does on a phone
 // is allowed and described there, and nothing that the stores refuse.
-import { copyFileSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import {
+  copyFileSync,
+  existsSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { root, tool } from './workshop.mjs';
@@ -76,6 +85,11 @@ for (const path of inPackages('android/build.gradle')) {
   const [line = ''] = /^\s*compileSdk.*/m.exec(readFileSync(path, 'utf8')) ?? [];
   if (line && !/['"]compileSdkVersion['"]/.test(line)) complain(`${path} doesn't ask the project: ${line.trim()}`);
 }
+
+// Where two packages bring a file of one name, Android takes one for both.
+const resources = inPackages('android/src/main/res').flatMap((path) => readdirSync(path, { recursive: true }));
+const twice = resources.filter((name, at) => /^xml\W/.test(name) && resources.indexOf(name) !== at);
+for (const name of twice) complain(`Two packages bring ${name}`);
 
 const folder = mkdtempSync(join(tmpdir(), 'phones-'));
 try {

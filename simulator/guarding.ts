@@ -37,7 +37,10 @@ export const isCutOff = (world: World, client: Client): boolean => {
   if (guard?.pause) return false;
   if (guard?.disconnect) return true;
   const now = new Date(world.clock.now());
-  const rules: Doc[] = lan?.documents.accessCtrl?.list ?? [];
+  const { list = [], configTime }: Doc = lan?.documents.accessCtrl ?? {};
+  // A "single" rule is for the day on which it was written.
+  const isOfToday = !configTime || new Date(configTime * 1000).toDateString() === now.toDateString();
+  const rules = (list as Doc[]).filter(({ type }) => type !== 'single' || isOfToday);
   const active = rules.filter(isOf(client)).filter((rule) => isActive(rule, now));
   if (active.some(({ type, target }) => type === 'single' && target === 'ACCEPT')) return false;
   return active.some(({ target }) => target === 'REJECT');

@@ -1,3 +1,4 @@
+import * as reachability from '#/platform/reachability';
 import { Refused, Unanswered } from './accepted';
 import { Canceled } from './Canceled';
 import { insist, makeChange, surely } from './surely';
@@ -39,4 +40,13 @@ test('what is sent again ends with the first answer, also with a no', async () =
   const never = jest.fn().mockRejectedValue(new Error('no network'));
   await expect(insist(never)).rejects.toThrow('no network');
   expect(never).toHaveBeenCalledTimes(1);
+});
+
+test('without any connection nobody looks for what can’t have gone out', async () => {
+  const away = jest.spyOn(reachability, 'isDisconnected').mockResolvedValue(true);
+  const [look, send] = [jest.fn(), jest.fn(lost)];
+  await expect(surely(lost, look)).rejects.toThrow('gone');
+  await expect(insist(send)).rejects.toThrow('gone');
+  expect([look.mock.calls.length, send.mock.calls.length]).toEqual([0, 1]);
+  away.mockRestore();
 });

@@ -1,6 +1,7 @@
 import { Refused, Unanswered } from '#/core/accepted';
 import { isCalledOff } from '#/core/Canceled';
 import { commonDelay } from '#/core/helpers/time';
+import { isDisconnected } from '#/platform/reachability';
 
 /** The pause between two looks whether a change was made, in milliseconds. */
 const EVERY = 2000;
@@ -26,13 +27,26 @@ const look = async (isDone: () => Promise<boolean>): Promise<boolean | undefined
   return undefined;
 };
 
+const hasNoLine = () => isDisconnected().catch(() => false);
+
+/** Without any connection nothing can have gone out: nobody has to look for it. */
+const sent = async <T>(change: () => Promise<T>): Promise<T> => {
+  const wasCutOff = hasNoLine();
+  try {
+    return await change();
+  } catch (error) {
+    const isUnsent = error instanceof Unanswered && (await wasCutOff) && (await hasNoLine());
+    throw isUnsent ? new Error(error.message) : error;
+  }
+};
+
 /**
  * Makes a change, and fails only if it isn't done or nobody can tell. When no answer came, `isDone` looks for everything that
  * was sent; then there is no answer to give. Who has no way to look learns that nobody knows.
  */
 export const surely = async <T>(change: () => Promise<T>, isDone?: () => Promise<boolean>): Promise<T | undefined> => {
   try {
-    return await change();
+    return await sent(change);
   } catch (error) {
     if (!(error instanceof Unanswered)) throw error;
     const answer = isDone && (await look(isDone));
@@ -46,7 +60,7 @@ export const insist = async <T>(send: () => Promise<T>): Promise<T> => {
   const begin = Date.now();
   for (let looks = 0; looks <= LOOKS && Date.now() - begin <= PATIENCE; looks++) {
     try {
-      return await send();
+      return await sent(send);
     } catch (error) {
       // Who doesn't want to sign in is not asked again.
       if (looks && isCalledOff(error)) break;

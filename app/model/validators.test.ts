@@ -1,8 +1,8 @@
+import { checkGuardUrl } from './spare';
 import {
   checkDeviceQrCode,
   checkEditDeviceName,
   checkEmail,
-  checkGuardUrl,
   checkIpNum,
   checkSsid,
   checkVlan,

@@ -8,6 +8,8 @@ export const nativeModule = <T>(name: string): T => {
   return found;
 };
 
+export const hasNative = (name: string): boolean => !!NativeModules[name];
+
 /** For what such a module is only told: builds without it go on in silence. */
 export const tellNative = <T>(name: string, work: (module: T) => void) => {
   const found = NativeModules[name];

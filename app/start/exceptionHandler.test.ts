@@ -1,5 +1,14 @@
 import { overlays } from '#/core/overlays';
+import * as uncaughtErrors from '#/platform/uncaughtErrors';
 import { installExceptionHandler } from './exceptionHandler';
+
+test('what is no proper error ends neither the application nor what the user does', () => {
+  jest.spyOn(console, 'log').mockImplementation();
+  const goOn = jest.fn();
+  jest.spyOn(uncaughtErrors, 'onUncaughtError').mockImplementationOnce((handle) => handle({ message: 'odd' }, goOn));
+  installExceptionHandler();
+  expect([goOn.mock.calls, overlays.list()]).toEqual([[], []]);
+});
 
 test('a timer that fails at each turn is told of once, until the user has read it', () => {
   jest.spyOn(console, 'log').mockImplementation();

@@ -7,7 +7,8 @@ export const installExceptionHandler = () =>
   onUncaughtError((error, goOn) => {
     console.log('uncaught error', error);
     const { name, message, stack = '' } = (error ?? {}) as Partial<Error>;
-    if (!name) return goOn();
+    // Passed on, it would end the application on Android.
+    if (!name) return;
     const text = `${name} ${message} ${stack.replace('\n', ' ')}`;
     // What fails again and again, such as a timer, says so once.
     if (overlays.list().some(({ entry }) => entry.kind === 'alert' && entry.message === text)) return;

@@ -2,7 +2,7 @@ import { commonDelay } from '#/core/helpers/time';
 import { configure, type Edition } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { endLogin } from '#/features/account/session';
+import { endLogin } from '#/features/account/shared/session';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';

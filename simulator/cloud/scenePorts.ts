@@ -130,6 +130,10 @@ route('POST', IGMP, (ask) => {
   return {};
 });
 
+/** Small smart switches can't watch over DHCP. */
+const canSnoop = ({ productType, productClass }: Device) =>
+  productType !== 'LOQ' || /^LQ(1[68]|2\d)/.test(productClass);
+
 route('GET', `${BASE}/loopprotect/dhcpsnooping/status`, (ask) => {
   const switches = devicesOf(ask.world, networkOf(ask, ask.query.group_id)).filter(isSwitch);
   const states = switches.map(switching);
@@ -137,7 +141,7 @@ route('GET', `${BASE}/loopprotect/dhcpsnooping/status`, (ask) => {
     data: {
       isSupportLoopProtect: switches.length > 0,
       loopProtectEnable: states.some(({ guard }) => guard.enable),
-      isSupportDhcpsnooping: switches.length > 0,
+      isSupportDhcpsnooping: switches.some(canSnoop),
       dhcpsnoopingEnable: states.some(({ snooping }) => snooping.enable),
     },
   };

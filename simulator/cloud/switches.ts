@@ -117,6 +117,10 @@ const portsOf = (ask: CloudAsk, device: Device): Doc[] => {
   return documents.cloudPorts;
 };
 
+/** Ports without how fast they are to be, and their remarks: only the settings tell that. */
+const shownPorts = (ask: CloudAsk) =>
+  portsOf(ask, switchOf(ask)).map(({ speedConf, description, ...port }): Doc => port);
+
 const at = '/service/api/switch/:sn';
 
 route('POST', `${at}/ports/trigger`, (ask) => {
@@ -159,11 +163,11 @@ route('GET', `${at}/slots/panel`, (ask) => {
   }));
   return { slotNum: 3, switchSlot: [...switchSlot, { slotId: '3', softwareStatus: 'NEVER_ONLINE' }] };
 });
-route('GET', `${at}/ports`, (ask) => ({ portList: paged(portsOf(ask, switchOf(ask)), ask.query, 1000) }));
+route('GET', `${at}/ports`, (ask) => ({ portList: paged(shownPorts(ask), ask.query, 1000) }));
 
 /** Odd ports stand above even ones, on small switches all in one row. */
 route('GET', '/switches/:sn/panel', (ask) => {
-  const ports = portsOf(ask, switchOf(ask));
+  const ports = shownPorts(ask);
   const row = (odd: number) => ports.filter(({ order }) => order % 2 === odd);
   return { ports: ports.length > 10 ? [row(1), row(0)] : [ports] };
 });
@@ -176,7 +180,7 @@ route('GET', `${at}/uplink`, (ask) => {
 });
 route('GET', `${at}/ports/detail`, (ask) => {
   const wanted = `${ask.query.ports}`.split(',');
-  const info = portsOf(ask, switchOf(ask)).find(({ alias }) => wanted.includes(alias));
+  const info = shownPorts(ask).find(({ alias }) => wanted.includes(alias));
   if (!info) throw new Refusal(7003, 'no such port');
   return { info };
 });
@@ -225,8 +229,8 @@ route('POST', '/logbiz/api/switch/:sn/ports/flow/history', (ask) => {
 
 /** Settings are known as they were written; what ports do is collected. */
 route('GET', `${at}/ports/conf`, (ask) => {
-  const port = cloudPort(ask, switchOf(ask), Number(ask.query.port));
-  return { portConf: { ...port, speed: port.speedConf } };
+  const { speedConf: speed, ...port } = cloudPort(ask, switchOf(ask), Number(ask.query.port));
+  return { portConf: { ...port, speed } };
 });
 route('POST', `${at}/ports/conf/list`, (ask) => {
   const wanted: number[] = (ask.body.ports ?? []).map(Number);
@@ -253,7 +257,7 @@ const configure = (ask: CloudAsk, device: Device, places: number[]) => {
     if (description !== undefined) port.alias = description ?? '';
     if (given(mtu)) switching(device).notes[place] = { ...switching(device).notes[place], mtu };
     if (given(poeAdminStatus) && port.poe) supply(ask.world, port, poeAdminStatus === 'On');
-    if (given(enable)) enablePort(ask.world, port, `${enable}` === 'true');
+    if (typeof enable === 'boolean') enablePort(ask.world, port, enable);
     if (given(vlan) || given(vlanList)) {
       const native = Number(given(vlan) ? vlan : port.vlan);
       const permitted = type === 'Access' ? [] : numbersOf(given(vlanList) ? [vlanList].flat().join(',') : '');

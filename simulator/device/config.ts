@@ -4,6 +4,7 @@ import { applyMacFilters } from '../macFilter';
 import { Refusal } from '../routes';
 import { wirelessDocument } from '../site/make';
 import type { Device, Doc, Lan, World } from '../world';
+import { followLines } from './gatewayPorts';
 import { type Call, command, configDocument, configList, documentOf, systemCall } from './webApi';
 
 /** After a write the access points send out the old Wi-Fi for a moment longer. */
@@ -112,12 +113,16 @@ const followNetwork = (world: World, lan: Lan, device: Device, document: Doc) =>
   followLan(world, lan, device, document);
 };
 
-configDocument('devConfig', 'network', networkDocument, ({ world, lan, device, data }) =>
-  followNetwork(world, lan, device, data),
-);
+configDocument('devConfig', 'network', networkDocument, ({ world, lan, device, data }, before) => {
+  followNetwork(world, lan, device, data);
+  followLines(device, before);
+});
 
 systemCall('common', 'setQuickInfo', ({ world, lan, device, params }) => {
   if (params.wireless) setWireless(world, lan, params.wireless);
+  // An access point whose clients it routes is the router.
+  if (device.productType === 'KIV' && params.wireless?.ssidList?.some((ssid: Doc) => ssid.fowardType === 'nat'))
+    device.forwardMode = 'ROUTER';
   if (params.network) {
     device.documents.network = structuredClone(params.network);
     followNetwork(world, lan, device, params.network);

@@ -2,7 +2,7 @@ import { lanOf } from '../air';
 import { uplinkRate } from '../cables';
 import { lineAt } from '../internetLines';
 import { commonTypeOf } from '../models';
-import type { Device } from '../world';
+import type { Device, Doc, Port } from '../world';
 import { wanAddress } from './state';
 import { type Call, command, configDocument, documentOf } from './webApi';
 
@@ -56,9 +56,11 @@ command('devSta.get', 'mactable_json', ({ world, device }) => ({
 }));
 
 /** Free ports are in an inner VLAN. */
+const FREE = '233';
+
 const vlanPorts = ({ device }: Call) => ({
   list: [
-    { vlanid: '233', port: portsInOrder(device).map(({ name }) => (name === 'LAN' ? '-1' : '0')) },
+    { vlanid: FREE, port: portsInOrder(device).map(({ name }) => (name === 'LAN' ? '-1' : '0')) },
     { vlanid: '1', port: portsInOrder(device).map(() => '0') },
   ],
 });
@@ -69,6 +71,21 @@ command('devSta.set', 'vlan_port', ({ device, data }) => {
   device.documents.vlan_port = structuredClone(data);
   return { code: 0, result: 'success' };
 });
+
+/** A port that leads to the Internet is in no VLAN, and free again once it doesn't. `before`: the former document of the lines. */
+export const followLines = (device: Device, before: Doc) => {
+  const rows: Doc[] = device.documents.vlan_port?.list ?? [];
+  const former = portsInOrder({ ...device, documents: { ...device.documents, network: before } });
+  const isFormerLan = ({ port }: { port: Port }) => former.some((one) => one.port === port && one.name === 'LAN');
+  const ports = portsInOrder(device);
+  for (const row of rows) {
+    row.port = ports.map((one) => {
+      if (one.name !== 'LAN') return '0';
+      if (!isFormerLan(one)) return `${row.vlanid}` === FREE ? '-1' : '0';
+      return row.port[former.findIndex(({ port }) => port === one.port)];
+    });
+  }
+};
 
 /** The access points that carry the line stand in one text, with blanks between their serial numbers. */
 configDocument('devConfig', 'iptv', ({ world }) => {

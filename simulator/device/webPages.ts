@@ -3,7 +3,8 @@ import { hasWebApi } from '../models';
 import { Answer, type DeviceAsk, devicePages } from '../routes';
 
 /** The pages by which a device itself is managed: a sign-in, by hand or with what the cloud knows. */
-const page = devicePages(({ productType }) => hasWebApi(productType) || productType === 'GATEWAY');
+const page = devicePages(({ productType }) => hasWebApi(productType) && !/^(PEQ|FEP)$/.test(productType));
+const atRoot = devicePages(({ productType }) => /^(PEQ|GATEWAY)$/.test(productType));
 
 const answer = ({ world, device, body }: DeviceAsk) => {
   const isIn = !!body?.webPwd && decipher(`${body.webPwd}`, world.deviceKey) === device.password;
@@ -16,3 +17,5 @@ const answer = ({ world, device, body }: DeviceAsk) => {
 
 page('GET', '/cgi-bin/luci/', answer);
 page('POST', '/cgi-bin/luci/', answer);
+atRoot('GET', '/', answer);
+atRoot('POST', '/', answer);

@@ -1,4 +1,4 @@
-import { act, render, waitFor } from '@testing-library/react-native';
+import { act, render, screen, waitFor } from '@testing-library/react-native';
 import { createRef } from 'react';
 import type { WebViewProps } from '#/platform/webView';
 import library from './chartLibrary.json';
@@ -60,6 +60,15 @@ test('a series that is gone leaves the trend', async () => {
   rerender(trend('Download'));
   expect(mockView?.injectedJavaScript).not.toContain('Limit');
   expect(mockInjected).not.toHaveBeenCalled();
+});
+
+test('who hears a trend hears once whose clock it follows', () => {
+  const data = [{ name: 'Download', data: [1, 2] }];
+  render(
+    <TrendSeriesChart title="Mbps" note="The project's time" echartData={{ timeData: ['08:00', '09:00'], data }} />,
+  );
+  const trend = screen.getByRole('slider', { name: "Download: latest 2 Mbps, highest 2 Mbps. The project's time" });
+  expect(trend).toHaveAccessibilityValue({ text: '09:00, Download: 2 Mbps' });
 });
 
 test('a reading that stands alone is seen, though no line can be drawn through it', async () => {

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { usePageWidth } from '../pageWidth';
 import { Empty } from '../screen/Empty';
 import { Failure } from '../screen/Failure';
@@ -9,12 +10,15 @@ import { textWidth } from '../textWidth';
 import { space } from '../theme';
 import type { ChartOption } from './chartPage';
 import { Echarts } from './Echarts';
+import { speechOfOption } from './figures';
 
 type Props = {
   /** Labels and series in the chart library's format; an empty record when there is nothing to draw. */
   echartData: { timeData?: string[]; data?: object[] };
   /** The unit. */
   title?: string;
+  /** Beside it, such as whose clock the times follow. */
+  note?: string;
   loading?: boolean;
   loadingError?: boolean;
   network?: unknown;
@@ -53,12 +57,15 @@ const trendOption = (timeData: string[], series: object[], width: number, unit =
 });
 
 /** A day of figures as lines or stacked bars, with the faces of a card that loads them. */
-export function TrendSeriesChart({ echartData, title, loading, loadingError, reloadData }: Props) {
+export function TrendSeriesChart({ echartData, title, note, loading, loadingError, reloadData }: Props) {
   const { timeData, data } = echartData;
   const width = usePageWidth() - 4 * space.l;
   if (timeData?.length && data?.length) {
+    const option = trendOption(timeData, data, width, [title, note].filter(Boolean).join(' · '));
+    const { text = '', moments = [] } = speechOfOption(option, title) ?? {};
+    const speech = { text: sentences(text, note), moments };
     // A chart merges what it is given into what it shows: one with fewer series must begin anew.
-    return <Echarts key={data.length} height={HEIGHT} option={trendOption(timeData, data, width, title)} />;
+    return <Echarts key={data.length} height={HEIGHT} option={option} speech={speech} />;
   }
   return (
     <View style={styles.face}>

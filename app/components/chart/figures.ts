@@ -43,10 +43,10 @@ export const speechOf = (lines: Line[], times: (string | number)[], unit = ''): 
 type Axis = { type?: string; data?: (string | number)[]; name?: string; show?: boolean };
 type Described = { xAxis?: Axis; yAxis?: Axis; series?: { name?: string; data?: unknown[] }[] };
 
-/** The same for a chart in the library's format, if it shows how something changed. */
-export const speechOfOption = (option: ChartOption): Speech | undefined => {
+/** The same for a chart in the library's format, if it shows how something changed. `unit`: where more stands at the axis. */
+export const speechOfOption = (option: ChartOption, unit?: string): Speech | undefined => {
   const { xAxis, yAxis, series } = option as Described;
   if (xAxis?.type !== 'category' || !Array.isArray(series)) return undefined;
   const lines = series.map(({ name = '', data = [] }) => ({ name, values: data }));
-  return speechOf(lines, (xAxis.show !== false && xAxis.data) || [], yAxis?.name);
+  return speechOf(lines, (xAxis.show !== false && xAxis.data) || [], unit ?? yAxis?.name);
 };

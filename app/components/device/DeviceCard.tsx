@@ -34,7 +34,7 @@ export function DeviceCard({ model, title, badge, facts = [], folds = false, chi
       <Image source={deviceTypeImg(model)} resizeMode="contain" style={styles.picture} />
       <View style={styles.words}>
         <View style={styles.title}>
-          <Text style={type.title}>{title}</Text>
+          <Text style={styles.name}>{title}</Text>
           {badge}
         </View>
         {folds ? (
@@ -84,6 +84,7 @@ const styles = StyleSheet.create({
   picture: { width: 60, height: 60 },
   words: { flex: 1, gap: 2 },
   title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },
+  name: { ...type.title, maxWidth: '100%' },
   fold: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: space.m },
   details: { flexDirection: 'row', alignItems: 'center' },
   link: { ...type.text, color: Colors.primary5 },

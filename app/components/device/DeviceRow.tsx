@@ -88,5 +88,5 @@ const styles = StyleSheet.create({
   lines: { flex: 1, minWidth: 0, gap: 1 },
   // A long name has the whole width, and its badges stand below it.
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },
-  name: { ...type.name, flexShrink: 1 },
+  name: { ...type.name, flexShrink: 1, maxWidth: '100%' },
 });

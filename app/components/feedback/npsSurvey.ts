@@ -23,16 +23,3 @@ export const NpsSurvey = {
 /** The next survey prompt asks this one. */
 export const setLastestNpsSurvey = ({ npsId, npsTitle }: SurveyEntry) =>
   store.dispatch(appActions.setLasterNpsSurvey({ npsId, npsTitle }));
-
-export const setDefaultNpsSurvey = () => setLastestNpsSurvey(NpsSurvey.nothing);
-
-export const getLastestNpsSurvey = () => {
-  const { npsId, npsTitle } = store.getState().app;
-  if (typeof npsId !== 'string' || npsId === NpsSurvey.nothing.npsId) return { success: false as const };
-  return { success: true as const, npsId, npsTitle };
-};
-
-const onDetailPage: string[] = [NpsSurvey.scene, NpsSurvey.netOptimize, NpsSurvey.netCheck].map((s) => s.npsId);
-
-/** Whether the network detail page is the place to ask it. */
-export const isNetworkDetailSurvey = (npsId: string) => onDetailPage.includes(npsId);

@@ -11,7 +11,7 @@ type Choice = { selectChannel: string; scrollIndex: number };
 
 type Props = {
   isOpen?: boolean;
-  /** The text that is chosen when it opens. */
+  /** The text that is chosen when it opens. Without one, or where the list lacks it, the user has to choose first. */
   initItem?: string;
   modalTitle?: string;
   dataList: string[];
@@ -40,7 +40,7 @@ export function ListPickerModal({ isOpen = false, modalTitle, coverScreen, onClo
           <SheetHead title={modalTitle} onClose={close} />
           <Choices
             texts={dataList}
-            first={Math.max(dataList.indexOf(initItem ?? ''), 0)}
+            first={initItem === undefined ? -1 : dataList.indexOf(initItem)}
             onConfirm={(scrollIndex) => {
               answer.current = { selectChannel: dataList[scrollIndex] ?? '', scrollIndex };
               close();
@@ -91,7 +91,7 @@ function Choices({ texts, first, onConfirm }: ChoicesProps) {
         )}
       />
       <View style={styles.foot}>
-        <Button type="primary" disabled={!texts.length} onPress={() => onConfirm(chosen)}>
+        <Button type="primary" disabled={texts[chosen] === undefined} onPress={() => onConfirm(chosen)}>
           {I18n.t('common.confirm')}
         </Button>
       </View>

@@ -54,3 +54,14 @@ test('a second key cannot press what is closing, though nothing had the keyboard
   show({ question: 'leaving' });
   expect(document.activeElement).toBe(document.body);
 });
+
+test('Tab stays in a dialog whose last button is disabled', () => {
+  jest.spyOn(HTMLElement.prototype, 'offsetParent', 'get').mockImplementation(() => document.body);
+  begin()({ question: 'open' });
+  const last = Object.assign(document.createElement('button'), { disabled: true });
+  button('question')?.after(last);
+  button('question')?.focus();
+  const tab = new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true });
+  button('question')?.dispatchEvent(tab);
+  expect([tab.defaultPrevented, document.activeElement]).toEqual([true, button('question')]);
+});

@@ -2,7 +2,8 @@ import { type RefObject, useContext, useEffect, useState } from 'react';
 import type { View } from 'react-native';
 import { LayerContext } from './layer';
 
-const focusable = 'a[href], button, input, textarea, select, [tabindex]:not([tabindex="-1"])';
+const focusable = 'a[href], button, input, textarea, select, [tabindex]';
+const isStop = (element: HTMLElement) => element.offsetParent && element.tabIndex >= 0 && !element.matches(':disabled');
 
 /** Keeps the keyboard focus within a dialog while it is open, and then returns it to where it was. */
 export const useDialogFocus = (ref: RefObject<View | null>) => {
@@ -18,7 +19,7 @@ export const useDialogFocus = (ref: RefObject<View | null>) => {
     if (!hasFocus()) box.focus({ preventScroll: true });
     const keepIn = (event: KeyboardEvent) => {
       if (event.key !== 'Tab') return;
-      const stops = [...box.querySelectorAll<HTMLElement>(focusable)].filter((e) => e.offsetParent);
+      const stops = [...box.querySelectorAll<HTMLElement>(focusable)].filter(isStop);
       const end = event.shiftKey ? stops[0] : stops.at(-1);
       const outside = !hasFocus();
       if (!outside && document.activeElement !== end && document.activeElement !== box) return;

@@ -246,6 +246,17 @@ test('a list gives the confirmed choice, and a refusal for every other way out',
   ]);
 });
 
+test('a list that lacks what is set marks nothing and waits for a choice', () => {
+  const answer = jest.fn();
+  show(<ListPickerModal isOpen initItem="165" dataList={['auto', '36']} onCloseModal={answer} />);
+  expect(screen.queryByRole('radio', { checked: true })).toBeNull();
+  fireEvent.press(screen.getByText('OK'));
+  expect(answer).not.toHaveBeenCalled();
+  fireEvent.press(screen.getByText('36'));
+  fireEvent.press(screen.getByText('OK'));
+  expect(answer).toHaveBeenCalledWith(true, { selectChannel: '36', scrollIndex: 1 });
+});
+
 test('a list that is filled after it has opened still begins with the text that was set', () => {
   const answer = jest.fn();
   const picker = (texts: string[]) => (

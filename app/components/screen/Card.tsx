@@ -24,8 +24,9 @@ function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' 
   const width = usePageWidth();
   const { fontScale } = useWindowDimensions();
   const beside = typeof more === 'string' ? textWidth(more, type.text) + space.s + (onMore ? ARROW - 6 : 0) : 0;
-  // Both stand on one line as long as the title then needs no more than two.
-  const isLong = !!beside && !!title && !fits(title, (width - 4 * space.l) / fontScale - beside, 2, type.header);
+  // Both stand beside each other as long as the title then needs no more than two lines; a Chinese one would break anywhere.
+  const lines = /\p{Script=Han}/u.test(title ?? '') ? 1 : 2;
+  const isLong = !!beside && !!title && !fits(title, (width - 4 * space.l) / fontScale - beside, lines, type.header);
   const side = (
     <>
       {typeof more === 'string' ? <Text style={styles.more}>{more}</Text> : more}

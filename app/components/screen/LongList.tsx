@@ -1,8 +1,8 @@
 import { FlashList, type FlashListProps, type FlashListRef, type ListRenderItem } from '@shopify/flash-list';
 import { RVLayoutManager } from '@shopify/flash-list/dist/recyclerview/layout-managers/LayoutManager';
 import { RecyclerViewManager } from '@shopify/flash-list/dist/recyclerview/RecyclerViewManager';
-import { type Ref, useMemo } from 'react';
-import { Platform, StyleSheet } from 'react-native';
+import { type Ref, useMemo, useState } from 'react';
+import { type NativeScrollEvent, type NativeSyntheticEvent, Platform, StyleSheet } from 'react-native';
 import { useInsets } from './useInsets';
 import { usePull } from './usePull';
 
@@ -26,10 +26,21 @@ RecyclerViewManager.prototype.modifyChildrenLayout = function (rows, count) {
 // A browser takes the list's own way to the first match for a drag, which would end the typing in a search.
 const keyboardDismissMode = Platform.OS === 'web' ? 'none' : 'on-drag';
 
+/** So far from the top of the list one is still there. */
+const NEAR = 40;
+
 type Props<T> = FlashListProps<T> & { ref?: Ref<FlashListRef<T>>; renderItem: ListRenderItem<T> };
 
-/** Thousands of rows, of which only those in sight are drawn. */
-export function LongList<T>({ renderItem, contentContainerStyle, ...list }: Props<T>) {
+/**
+ * Thousands of rows, of which only those in sight are drawn. What comes in above these does not push them away; but at the
+ * top of the list it is seen.
+ */
+export function LongList<T>({ renderItem, contentContainerStyle, onScroll, ...list }: Props<T>) {
+  const [isAtTop, setAtTop] = useState(true);
+  const follow = (event: NativeSyntheticEvent<NativeScrollEvent>) => {
+    setAtTop(event.nativeEvent.contentOffset.y < NEAR);
+    onScroll?.(event);
+  };
   const pull = usePull(list.refreshing, list.onRefresh);
   const { bottom } = useInsets();
   const content = useMemo(() => {
@@ -45,10 +56,12 @@ export function LongList<T>({ renderItem, contentContainerStyle, ...list }: Prop
     <FlashList
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode={keyboardDismissMode}
+      maintainVisibleContentPosition={{ disabled: isAtTop }}
       {...list}
       {...pull}
       contentContainerStyle={content}
       renderItem={row}
+      onScroll={follow}
     />
   );
 }

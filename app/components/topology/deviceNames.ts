@@ -11,14 +11,3 @@ export const shorten = (name: string, room: number): string => {
   }
   return short;
 };
-
-/** A name on two lines, parted between words where that is possible. */
-export const onTwoLines = (name: string, room: number): string[] => {
-  if (lettersOf(name) <= room) return [name];
-  const signs = [...name];
-  let end = signs.length;
-  while (lettersOf(signs.slice(0, end).join('')) > room) end--;
-  const blank = signs.slice(0, end + 1).lastIndexOf(' ');
-  const first = signs.slice(0, blank > 0 ? blank : end).join('');
-  return [first, shorten(name.slice(first.length).trim(), room)];
-};

@@ -11,7 +11,7 @@ import { openLink } from '#/platform/links';
 import type { WebViewNavigation } from '#/platform/webView';
 import { getWebPages } from '#/services/cloud/webPages';
 import { inviteToRate } from '../feedback/EvaluateModal';
-import { type StackEntry, stackEntries } from '../header/StackOptions';
+import { type StackEntry, stackEntries } from '../header/stackEntries';
 import { useHeader } from '../header/useHeader';
 import { ServicedPage, type ServicedPageRef } from './ServicedPage';
 

@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { checkVpnBaseArgs } from './checkVpnBaseArgs';
+import { checkVpnBaseArgs } from './spare';
 
 const good = { startAddr: '10.1.1.10', endAddr: '10.1.1.20', dns: '8.8.8.8', secretKey: 'k3y' };
 const lan = { ipAddr: '192.168.1.1', ipMask: '255.255.255.0', name: 'LAN' };

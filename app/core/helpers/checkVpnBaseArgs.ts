@@ -7,11 +7,10 @@ import {
   isValidIpAddress,
   isValidVpnSecretKey,
 } from '#/core/helpers/ipv4';
-import type { Validity } from '#/core/helpers/validate';
 import { I18n } from '#/core/text/I18n';
 
 export type VpnBaseArgs = { startAddr: string; endAddr: string; dns: string; secretKey: string };
-type Interface = { ipAddr?: string; ipMask?: string; name?: string; alias?: string };
+export type Interface = { ipAddr?: string; ipMask?: string; name?: string; alias?: string };
 
 const MASK = '255.255.255.0';
 
@@ -36,10 +35,4 @@ export const vpnBaseFault = (args: VpnBaseArgs, interfaces: Interface[] = []): V
   if (ipToLong(startAddr) >= ipToLong(endAddr)) return wrong('endAddr', 'vpnConfig.samAddr');
   const same = interfaces.find(({ ipAddr = '', ipMask = '' }) => isRepeatIPAddress(startAddr, MASK, ipAddr, ipMask));
   return same && wrong('startAddr', 'vpnConfig.sameNetErr', { port: same.name || same.alias });
-};
-
-/** Whether a VPN server's address range and key will do beside the device's interfaces. */
-export const checkVpnBaseArgs = (args: VpnBaseArgs, interfaces: Interface[] = []): Validity => {
-  const { msg = '' } = vpnBaseFault(args, interfaces) ?? {};
-  return { isValid: !msg, msg };
 };

@@ -1,8 +1,5 @@
 import { numberText } from '#/core/text/I18n';
 
-/** The number of own keys; 0 for nothing. */
-export const getObjLength = (value: object | null | undefined): number => Object.keys(value ?? {}).length;
-
 /** A field of an outside record as text; empty for a missing one. */
 export const textOf = (value: unknown): string => (value === undefined || value === null ? '' : String(value));
 
@@ -44,10 +41,6 @@ export const parseQueryStrings = (text: string): Record<string, string> => {
       .map((field) => [field.slice(0, field.indexOf('=')), field.slice(field.indexOf('=') + 1)]),
   );
 };
-
-/** Now in milliseconds, and whether more than `ms` have passed since then. */
-export const getWebcliTime = (): number => Date.now();
-export const isTimeout = (start: number, ms: number): boolean => Date.now() - start > ms;
 
 /** Dotted numbers field by field: below 0, 0 or above 0 as `a` is lower, equal or higher. */
 export const compareVersion = (a: string, b: string): number => {

@@ -1,5 +1,6 @@
 import { I18n, numberText, setLanguage } from '#/core/text/I18n';
-import { dayPattern, formatDateTime, formatMillisecond } from './format';
+import { dayPattern, formatDateTime } from './format';
+import { formatMillisecond } from './spare';
 
 const date = new Date(2024, 2, 5, 9, 7, 3, 45);
 

@@ -29,14 +29,6 @@ export const dayPattern = (pattern: string): string => {
   return pattern.replace(/(M+)[-/](d+)/i, `$2${['ru', 'tr'].includes(language) ? '.' : '/'}$1`);
 };
 
-/** How long something takes, in hours, minutes and seconds. */
-export const formatMillisecond = (duration: number, unit?: string): string => {
-  const seconds = Math.trunc(unit === 'second' ? duration : duration / 1000);
-  if (!(seconds >= 60)) return I18n.t('utils.lessOneMin');
-  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60];
-  return I18n.t('utils.duration', { hours, minutes, seconds: seconds % 60 });
-};
-
 const MINUTE = 60;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;

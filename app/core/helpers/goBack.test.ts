@@ -2,8 +2,9 @@ import { StatusBar } from 'react-native';
 import type { NavRoute } from '#/core/navigation';
 import { navChanged } from '#/core/store/slices';
 import { store } from '#/core/store/store';
-import { _preIsHomeTab, getgobackTargetPageKey, getHomeTabIndex, getPopNum, gobackAndSetStatusBar } from './goBack';
+import { getgobackTargetPageKey, gobackAndSetStatusBar } from './goBack';
 import { refreshFinDevice, refreshNetInfoDetail } from './refreshScreens';
+import { _preIsHomeTab, getHomeTabIndex, getPopNum } from './spare';
 
 const open = (...routes: (string | NavRoute)[]) =>
   store.dispatch(

@@ -4,7 +4,7 @@ import { back, type NavRoute } from '#/core/navigation';
 import { store } from '#/core/store/store';
 
 /** The routes of the root stack, lowest first. */
-const rootRoutes = (): NavRoute[] => store.getState().nav?.routes ?? [];
+export const rootRoutes = (): NavRoute[] => store.getState().nav?.routes ?? [];
 
 export const getTargetRouteByName = (name: string): NavRoute | null =>
   rootRoutes().find(({ routeName }) => routeName === name) ?? null;
@@ -16,26 +16,6 @@ export const getgobackTargetPageKey = (name: string): string => {
   const routes = rootRoutes();
   const at = routes.findIndex(({ routeName }, i) => routeName === name && i < routes.length - 1);
   return (at >= 0 && routes[at + 1]?.key) || '';
-};
-
-/** How many routes lie from the named one to the top, itself included; 0 when it is not open. */
-export const getPopNum = (name: string): number => {
-  let count = rootRoutes().length;
-  let found = 0;
-  for (const { routeName } of rootRoutes()) {
-    if (routeName === name) found = count;
-    else count--;
-  }
-  return found;
-};
-
-type TabState = { index?: number; routeName?: string; routes?: TabState[] };
-
-/** The index of the tab on screen, or -1. */
-export const getHomeTabIndex = (state: TabState | null | undefined): number => {
-  const { index = 0, routeName = '', routes = [] } = state ?? {};
-  if (index >= routes.length) return -1;
-  return ['HomeNav', 'HomeTabs'].includes(routeName) ? index : getHomeTabIndex(routes[index]);
 };
 
 /**
@@ -54,10 +34,4 @@ export const gobackAndSetStatusBar = (name?: string): void => {
 export const goBackToPage = (_navigation: unknown, name?: string): void => {
   gobackAndSetStatusBar();
   back(name ? { key: getgobackTargetPageKey(name) } : undefined);
-};
-
-/** Whether going back leads to the tabs. */
-export const _preIsHomeTab = (): boolean => {
-  const routes = rootRoutes();
-  return routes.length < 2 || routes.at(-2)?.routeName === 'HomeTabs';
 };

@@ -82,11 +82,10 @@ export const getEndIpAddr = (ip = '', mask = '', offset = 0): string => {
   return first && span > 0 ? longToIp(ipToLong(first) + span - 3) : '';
 };
 
-/** A pool of so many addresses from the subnet's first host on, and never past its last. */
-export const poolRange = (ip: string, mask: string, count: number): { first: string; last: string } => {
-  const first = getGateway(ip, mask);
-  const highest = ipToLong(getMaxIpAddress(ip, mask));
-  return { first, last: first && longToIp(Math.min(ipToLong(first) + Math.max(count, 1) - 1, highest)) };
+/** So many addresses from the first one on, and never past the subnet's last host. */
+export const poolRange = (first: string, mask: string, count: number): { first: string; last: string } => {
+  const highest = getMaxIpAddress(first, mask);
+  return { first, last: highest && longToIp(Math.min(ipToLong(first) + Math.max(count, 1) - 1, ipToLong(highest))) };
 };
 
 /** What a form offers once an address is typed. */

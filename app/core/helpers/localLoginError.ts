@@ -35,4 +35,3 @@ const diagnose = async (failure: Failure): Promise<LocalLoginError> => {
 
 /** Why a device could not be logged in to, as far as the phone's Wi-Fi tells. */
 export const getAndroidNetInfoLocalErrMsg = diagnose;
-export const getIosNetInfoLocalErrMsg = diagnose;

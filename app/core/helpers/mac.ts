@@ -9,6 +9,9 @@ const digitsOf = (mac: string | null | undefined): string | undefined => {
 /** xx:xx:xx:xx:xx:xx; a text that is no MAC comes back as it is. */
 export const formatMac = (mac: string): string => digitsOf(mac)?.match(/../g)?.join(':') ?? mac ?? '';
 
+/** As it is shown, and printed on devices. */
+export const macText = (mac: string): string => formatMac(mac).toUpperCase();
+
 /** The same for one device, whatever the notation of its MAC. */
 export const macKey = (mac: string): string => formatMac(mac).toLowerCase();
 

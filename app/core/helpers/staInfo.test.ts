@@ -4,17 +4,18 @@ import { transformStaInfo } from './staInfo';
 const { edition } = settings;
 afterEach(() => void configure({ edition }));
 
-const mac = '02:00:00:00:00:09';
+const mac = '0200.0000.00ab';
+const shown = '02:00:00:00:00:AB';
 const nameOf = (record: object, fromNimbo: boolean) => transformStaInfo({ mac, ...record }, fromNimbo).aliasNameShow;
 
 test.each([
   [{ alias: 'Ann', name: 'phone' }, true, 'Ann'],
   [{ alias: '', name: 'phone' }, true, 'phone'],
-  [{ name: 'UNKNOWN device' }, true, mac],
+  [{ name: 'UNKNOWN device' }, true, shown],
   [{ hostName: 'laptop', alias: 'Ann' }, false, 'laptop'],
-  [{ hostName: '*' }, false, mac],
-  [{ hostName: '-' }, false, mac],
-  [{}, false, mac],
+  [{ hostName: '*' }, false, shown],
+  [{ hostName: '-' }, false, shown],
+  [{}, false, shown],
 ])('%j from the cloud %p is called %s', (record, fromNimbo, name) => {
   expect(nameOf(record, fromNimbo)).toBe(name);
 });

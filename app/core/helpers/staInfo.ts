@@ -1,6 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { formatUnit, textOf } from '#/core/helpers/data';
-import { formatMac } from '#/core/helpers/mac';
+import { macText } from '#/core/helpers/mac';
 
 /** How a client of the network shows in lists, whether its record came from the cloud or from a device. */
 export type StaDisplayInfo = {
@@ -43,7 +43,7 @@ export const transformStaInfo = (record: object, fromNimbo?: boolean): StaDispla
       uplinkRateT: formatUnit(number(sta.uplinkRate) * unit),
       downlinkRateT: formatUnit(number(sta.downlinkRate) * unit),
       activeTimeT: number(sta.activeTime),
-      aliasNameShow: textOf(sta.alias) || (/unknown/i.test(name) ? '' : name) || formatMac(copied.mac),
+      aliasNameShow: textOf(sta.alias) || (/unknown/i.test(name) ? '' : name) || macText(copied.mac),
     };
   }
   const name = textOf(sta.hostName);
@@ -54,7 +54,7 @@ export const transformStaInfo = (record: object, fromNimbo?: boolean): StaDispla
     uplinkRateT: formatUnit(number(sta.flowUp)),
     downlinkRateT: formatUnit(number(sta.flowDown)),
     activeTimeT: number(sta.activeTime) * 1000,
-    aliasNameShow: name && name !== '-' && name !== '*' ? name : formatMac(copied.mac),
+    aliasNameShow: name && name !== '-' && name !== '*' ? name : macText(copied.mac),
   };
 };
 

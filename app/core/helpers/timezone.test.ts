@@ -1,5 +1,6 @@
 import dayjs from 'dayjs';
-import { formatTimezoneTime, getDayBerfore, getSpecificTZDateTime, getUserExpectTimeModify } from './timezone';
+import { getDayBerfore } from './spare';
+import { formatTimezoneTime, getSpecificTZDateTime, getUserExpectTimeModify } from './timezone';
 
 const at = Date.parse;
 

@@ -80,9 +80,6 @@ export const getUserExpectTimeModify = (time: number, zone?: string | null): num
   return shown - zoneOffset(guess, zone) * MINUTE;
 };
 
-/** Now in milliseconds, which is the same in every zone. */
-export const getCurrentTimestamp = (_zone?: string | null): number => Date.now();
-
 const offsetText = (minutes: number) => {
   const clock = dayjs.utc(Math.abs(minutes) * MINUTE).format('HH:mm');
   return `${minutes < 0 ? '-' : '+'}${clock}`;
@@ -93,7 +90,3 @@ export const getSpecificTZDateTime = (zone?: string | null): number | string => 
   const now = Date.now();
   return zone ? `${inZone(now, zone).format('YYYY-MM-DDTHH:mm:ss')}${offsetText(zoneOffset(now, zone))}` : now;
 };
-
-/** Yesterday's date in the zone as "YYYYMMDD". */
-export const getDayBerfore = (zone?: string | null): string =>
-  inZone(Date.now(), zone).subtract(1, 'day').format('YYYYMMDD');

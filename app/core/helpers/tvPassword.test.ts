@@ -1,4 +1,5 @@
-import { checkTvPassword, parseTVPassword } from './tvPassword';
+import { checkTvPassword } from './spare';
+import { parseTVPassword } from './tvPassword';
 
 test.each([
   ['@room1@SN123#join 简畅网络 now#7788#', { videoId: 'room1', deviceSn: 'SN123', accountId: '7788' }],

@@ -24,8 +24,6 @@ export const parseTVPassword = (text: string | null | undefined): TvInvitation |
   };
 };
 
-export const checkTvPassword = (text: string | null | undefined): boolean => parseTVPassword(text) !== null;
-
 /** The message that invites to a video room. `text`: words for its reader, who sends it on as it is. */
 export const makeTVPassword = ({ videoId, deviceSn, accountId }: TvInvitation, text: string): string =>
   `@${videoId}@${deviceSn}#【${MARK}】${text}#${accountId}#`;

@@ -1,5 +1,6 @@
 import { I18n } from '#/core/text/I18n';
-import { weekdayEn, weekdayNameCnMap, weekdayNameMap } from './weekday';
+import { weekdayNameCnMap } from './spare';
+import { weekdayEn, weekdayNameMap } from './weekday';
 
 test('names and keys of the days match, also after the language has changed', () => {
   const texts = jest.spyOn(I18n, 't');

@@ -8,15 +8,10 @@ export type Weekday = (typeof weekdayEn)[number];
 /** By day the periods from "HH:mm" to "HH:mm"; a day without any is absent. */
 export type WeekSchedule = Partial<Record<Weekday, [start: string, end: string][]>>;
 
-const nameOf = (day: Weekday) => I18n.t(`common.${day}`);
+export const nameOf = (day: Weekday) => I18n.t(`common.${day}`);
 
-/** Names of the days in the current language, and back. Both look the texts up at each read. */
+/** Names of the days in the current language, looked up at each read. */
 export const weekdayNameMap = Object.defineProperties(
   {},
   Object.fromEntries(weekdayEn.map((day) => [day, { get: () => nameOf(day), enumerable: true }])),
 ) as Readonly<Record<Weekday, string>>;
-
-export const weekdayNameCnMap = new Proxy({} as Readonly<Record<string, Weekday | undefined>>, {
-  get: (_, name) => weekdayEn.find((day) => nameOf(day) === name),
-  has: (_, name) => weekdayEn.some((day) => nameOf(day) === name),
-});

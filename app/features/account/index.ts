@@ -1,16 +1,7 @@
-export { AccountForm } from './AccountForm';
-export { Agreement } from './Agreement';
-export { accountName, isAccountPassword, isPhoneNumber, phoneDigits, usesMail } from './accountRules';
-export { getAppUserCenterHome, getUserAccountInfo, getUserActivateState } from './accountState';
-export { CodeButton } from './CodeButton';
-export { CodeField } from './CodeField';
-export { clearPreLoginCache, initOneLogin, loginAuth, preLogin } from './carrierLogin';
-export { useCountryTitle } from './countries';
-export { Fields } from './Fields';
-export { gotoLogin, needGoToLogin } from './loginGate';
-export { mayUseNetwork } from './mayUseNetwork';
 export { ActivateAccountModal } from './me/ActivateAccountModal';
-export { askForProfileLater, isProfileWanted } from './me/profileInvitation';
+export { useSignOut } from './me/useSignOut';
+export { useCountryTitle } from './places/countries';
+export { askForProfileLater, isProfileWanted } from './profile/profileInvitation';
 export {
   type Answer,
   isIncomplete,
@@ -18,16 +9,25 @@ export {
   isNeeded,
   isQuestion,
   type QuestionRecord,
-} from './me/questions/answers';
-export { Question } from './me/questions/Question';
-export { SingleSelection } from './me/questions/SingleSelection';
-export { useSignOut } from './me/useSignOut';
-export { NewPasswordField } from './NewPasswordField';
-export { namesOf, releaseSynced } from './ownNetworks';
-export { PasswordsKept } from './PasswordsKept';
-export { PhoneField } from './PhoneField';
-export { paragraphsOf } from './paragraphs';
-export { useAccountState } from './useAccountState';
-export { useFieldOrder } from './useFieldOrder';
-export { WechatWay } from './WechatWay';
-export { bindAndLogIn, isWechatUsable, logInWithWechat } from './wechatLogin';
+} from './profile/questions/answers';
+export { Question } from './profile/questions/Question';
+export { SingleSelection } from './profile/questions/SingleSelection';
+export { Agreement } from './registering/Agreement';
+export { paragraphsOf } from './registering/paragraphs';
+export { AccountForm } from './shared/AccountForm';
+export { accountName, isAccountPassword, isPhoneNumber, phoneDigits, usesMail } from './shared/accountRules';
+export { getAppUserCenterHome, getUserAccountInfo, getUserActivateState } from './shared/accountState';
+export { CodeButton } from './shared/CodeButton';
+export { CodeField } from './shared/CodeField';
+export { Fields } from './shared/Fields';
+export { mayUseNetwork } from './shared/mayUseNetwork';
+export { NewPasswordField } from './shared/NewPasswordField';
+export { PhoneField } from './shared/PhoneField';
+export { useAccountState } from './shared/useAccountState';
+export { useFieldOrder } from './shared/useFieldOrder';
+export { initOneLogin, loginAuth, preLogin } from './signIn/carrierLogin';
+export { gotoLogin, needGoToLogin } from './signIn/loginGate';
+export { namesOf, releaseSynced } from './signIn/ownNetworks';
+export { PasswordsKept } from './signIn/PasswordsKept';
+export { WechatWay } from './signIn/WechatWay';
+export { bindAndLogIn, isWechatUsable, logInWithWechat } from './signIn/wechatLogin';

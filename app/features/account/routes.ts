@@ -1,8 +1,8 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap, RouteSet } from '#/core/routes';
-import type { Country } from './countries';
 import { ownPages, ownPagesIntl } from './me/routes';
-import type { TimeZone } from './timeZones';
+import type { Country } from './places/countries';
+import type { TimeZone } from './places/timeZones';
 
 declare module '#/core/navigation' {
   interface Routes {
@@ -40,24 +40,26 @@ declare module '#/core/navigation' {
 
 const screens = {
   ...ownPages,
-  Login: { screen: lazyScreen(() => import('./Login')) },
-  ForgotPwd: { screen: lazyScreen(async () => ({ default: (await import('./FoundPassword')).ForgotPwd })) },
-  InputValidCode: { screen: lazyScreen(async () => ({ default: (await import('./FoundPassword')).InputValidCode })) },
-  SetNewPwd: { screen: lazyScreen(async () => ({ default: (await import('./FoundPassword')).SetNewPwd })) },
-  Register: { screen: lazyScreen(() => import('./Register')) },
-  RegisterXy: { screen: lazyScreen(() => import('./RegisterXy')) },
-  ResetPwd: { screen: lazyScreen(() => import('./ResetPwd')) },
-  ResetPwdSucceed: { screen: lazyScreen(() => import('./ResetPwdSucceed')) },
+  Login: { screen: lazyScreen(() => import('./signIn/Login')) },
+  ForgotPwd: { screen: lazyScreen(async () => ({ default: (await import('./passwords/FoundPassword')).ForgotPwd })) },
+  InputValidCode: {
+    screen: lazyScreen(async () => ({ default: (await import('./passwords/FoundPassword')).InputValidCode })),
+  },
+  SetNewPwd: { screen: lazyScreen(async () => ({ default: (await import('./passwords/FoundPassword')).SetNewPwd })) },
+  Register: { screen: lazyScreen(() => import('./registering/Register')) },
+  RegisterXy: { screen: lazyScreen(() => import('./registering/RegisterXy')) },
+  ResetPwd: { screen: lazyScreen(() => import('./passwords/ResetPwd')) },
+  ResetPwdSucceed: { screen: lazyScreen(() => import('./passwords/ResetPwdSucceed')) },
 } satisfies RouteSet;
 
 const intlScreens = {
   ...ownPagesIntl,
-  RegisterEn: { screen: lazyScreen(() => import('./RegisterEn')) },
-  CountryList: { screen: lazyScreen(() => import('./CountryList')) },
-  PrivacyPolicy: { screen: lazyScreen(() => import('./PrivacyPolicy')) },
-  ResetPwdEn: { screen: lazyScreen(() => import('./ResetPwdEn')) },
-  UserTimeZoneEn: { screen: lazyScreen(() => import('./UserTimeZoneEn')) },
-  RegisterSucceed: { screen: lazyScreen(() => import('./RegisterSucceed')) },
+  RegisterEn: { screen: lazyScreen(() => import('./registering/RegisterEn')) },
+  CountryList: { screen: lazyScreen(() => import('./places/CountryList')) },
+  PrivacyPolicy: { screen: lazyScreen(() => import('./registering/PrivacyPolicy')) },
+  ResetPwdEn: { screen: lazyScreen(() => import('./passwords/ResetPwdEn')) },
+  UserTimeZoneEn: { screen: lazyScreen(() => import('./places/UserTimeZoneEn')) },
+  RegisterSucceed: { screen: lazyScreen(() => import('./registering/RegisterSucceed')) },
 } satisfies RouteSet;
 
 export const accountRoutes = {

@@ -19,13 +19,14 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { nimboGet, nimboPost } from '#/services/cloud/transport';
-import { usesMail } from './accountRules';
-import { tellUnactivated } from './activation';
-import { completeLogin, type LoginReply, leadOn, nameLogin, pageInFront } from './logIn';
-import { logOut } from './logOut';
-import { AccountRefused, demandDone, messageOf, type Reply, Unclear } from './refusals';
-import { register, resetPassword } from './register';
-import { endLogin, handleNoLogin } from './session';
+import { resetPassword } from './passwords/resetPassword';
+import { register } from './registering/register';
+import { usesMail } from './shared/accountRules';
+import { tellUnactivated } from './shared/activation';
+import { AccountRefused, demandDone, messageOf, type Reply, Unclear } from './shared/refusals';
+import { endLogin, handleNoLogin } from './shared/session';
+import { completeLogin, type LoginReply, leadOn, nameLogin, pageInFront } from './signIn/logIn';
+import { logOut } from './signIn/logOut';
 
 const TIMEOUT = 10000;
 /** Keeps a double tap from starting two logins. */

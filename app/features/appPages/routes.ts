@@ -1,4 +1,4 @@
-import type { StackEntry } from '#/components/header/StackOptions';
+import type { StackEntry } from '#/components/header/stackEntries';
 import type { WebPageParams } from '#/components/web/OvraViewCommon';
 import { lazyScreen } from '#/core/lazyScreen';
 import { type ModuleScreenMap, type RouteSet, searchable } from '#/core/routes';

@@ -1,6 +1,7 @@
 export { AclClientRow } from './access/AclClientRow';
 export { useAclClients } from './access/useAclClients';
 export { useOpenRules } from './access/useOpenRules';
+export { limitToBound } from './ip/bindings';
 export { ClientPicture } from './terminals/ClientPicture';
 export { ClientRow, MakerTile } from './terminals/ClientRow';
 export { connectionOf, isWireless, signalOf } from './terminals/display';

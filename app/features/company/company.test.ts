@@ -9,8 +9,10 @@ import { changeMembership, endMembership } from './changeMembership';
 import { changesOf, maySubmit } from './create/DomesticForm';
 import { changeCompany, createCompany } from './create/saveCompany';
 import { getMembership, readMembership } from './membership';
-import { getCityList, getCityName, regionTable } from './regions/regionTable';
-import { bindCompanyBossReq, cancelCompanyRequest, getBindBossState, masterAcctBindSubAcct } from './requests';
+import { getCityName, regionTable } from './regions/regionTable';
+import { getCityList } from './regions/spare';
+import { bindCompanyBossReq, cancelCompanyRequest, getBindBossState } from './requests';
+import { masterAcctBindSubAcct } from './spare';
 import { changeMember, handOver, noteAbout, readStaff, removeMember, rightsOver } from './staff/staff';
 import {
   addMember,

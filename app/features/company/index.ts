@@ -20,7 +20,7 @@ export {
 export { askStaffName } from './own/askStaffName';
 export { CompanyEntryCard } from './own/CompanyEntryCard';
 export { type Counter, counterPage } from './own/counters';
-export { type CityRow, getCityList, getCityName, regionTable } from './regions/regionTable';
+export { type CityRow, getCityName, regionTable } from './regions/regionTable';
 export {
   bindCompanyBossReq,
   bindMemberRequest,
@@ -28,7 +28,6 @@ export {
   cancelMemberRequest,
   getBindBossState,
   type JoinRequestState,
-  masterAcctBindSubAcct,
   type ProviderLevel,
   verifyAuthProvider,
   verifyAuthProviderIntl,
@@ -38,11 +37,4 @@ export { Person } from './staff/Person';
 export { PersonCard } from './staff/PersonCard';
 export { MailButton } from './staff/ReachButton';
 export { givenName } from './staff/staff';
-export {
-  getCompanyByCountry,
-  getTeamList,
-  getTeamListByTeamId,
-  getTeamListByTeamIdPage,
-  type Search,
-  type StaffMember,
-} from './teamCalls';
+export { getCompanyByCountry, getTeamList, getTeamListByTeamIdPage, type Search, type StaffMember } from './teamCalls';

@@ -1,7 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import { store } from '#/core/store/store';
-import { cloudCall, failed, failText, type Row } from '#/services/cloud/cloudCall';
-import { nimboPostIntl } from '#/services/cloud/transport';
+import { cloudCall, type Row } from '#/services/cloud/cloudCall';
 import { askMarket, type Id, login, readMarket } from './market';
 
 // What one person asks another: to join a company, or to be recognised as a service provider.
@@ -71,26 +69,3 @@ export type ProviderLevel = 'One' | 'Two';
 export const verifyAuthProviderIntl = cloudCall((bindMsgId: Id, accept: boolean, level: ProviderLevel | '') =>
   ask(Urls.nimbo4Path.verifyAuthProviderIntl(...login(), bindMsgId, accept, level)),
 );
-
-type SubAccount = { bindPhone: string; name: string; email: string };
-
-/** Binds somebody's account to the user's at the partner service, whose path has no place for the login key. */
-export const masterAcctBindSubAcct = async ({ bindPhone, name, email }: SubAccount) => {
-  const { nimboAuth } = store.getState().app;
-  if (!nimboAuth) return undefined;
-  const data = { userId: 1, userName: name, businessEmail: email, phoneNumber: bindPhone };
-  const request = {
-    method: 'POST',
-    route: 'api/subaccount/binding?access_token=',
-    timeout: 8000,
-    data: { ...data, operatorId: nimboAuth.accountId },
-  };
-  try {
-    const headers = { 'x-access-key': nimboAuth.key ?? '' };
-    const { status, err } = await nimboPostIntl(Urls.nimboPath.partnerProxy, request, { headers });
-    return { status, err };
-  } catch (error) {
-    console.log('sub-account not bound', error);
-    return { ...failed(error), ...failText('staffCompany.addTeamStaffFail') };
-  }
-};

@@ -21,8 +21,8 @@ export type StaffMember = {
   remark?: string;
 };
 
-type StaffList = { count: number; data: StaffMember[] };
-const staffList = ({ code, msg, count, data }: Reply<StaffList>) => ({
+export type StaffList = { count: number; data: StaffMember[] };
+export const staffList = ({ code, msg, count, data }: Reply<StaffList>) => ({
   code,
   msg,
   count: count ?? 0,
@@ -32,11 +32,6 @@ const NO_STAFF = 'staffCompany.getTeamStaffFail';
 
 /** The people of the user's own company, its owner among them. */
 export const getTeamList = cloudCall(() => readMarket<StaffList>(urls.getTeamListUrl(...login()), NO_STAFF), staffList);
-
-export const getTeamListByTeamId = cloudCall(
-  (teamId: Id) => askMarket<StaffList>(urls.getTeamListUrl(...login()), NO_STAFF, { teamId }),
-  staffList,
-);
 
 /** Pages count from 0. */
 export type Search = { searchText?: string; pageIndex?: number; pageSize?: number };
@@ -90,10 +85,6 @@ export const addMember = cloudCall(
 /** Changes what somebody is in the company, or what is noted about him. */
 export const updateTeamStaff = cloudCall((member: Pick<StaffMember, 'userId'> & Partial<StaffMember>) =>
   askMarket(urls.updateTeamStaffUrl(...login()), 'staffCompany.updateTeamStaffFail', member),
-);
-
-export const getTeamStaff = cloudCall(() =>
-  readMarket<{ data: StaffMember }>(urls.getTeamStaffUrl(...login()), 'staffCompany.viewTeamStaffFail'),
 );
 
 export const deleteTeamStaff = cloudCall((userId: Id) =>

@@ -96,7 +96,9 @@ export function NetworkBlock({ onAdd, ...props }: BlockProps) {
           device={device}
           name={typeLabel(device.deviceType)}
           notes={[
-            device.mac ? labelled('MAC', device.mac) : labelled('SN', device.sn),
+            // By this a refusal names it.
+            labelled('SN', device.sn),
+            device.mac && labelled('MAC', device.mac),
             state !== 'success' && joined.includes(device.sn) && t('ConflictHandle.added'),
           ]}
         />

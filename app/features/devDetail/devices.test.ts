@@ -1,7 +1,8 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
+import axios from 'axios';
 import { poll } from '#/core/helpers/poll';
 import { bitsOf, rateText } from '#/core/helpers/rates';
-import { overlays } from '#/core/overlays';
+import { type AlertButton, overlays } from '#/core/overlays';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -13,6 +14,7 @@ import { forgetRefusals, passwordsOf } from '#/model/onSite/knownPasswords';
 import { mayOnlyLook } from '#/model/share/isShared';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { clipboard } from '#/platform/clipboard';
 import type { PortState } from '#/services/device/ports';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../simulator/world';
@@ -82,6 +84,11 @@ test('a gateway tells the same through the cloud and on site', async () => {
   ]);
   expect(far).toMatchObject({ poe: { used: '0.0W', left: '60.0W' }, config: { wan: [{ proto: 'dhcp' }] } });
   expect(far.rates?.[0]?.down).toBeGreaterThan(0);
+  const lines = { wan: { up: '100', down: '300' } };
+  line.fault = ({ data }) =>
+    JSON.stringify(data ?? '').includes('interface_info') ? { code: 0, data: lines } : undefined;
+  expect((await readGatewayState(site)).rates).toEqual([{ name: 'wan', up: 100, down: 300 }]);
+  line.mend();
 });
 
 test('a line keeps its rate when another one has none', () => {
@@ -210,6 +217,18 @@ describe.each([
     expect(end).toEqual({ isRunning: false, isLost: false });
     expect(device.startTime).toBeGreaterThan(sim.world.clock.now() - 60000);
   });
+
+  test('has web pages at the address that is copied', async () => {
+    const { device, cloud } = await find();
+    const copied = jest.spyOn(clipboard, 'setString').mockResolvedValue(undefined);
+    const { result } = renderHook(() => useWebAccess(cloud));
+    act(() => result.current.open());
+    const question = () => overlays.list().at(-1)?.entry as { buttons?: AlertButton[] } | undefined;
+    await waitFor(() => expect(question()?.buttons).toHaveLength(2), { timeout: 10000 });
+    question()?.buttons?.[0]?.onPress?.();
+    const { data } = await axios.get(copied.mock.lastCall?.[0] ?? '');
+    expect(data).toContain(device.productClass);
+  }, 15000);
 });
 
 test('a name counts as given when only the answer is lost', async () => {

@@ -3,5 +3,3 @@ export { chosenProgram, programsOf } from './page/programs';
 export { askForNetwork } from './page/readNetwork';
 export { rebootNetwork } from './page/rebootNetwork';
 export { poolsToManage } from './programmes/gotoIpManageConf';
-export { InputModal } from './widgets/InputModal';
-export { NetDetailWidgets } from './widgets/NetDetailWidgets';

@@ -10,14 +10,8 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { NoticeWords, RemoveRow, SettleRow } from './NoticeParts';
-import { getNoticeColor, translateFenglei, translateSolutionFlag } from './registry/category';
+import { _getDeviceMsg, getNoticeColor, translateFenglei, translateSolutionFlag } from './registry/category';
 import type { NoticeData, NoticeRecord } from './registry/NoticeRecord';
-
-/** What a device is called until it gets a name. */
-const FACTORY_NAME = 'tolvar';
-
-export const _getDeviceMsg = ({ sn, deviceName = '' }: NoticeData) =>
-  sn && `${deviceName === FACTORY_NAME ? I18n.t('common.unnamedDevice') : deviceName} (${sn})`.trim();
 
 function Words({ data, timezone }: { data: NoticeData; timezone?: string }) {
   const { createTime, pinned, warnTypeDesc, warnLog = '', solution, productClass } = data;

@@ -6,6 +6,7 @@ export { readMessageClasses } from './centre/readMessageClasses';
 export { setGlobleInitFinish } from './push/openPushMessage';
 export { addTagAliasListener, getRegistrationID, setAlias, setBadge } from './push/pushClient';
 export { addGlobleNoticeHandler, getGlobleNoticeNums, getNoticeClassSummary } from './registry/accountNotices';
+export { noticeLine } from './registry/category';
 export type { NoticeRecord } from './registry/NoticeRecord';
 export { addNoticeRemoteHandler, readNotices } from './registry/networkNotices';
 export { addNoticeNavigator } from './sources/alarmOpeners';

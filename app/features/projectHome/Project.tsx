@@ -64,13 +64,30 @@ export default function Project() {
   );
   const bar = useSearchBar(found.length);
 
+  const choose = (): Face => {
+    if (showLoadingPortText) return 'requested';
+    if (projects.length) return found.length ? 'list' : 'noMatch';
+    if (!isLoaded) return 'loading';
+    if (!isLoggedIn) return own.length ? 'noShared' : 'signedOut';
+    if (isRenewing) return 'loading';
+    if (failure || isNoNet) return 'failed';
+    return activeTab === OWN ? 'first' : 'noShared';
+  };
+  const face = choose();
+  // Most who wait have projects: the page doesn't jump when they come.
+  const mayCome = face === 'loading';
+  const hasSearch = projects.length > 0 || mayCome;
+  const isSearchHidden = bar.isHidden && !searchValue;
+
   useWholeWindow();
   useHeader({
     title: I18n.t('home.projects'),
     noBack: true,
     wide: true,
     right: [
-      { label: I18n.t('Search.hint'), icon: 'fangdajing', onPress: () => navigate('Search') },
+      ...(hasSearch && !isSearchHidden
+        ? []
+        : [{ label: I18n.t('Search.hint'), icon: 'fangdajing', onPress: () => navigate('Search') }]),
       { label: I18n.t('projectV2.sweepCode'), icon: 'saoma', onPress: () => void addByCode() },
     ],
   });
@@ -94,16 +111,6 @@ export default function Project() {
     void (way === 'scan' ? addByCode() : createByWifi());
   };
 
-  const choose = (): Face => {
-    if (showLoadingPortText) return 'requested';
-    if (projects.length) return found.length ? 'list' : 'noMatch';
-    if (!isLoaded) return 'loading';
-    if (!isLoggedIn) return own.length ? 'noShared' : 'signedOut';
-    if (isRenewing) return 'loading';
-    if (failure || isNoNet) return 'failed';
-    return activeTab === OWN ? 'first' : 'noShared';
-  };
-  const face = choose();
   const pages: Record<Exclude<Face, 'list'>, () => ReactNode> = {
     requested: () => <ActivityIndicatorText text={showLoadingPortText} />,
     noMatch: () => <NoMatch typed={searchValue} isReading={isRenewing && !isRead} onClear={clear} />,
@@ -121,8 +128,6 @@ export default function Project() {
   };
   // The page of the first project has a button of its own.
   const hasCreate = activeTab === OWN && !searchValue && (isLoggedIn ? face !== 'first' : own.length > 0);
-  // Most who wait have projects: the page doesn't jump when they come.
-  const mayCome = face === 'loading';
   const countOf = (count: number) => (count || (isLoggedIn ? isRead : isLoaded) ? count : undefined);
   const refresh = isLoggedIn ? <RefreshControl refreshing={isPulled} onRefresh={pull} /> : undefined;
   // They move with the list: a low screen has room for one of the two.
@@ -152,9 +157,7 @@ export default function Project() {
     <View testID="first-screen" style={styles.page}>
       <View style={styles.bar}>
         <View style={[styles.top, pageColumn(true)]}>
-          {projects.length || mayCome ? (
-            <SearchBar value={searchValue} onChangeText={setSearchValue} isHidden={bar.isHidden && !searchValue} />
-          ) : null}
+          {hasSearch ? <SearchBar value={searchValue} onChangeText={setSearchValue} isHidden={isSearchHidden} /> : null}
           <Tabs
             value={activeTab}
             onChange={_onTabPress}

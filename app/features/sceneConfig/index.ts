@@ -13,3 +13,4 @@ export { ScenePortSelector } from './editors/ports/ScenePortSelector';
 export { usePorts } from './editors/ports/usePorts';
 export { SceneQuestionModal } from './editors/SceneQuestionModal';
 export { SpeedLimitBlock } from './editors/SpeedLimitBlock';
+export { askedForLimit } from './editors/sharedLimit';

@@ -5,7 +5,6 @@ import { screenEngine } from './screens';
 import { addSearchEngine } from './searchAll';
 
 export { openProjectsWith } from './projectOpener';
-export { searchProject } from './projects';
 export { getQuestions } from './questions';
 export type { SearchEngine, SearchItem } from './SearchItem';
 export { getWebviewIdxs } from './screens';

@@ -8,13 +8,13 @@ import { moreProjects } from './projectOpener';
 import { firstWord, type SearchEngine, type SearchItem } from './SearchItem';
 
 /** The page of a network. Whether it is reached on site or through the cloud is decided when it is opened. */
-const pageName = 'NetInfoDetailTabs';
-const paramsOf = (network: NetworkRecord) => ({ network, localOnly: false, fromNimbo: true });
+export const pageName = 'NetInfoDetailTabs';
+export const paramsOf = (network: NetworkRecord) => ({ network, localOnly: false, fromNimbo: true });
 
 const pending = ({ syncNimboStatus }: NetworkRecord) => Number(syncNimboStatus !== 'SYNCOK');
 
 /** The projects in sight whose name holds the word: those that wait for the cloud first, then the newest. */
-const findNetworks = (searchValue: unknown): NetworkRecord[] => {
+export const findNetworks = (searchValue: unknown): NetworkRecord[] => {
   if (typeof searchValue !== 'string') return [];
   const word = folded(firstWord([searchValue]));
   const isOwn = isOwnedBy(getOwner());
@@ -27,17 +27,6 @@ const findNetworks = (searchValue: unknown): NetworkRecord[] => {
   });
   return [...networks, ...moreProjects().filter(fits)];
 };
-
-const matched = (item: NetworkRecord) => ({
-  item,
-  matchKey: 'networkName',
-  openMode: 'local',
-  pageName,
-  pageParams: paramsOf(item),
-});
-
-export const searchProject = async ({ searchValue }: { searchValue: unknown }) =>
-  findNetworks(searchValue).map(matched);
 
 const itemOf = (network: NetworkRecord, words: string[]): SearchItem => {
   const { networkName = '', lnid, tenantId, sceneType } = network;

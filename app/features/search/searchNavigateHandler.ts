@@ -1,5 +1,6 @@
+import { openWebPage } from '#/components/web/openWebPage';
 import { toast } from '#/core/helpers/toast';
-import { navigate, navigateByName } from '#/core/navigation';
+import { navigateByName } from '#/core/navigation';
 import { getOpMap } from '#/core/routes';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -30,13 +31,10 @@ export const searchNavigateHandler = async (request: SearchRequest): Promise<voi
     return;
   }
   if (!isWebAddress(pageName)) return;
-  const url = withSession(pageName);
-  if (openMode === 'webview') {
-    const title = typeof params.title === 'string' ? params.title : '';
-    return navigate('OvraViewCommon', { title, key: 'msg', url });
-  }
+  if (openMode === 'webview') return openWebPage(typeof params.title === 'string' ? params.title : '', pageName, 'msg');
   if (openMode !== 'outer') return;
   try {
+    const url = withSession(pageName);
     if (await canOpenLink(url)) await openLink(url);
   } catch {
     // Nothing on the phone takes it.

@@ -2,7 +2,6 @@ export { checkUpdate, type RecommendUpgradeDevice, type UpgradeCheckResult } fro
 export { deviceUpgradeProcess } from './cloud/deviceUpgradeProcess';
 export { askWithRisk, upgradeRisk } from './cloud/upgradeRisk';
 export { readInstalling, useInstallation, useInstalling } from './cloud/useInstallation';
-export { installingHere, noteBrought } from './local/brought';
 export { downloadFirmware, findUpgrade, findUpgradeOnce } from './local/firmwareCatalogue';
 export { type FirmwareUpgradeNeed, isNeedUpgrade, isOlder, newestOf } from './local/firmwareNeed';
 export { followLocalUpgrade, openLocalUpgrade } from './local/openLocalUpgrade';

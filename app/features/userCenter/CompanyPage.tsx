@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { space } from '#/components/theme';
+import { openWebPage } from '#/components/web/openWebPage';
 import { I18n } from '#/core/text/I18n';
 import { ActivityCard } from './ActivityCard';
 import { BackOfficeCard } from './BackOfficeCard';
-import { openWebPage } from './cloudPages';
 import { ProvideBlock } from './ProvideBlock';
 
 /** What a distributor or a sales company does: its leads, its events, its customers and its figures. */

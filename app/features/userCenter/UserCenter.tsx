@@ -20,7 +20,7 @@ import { CompanyPage } from './CompanyPage';
 import { CompanyPageIntl } from './CompanyPageIntl';
 import { MenuCards } from './MenuCards';
 import { menuOf, menuOfIntl, type UserCenterMenuEntry } from './menu';
-import { openTunnelWizard, runMenuEntry } from './menuActions';
+import { runMenuEntry } from './menuActions';
 import { PointsRow } from './PointsRow';
 import { UserCenterBanner } from './UserCenterBanner';
 import { UserCenterFrame } from './UserCenterFrame';
@@ -70,7 +70,8 @@ function DomesticUserCenter() {
         isCancelCallBack={() => setShowPopUp(false)}
         isSureCallBack={(text = '') => {
           setShowPopUp(false);
-          openTunnelWizard(text.trim());
+          // Without an address, the wizard's first page asks for it.
+          navigate('PrePareNetTunnel', { mainDeviceIp: text.trim() });
         }}
       />
     </>

@@ -5,7 +5,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { type Counter, counterPage } from '#/features/company';
 import { getNimbo4Url } from '#/services/cloud/hosts';
-import { getSession, withFields, withSession } from '#/services/cloud/pageSession';
+import { getSession, withFields } from '#/services/cloud/pageSession';
 import { repairPage } from '#/services/cloud/supportPages';
 
 export const openProvideItem = (counter: Counter): void => {
@@ -24,7 +24,3 @@ export const openPointsHelp = (): void => {
 
 export const openRepairPage = (title: string): void =>
   navigate('OvraViewCommon', { title, key: 'repairDevice', url: repairPage() });
-
-/** A page among the cloud's web pages, such as "/#/UI". */
-export const openWebPage = (title: string, path: string): void =>
-  navigate('OvraViewCommon', { title, url: withSession(Urls.s2b2c + path) });

@@ -3,6 +3,7 @@ import { overlays } from '#/core/overlays';
 import { configure, type Edition } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { liveView } from '#/platform/liveView';
 import { menuOf, menuOfIntl, type UserCenterMenuEntry } from './menu';
 import { runMenuEntry } from './menuActions';
 
@@ -79,4 +80,9 @@ test('what depends on the user: a company can be joined by who has none, a provi
     .filter(({ key }) => key === 'serviceProvider');
   store.dispatch(appActions.clearAccount());
   expect(results(provider)).toEqual({ serviceProvider: 'says something' });
+});
+
+test('a build that cannot show live video offers none', () => {
+  jest.spyOn(liveView, 'isBuiltIn').mockReturnValueOnce(false);
+  expect(menuOf(false).flatMap((menu) => menu.filter(({ key }) => key === 'remotePush'))).toEqual([]);
 });

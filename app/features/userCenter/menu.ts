@@ -2,6 +2,7 @@ import { Colors } from '#/core/constants/Colors';
 import { settings } from '#/core/settings';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { liveView } from '#/platform/liveView';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 
 /** One row of the menu; `key` says what pressing it does. */
@@ -33,7 +34,7 @@ export const menuOf = (displayBeta: boolean): UserCenterMenuEntry[][] => {
     entry('thirdAccountBind', 'shield-lock'),
     entry('serviceProvider', 'headset'),
     entry('remoteCreateNet', 'remote-desktop'),
-    entry('remotePush', 'video'),
+    ...(liveView.isBuiltIn() ? [entry('remotePush', 'video')] : []),
     entry('downExperience', 'rocket-launch'),
     entry('repairDevice', 'wrench'),
   ];

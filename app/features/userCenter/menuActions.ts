@@ -1,3 +1,4 @@
+import { openWebPage } from '#/components/web/openWebPage';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { currentNav, innermostRoute, navigate, navigateByName, type RouteName } from '#/core/navigation';
@@ -8,7 +9,7 @@ import { offerReport } from '#/features/appPages';
 import { openLink } from '#/platform/links';
 import { remotepushVideo } from '#/services/cloud/videoRoom';
 import { askToSignIn } from './askToSignIn';
-import { openRepairPage, openWebPage } from './cloudPages';
+import { openRepairPage } from './cloudPages';
 import type { UserCenterMenuEntry } from './menu';
 
 type MenuAction = {
@@ -83,9 +84,4 @@ export const runMenuEntry = (entry: UserCenterMenuEntry): void => {
   const { to, params, run } = actionOf(entry) ?? {};
   if (run) run(entry);
   else if (to) navigateByName(to, params);
-};
-
-/** The wizard for a network elsewhere begins with its main device's address. */
-export const openTunnelWizard = (mainDeviceIp: string): void => {
-  if (mainDeviceIp) navigate('PrePareNetTunnel', { mainDeviceIp });
 };

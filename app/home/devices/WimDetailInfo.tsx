@@ -1,8 +1,11 @@
 import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Skeleton } from '#/components/screen/Skeleton';
+import { Unfold } from '#/components/screen/Unfold';
+import { space } from '#/components/theme';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ClientRow } from '#/features/clients';
@@ -31,7 +34,9 @@ function Clients({ page, own }: { page: DevicePage; own: OwnClients }) {
               <ClientRow key={client.mac} client={client} fromNimbo={fromNimbo} onPress={() => open(client)} />
             ))}
             {shown.length < clients.length ? (
-              <Row title={t('components.showAll')} arrow={false} onPress={() => setWhole(true)} />
+              <View style={styles.more}>
+                <Unfold text={t('components.showAll')} onPress={() => setWhole(true)} />
+              </View>
             ) : null}
             {clients.length ? null : <Row title={t('homeDevice.noClients')} />}
           </Rows>
@@ -40,6 +45,8 @@ function Clients({ page, own }: { page: DevicePage; own: OwnClients }) {
     </Reading>
   );
 }
+
+const styles = StyleSheet.create({ more: { marginHorizontal: space.l } });
 
 /** A router or node of the home. */
 export default function WimDetailInfo({ route }: ScreenProps<'WimDetailInfo'>) {

@@ -17,11 +17,12 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { MakerTile } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
+import { accessNow } from '#/model/clients/aclRules';
 import { checkClientName } from '#/model/clients/renameClient';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isLookOnly } from '../shared/LookOnly';
 import { endGuard, type ForNow, renameGuarded, setForNow } from './changeGuard';
-import { hasGuardService, isAllAllow, isDisconnected, stateOf } from './guarded';
+import { hasGuardService, stateOf } from './guarded';
 import { UsagePie } from './UsagePie';
 import { dropGuard, guardKey, keepGuard, keepName } from './useGuarded';
 
@@ -133,8 +134,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
     });
 
   const state = stateOf(client);
-  const isFree = isAllAllow(client);
-  const isOff = isDisconnected(client);
+  const access = accessNow(client.guardInfo);
   return (
     <Card>
       <View style={styles.head}>
@@ -150,13 +150,13 @@ export function ChildCard({ network, client, onEnded }: Props) {
         </Press>
       </View>
       {client.onlineInfo ? <UsagePie usage={client.onlineInfo} /> : null}
-      {isFree || isOff ? (
+      {access === 'free' || access === 'off' ? (
         <Button type="primary" disabled={isLocked} loading={isBusy} onPress={() => forNow.run(null)}>
-          {t(isFree ? 'guardKid.limitsBack' : 'guardKid.backOn')}
+          {t(access === 'free' ? 'guardKid.limitsBack' : 'guardKid.backOn')}
         </Button>
       ) : (
         <View style={styles.acts}>
-          {client.isNoAccessNet ? null : (
+          {access === 'resting' ? null : (
             <Button
               disabled={isLocked}
               loading={forNow.isBusy && chosen !== 'unlimited'}

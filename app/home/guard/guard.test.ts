@@ -2,7 +2,9 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { type AclStaInfo, getAclStaInfoList, readGuarded } from '#/model/clients/aclClients';
+import { ALWAYS, accessNow, newRule } from '#/model/clients/aclRules';
 import { renameClient } from '#/model/clients/renameClient';
+import { saveRules } from '#/model/clients/saveRules';
 import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -10,7 +12,7 @@ import { useSimulator } from '#/testing/simulator';
 import { isCutOff } from '../../../simulator/guarding';
 import type { Client, Lan, Network } from '../../../simulator/world';
 import { allowApps, blockWebsite, endGuard, type ForNow, renameGuarded, setForNow, startGuard } from './changeGuard';
-import { hasGuardService, isAllAllow, isDisconnected } from './guarded';
+import { hasGuardService } from './guarded';
 import { withGuards } from './useGuarded';
 import { websiteOf } from './websites/website';
 
@@ -64,6 +66,8 @@ describe('a child’s tablet', () => {
     return found;
   };
 
+  const access = async (network = home) => accessNow((await known(network)).guardInfo);
+
   beforeAll(async () => {
     jest.spyOn(console, 'log').mockImplementation(() => {});
     jest.spyOn(console, 'debug').mockImplementation(() => {});
@@ -109,16 +113,16 @@ describe('a child’s tablet', () => {
   test('goes off at once for some minutes, and is let through whatever its times say', async () => {
     await startGuard(home, await known());
     await setForNow(home, await known(), { minutes: 30 });
-    expect(isDisconnected(await known())).toBe(true);
+    expect(await access()).toBe('off');
     expect(isCutOff(sim.world, tablet)).toBe(true);
     sim.world.clock.moveTo(sim.world.clock.now() + 31 * 60000);
-    expect(isDisconnected(await known())).toBe(false);
+    expect(await access()).toBe('usual');
     expect(isCutOff(sim.world, tablet)).toBe(false);
 
     lan.documents.accessCtrl = { list: [{ mac: tablet.mac, type: 'cycle', target: 'REJECT', tmngtName: '所有时段' }] };
     expect(isCutOff(sim.world, tablet)).toBe(true);
     await setForNow(home, await known(), 'unlimited');
-    expect(isAllAllow(await known())).toBe(true);
+    expect(await access()).toBe('free');
     expect(isCutOff(sim.world, tablet)).toBe(false);
     await setForNow(home, await known(), null);
     expect(isCutOff(sim.world, tablet)).toBe(true);
@@ -132,11 +136,19 @@ describe('a child’s tablet', () => {
     expect(hasGuardService(older)).toBe(false);
     const set = async (now: ForNow) => impatiently(async () => setForNow(older, await known(older), now));
     await set({ minutes: 30 });
-    expect(isDisconnected(await known(older))).toBe(true);
+    expect(await access(older)).toBe('off');
     await set('unlimited');
-    expect(isAllAllow(await known(older))).toBe(true);
+    expect(await access(older)).toBe('free');
     await set(null);
     expect(garden.documents.accessCtrl.list).toMatchObject([{ type: 'cycle' }]);
+
+    // What was said for a day a week ago isn't said for today, and goes with the next change.
+    await set('unlimited');
+    garden.documents.accessCtrl.configTime -= 7 * 86400;
+    expect(await access(older)).toBe('usual');
+    const other = newRule({ mac: 'a45e.6000.0001', type: 'cycle', tmngtName: ALWAYS });
+    await impatiently(() => saveRules({ network: older, fromNimbo: true, add: other }));
+    expect(garden.documents.accessCtrl.list).toMatchObject([{ type: 'cycle' }, { mac: 'a4:5e:60:00:00:01' }]);
   });
 
   test('keeps the limits that somebody else has set meanwhile', async () => {

@@ -2,7 +2,7 @@ import type { Tone } from '#/components/theme';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import { isNowAcl } from '#/model/clients/aclRules';
+import { accessNow } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { onlineRouter } from '../shared/onlineRouter';
 import { appGroupOf } from './appGroups';
@@ -29,23 +29,16 @@ export const guardObstacle = (network: NetworkRecord): string | undefined => {
 export const guardSn = (network: NetworkRecord, { guardInfo, sn }: AclStaInfo): string =>
   onlineRouter(network).router?.serialNumber || guardInfo?.sn || sn || '';
 
-/** What was said for the rest of today, where the router keeps times alone. */
-const isForToday = ({ guardInfo }: AclStaInfo, target: 'ACCEPT' | 'REJECT'): boolean =>
-  !!guardInfo?.ruleList?.some((rule) => rule.type === 'single' && rule.target === target && isNowAcl(rule));
-
 /** No limit holds for now. */
-export const isAllAllow = (client: AclStaInfo): boolean => !!client.guardInfo?.pause || isForToday(client, 'ACCEPT');
-
-/** Somebody has taken the client off the Internet by hand. */
-export const isDisconnected = (client: AclStaInfo): boolean =>
-  !isAllAllow(client) && (!!client.guardInfo?.disconnect || isForToday(client, 'REJECT'));
+export const isAllAllow = ({ guardInfo }: AclStaInfo): boolean => accessNow(guardInfo) === 'free';
 
 /** What the client can do now, in a few words. */
 export const stateOf = (client: AclStaInfo): { tone: Tone; text: string } => {
   const t = I18n.t;
-  if (isAllAllow(client)) return { tone: 'success', text: t('guardKid.unlimited') };
+  const access = accessNow(client.guardInfo);
+  if (access === 'free') return { tone: 'success', text: t('guardKid.unlimited') };
   if (client.onlineStatus === 'OFF') return { tone: 'neutral', text: t('guardKid.away') };
-  if (client.isNoAccessNet || isDisconnected(client)) return { tone: 'danger', text: t('guardKid.offNow') };
+  if (access !== 'usual') return { tone: 'danger', text: t('guardKid.offNow') };
   const group = appGroupOf(client.nowAppGroup);
   return { tone: 'success', text: t(group?.use ?? 'guardKid.onNow') };
 };

@@ -4,10 +4,9 @@ import type { ReactNode } from 'react';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import { newRule } from '#/model/clients/aclRules';
+import { accessNow, newRule } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ChildCard } from './ChildCard';
-import { isDisconnected } from './guarded';
 import { OffTimes } from './OffTimes';
 import { guardKey, hereKey } from './useGuarded';
 
@@ -54,7 +53,7 @@ test.each([
   seen();
   render(<ChildCard {...{ network, client }} />, { wrapper });
   fireEvent.press(screen.getByRole('button', { name: I18n.t(button, { name: 'Leo' }) }));
-  const marksOf = (now?: AclStaInfo) => [now?.isConfigAcl, !!now && isDisconnected(now)];
+  const marksOf = (now?: AclStaInfo) => [now?.isConfigAcl, accessNow(now?.guardInfo) === 'off'];
   await waitFor(() => expect(lists().map(marksOf)).toEqual([marks, marks]));
 });
 

@@ -1,6 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+import { pageColumn, useWholeWindow } from '#/components/pageWidth';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
 import { Skeleton } from '#/components/screen/Skeleton';
@@ -59,6 +60,7 @@ export default function Project() {
   const [returns, setReturns] = useState(0);
   const [isLater, setLater] = useState(false);
   useLightStatusBar();
+  useWholeWindow();
   useFarewell(home, homes, account);
   const onReturn = () => {
     setReturns((now) => now + 1);
@@ -142,7 +144,7 @@ export default function Project() {
           />
           {face ? (
             <ScrollView
-              contentContainerStyle={styles.waiting}
+              contentContainerStyle={[styles.waiting, pageColumn()]}
               refreshControl={<RefreshControl refreshing={isPulled} onRefresh={() => void pull()} />}
             >
               {face}

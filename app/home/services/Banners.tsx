@@ -12,6 +12,8 @@ import { I18n } from '#/core/text/I18n';
 import { openBanner, SHOP } from './help';
 
 const HEIGHT = 180;
+/** A wide one gets higher: flatter than this, its picture would lose what it says. */
+const FLATTEST = 2.7;
 
 const noBanners: Banner[] = [];
 
@@ -29,10 +31,11 @@ export function Banners() {
   const [width, setWidth] = useState(0);
   const list = useSelector(({ app }: StoreState): Banner[] => app.homeData?.banners?.list ?? noBanners);
   if (!list.length) return <Shop />;
+  const height = Math.max(HEIGHT, width / FLATTEST);
   return (
-    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={styles.picture}>
+    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={[styles.picture, { height }]}>
       {width ? (
-        <Carousel key={list.length} width={width} height={HEIGHT} nowStyle={styles.now} dotsStyle={styles.dots}>
+        <Carousel key={list.length} width={width} height={height} nowStyle={styles.now} dotsStyle={styles.dots}>
           {list.map((banner) => (
             <Press
               key={banner.index}
@@ -41,7 +44,7 @@ export function Banners() {
               disabled={!leads(banner)}
               onPress={() => openBanner(banner)}
             >
-              <Image source={{ uri: addressOf(banner.img) }} resizeMode="cover" style={{ width, height: HEIGHT }} />
+              <Image source={{ uri: addressOf(banner.img) }} resizeMode="cover" style={{ width, height }} />
             </Press>
           ))}
         </Carousel>

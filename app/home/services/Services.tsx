@@ -1,6 +1,5 @@
 import { useSelector } from 'react-redux';
 import { Card } from '#/components/screen/Card';
-import { Columns } from '#/components/screen/Columns';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -51,12 +50,10 @@ export default function Services() {
   const isSignedIn = useSelector(({ app }: StoreState) => !!app.nimboAuth);
   const network = useHomeNetwork();
   return (
-    <Screen wide top={<TabTitle title={I18n.t('homeTab.service')} />}>
+    <Screen top={<TabTitle title={I18n.t('homeTab.service')} />}>
       {isSignedIn && !network ? <FindHome /> : null}
-      <Columns>
-        <Help />
-        <Tools network={network} />
-      </Columns>
+      <Help />
+      <Tools network={network} />
     </Screen>
   );
 }

@@ -8,7 +8,7 @@ import { useSimulator } from '#/testing/simulator';
 import type { Lan } from '../../../simulator/world';
 import { getAclStaInfoList } from './aclClients';
 import { deleteAccessCtrlByMac, getAccessCtrlInCheck, setAclOneKeyAllow, setAclOneKeyBlokenNet } from './aclDocument';
-import { ALWAYS, forbidsNow, forMatAclRule, isNowAcl, newRule, timesOf, WORKDAYS } from './aclRules';
+import { ALWAYS, accessNow, forMatAclRule, isNowAcl, newRule, timesOf, WORKDAYS } from './aclRules';
 import { saveRules } from './saveRules';
 
 const rule = (time: AccessCtrlRule['time'], more: Partial<AccessCtrlRule> = {}) =>
@@ -67,9 +67,9 @@ describe('the times of a rule', () => {
     const night = rule(timesOf(['tue'], '22:00', '06:00'));
     expect([at('23T06:00'), at('23T06:01')].map((now) => isNowAcl(night, now))).toEqual([true, false]);
     const leave = rule(timesOf(['wed'], '05:00', '23:59'), { type: 'single', target: 'ACCEPT' });
-    expect(forbidsNow([leave], at('23T05:30'))).toBe(false);
-    expect(forbidsNow([night, leave], at('23T04:30'))).toBe(true);
-    expect(forbidsNow([night, leave], at('23T05:30'))).toBe(false);
+    expect(accessNow({ ruleList: [leave] }, at('23T05:30'))).toBe('free');
+    expect(accessNow({ ruleList: [night, leave] }, at('23T04:30'))).toBe('resting');
+    expect(accessNow({ ruleList: [night, leave] }, at('23T05:30'))).toBe('free');
   });
 });
 

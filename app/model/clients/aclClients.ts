@@ -9,7 +9,7 @@ import type { CloudNetwork } from '#/services/cloud/cloudCall';
 import { getOfflineStaOui } from '#/services/cloud/deviceClients';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getAccessCtrlInCheck } from './aclDocument';
-import { forbidsNow, type ShownRule } from './aclRules';
+import { accessNow, type ShownRule } from './aclRules';
 import { getStaInfoList, type StaInfo, type StaListResult } from './getStaInfoList';
 
 /** One guarded client, as the gateway's guard list has it, with its rules. */
@@ -34,7 +34,7 @@ export type GuardInfo = {
 export type AclStaInfo = StaInfo & {
   /** It has rules or a guard record. */
   isConfigAcl?: boolean;
-  /** Its rules keep it off right now. */
+  /** It is kept off right now. */
   isNoAccessNet?: boolean;
   /** This comes from the gateway's guard list, not from rules alone. */
   isNewGuard?: boolean;
@@ -97,12 +97,14 @@ const mark = async (
   return [...here, ...missing];
 };
 
+const isKeptOff = (guard: Partial<GuardInfo>) => ['off', 'resting'].includes(accessNow(guard));
+
 /** Marks the clients by their rules alone. */
 export const markByRules = async (network: CloudNetwork, list: readonly AclStaInfo[], ruleList: ShownRule[]) => {
   const marks = [...byMac(ruleList)].map(([key, rules]) => {
     const found = {
       isConfigAcl: true,
-      isNoAccessNet: forbidsNow(rules),
+      isNoAccessNet: isKeptOff({ ruleList: rules }),
       isNewGuard: false,
       guardInfo: { ruleList: rules },
     };
@@ -129,7 +131,7 @@ export const readGuarded = async (
   if (!success) throw new Error(msg);
   if (guards.length) onRead(guards);
   const marks = guards.map((guardInfo) => {
-    const found = { isConfigAcl: true, isNoAccessNet: forbidsNow(guardInfo.ruleList), isNewGuard: true, guardInfo };
+    const found = { isConfigAcl: true, isNoAccessNet: isKeptOff(guardInfo), isNewGuard: true, guardInfo };
     return [macKey(guardInfo.mac), { ...found, mac: guardInfo.mac }] as const;
   });
   return mark(network, list, new Map(marks));

@@ -7,10 +7,15 @@ import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { type AccessCtrlRule, getAccessCtrl, setAccessCtrl } from '#/services/cloud/accessControl';
+import {
+  type AccessCtrlConfig,
+  type AccessCtrlRule,
+  getAccessCtrl,
+  setAccessCtrl,
+} from '#/services/cloud/accessControl';
 import { type CloudNetwork, demandDocument, failed } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
-import { clockTime, forMatAclRule, newRule, type ShownRule, timesOf, today } from './aclRules';
+import { clockTime, forMatAclRule, newRule, type ShownRule, standingRules, timesOf, today } from './aclRules';
 
 type Outcome = { success: boolean; msg: string; isUnanswered?: true };
 
@@ -27,7 +32,7 @@ const read = async (network: CloudNetwork, macList: string[], fromNimbo: boolean
   if (!nimboGroupId) return { success: false, msg: I18n.t('sync.noSync'), list: [] };
   const { success, msg, info } = await callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, fromNimbo));
   try {
-    return { success, msg, list: success ? (demandDocument(info).list ?? []) : [] };
+    return { success, msg, list: success ? standingRules(demandDocument(info)) : [] };
   } catch (error) {
     return { ...failed(error), list: [] };
   }
@@ -53,7 +58,9 @@ export const getAccessCtrlInCheck = async (
 const keyOf = ({ ruleName, mac, type, target, tmngtName, time = {} }: AccessCtrlRule) =>
   JSON.stringify([ruleName, macKey(mac), type, target, tmngtName, Object.entries(time).sort()]);
 
-const isSame = (some: AccessCtrlRule[], others: AccessCtrlRule[]) => {
+type Rules = Partial<AccessCtrlConfig>;
+
+const isSame = ({ list: some = [] }: Rules, { list: others = [] }: Rules) => {
   const keys = new Set(others.map(keyOf));
   return some.length === others.length && some.every((rule) => keys.has(keyOf(rule)));
 };
@@ -61,12 +68,12 @@ const isSame = (some: AccessCtrlRule[], others: AccessCtrlRule[]) => {
 /** In milliseconds, until the gateway has what was written. */
 const SETTLING = 3000;
 
-const rulesOf = (network: NetworkRecord, fromNimbo: boolean): Whole<AccessCtrlRule[]> => ({
+const rulesOf = (network: NetworkRecord, fromNimbo: boolean): Whole<Rules> => ({
   read: async () => {
     const { info } = await atCloud(network, (groupId) => getAccessCtrl(groupId, [], fromNimbo));
-    return demandDocument(info).list ?? [];
+    return demandDocument(info);
   },
-  write: (rules) => {
+  write: ({ list: rules = [] }) => {
     const stamp = `${getTimeStamp()}`;
     // They are written with other MACs than they are read.
     const list = rules.map((rule) => ({ ...rule }));
@@ -79,7 +86,7 @@ const rulesOf = (network: NetworkRecord, fromNimbo: boolean): Whole<AccessCtrlRu
 
 /**
  * All rules of a network are written together, so each change begins with what is there, waits for the one before, and keeps
- * what others write at the same time. `edit` gives the same again where it is done.
+ * what others write at the same time, without what was for a day that is over. `edit` gives the same again where it is done.
  */
 export const changeAclRules = (
   network: NetworkRecord,
@@ -88,11 +95,12 @@ export const changeAclRules = (
 ): Promise<Outcome> =>
   inTurn(`access rules ${network.nimboGroupId}`, async () => {
     const rules = rulesOf(network, fromNimbo);
+    const change = (now: Rules): Rules => ({ ...now, list: edit(standingRules(now)) });
     try {
       await demandWriting(network);
       await makeChange(
-        () => changeWhole(rules, edit),
-        () => isChanged(rules, edit),
+        () => changeWhole(rules, change),
+        () => isChanged(rules, change),
       );
       return { success: true, msg: '' };
     } catch (error) {

@@ -56,11 +56,34 @@ export const isNowAcl = ({ tmngtName, time }: AccessCtrlRule, now = new Date()):
   return (time?.[day] ?? []).slice(0, 2).some(([start, end]) => start <= clock && clock <= end);
 };
 
-/** Whether a client's rules keep it off the Internet right now. Leave for today goes before the weekly rules. */
-export const forbidsNow = (rules: readonly AccessCtrlRule[], now = new Date()): boolean => {
-  const active = rules.filter((rule) => isNowAcl(rule, now));
-  const isLeave = ({ type, target }: AccessCtrlRule) => type === 'single' && target === 'ACCEPT';
-  return !active.some(isLeave) && active.some(({ target }) => target === 'REJECT');
+type Guard = { pause?: number; disconnect?: number; ruleList?: readonly AccessCtrlRule[] };
+
+/**
+ * What a client may do now: "free" lifts all its limits and "off" takes it off by hand, both for a while; "resting" is off by
+ * its weekly times.
+ */
+export const accessNow = (
+  { pause, disconnect, ruleList = [] }: Guard = {},
+  now = new Date(),
+): 'free' | 'off' | 'resting' | 'usual' => {
+  const active = ruleList.filter((rule) => isNowAcl(rule, now));
+  const isToday = (target: AccessCtrlRule['target']) =>
+    active.some((rule) => rule.type === 'single' && rule.target === target);
+  if (pause || isToday('ACCEPT')) return 'free';
+  if (disconnect || isToday('REJECT')) return 'off';
+  return active.some(({ target }) => target === 'REJECT') ? 'resting' : 'usual';
+};
+
+/**
+ * The rules without those for one day that is over. They name no more than its weekday; `configTime`, in seconds, tells when
+ * all were written.
+ */
+export const standingRules = (
+  { list = [], configTime }: { list?: AccessCtrlRule[]; configTime?: string },
+  now = new Date(),
+): AccessCtrlRule[] => {
+  const isOld = Number(configTime) * 1000 < new Date(now).setHours(0, 0, 0, 0);
+  return list.filter(({ type, time }) => type !== 'single' || !(isOld || (time && !time[today(now)])));
 };
 
 /** The one start and end of all the days, or nothing when there is more than one. */

@@ -3,19 +3,19 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { changeFilter, type MacEntry, readNetworkFilter, type StaFilter, setAllWirelessStaFilter } from './staFilter';
+import { changeFilter, type MacEntry, type StaFilter, setAllWirelessStaFilter } from './staFilter';
 
 // The clients that a network's whole Wi-Fi turns away. Unless it is said otherwise, the list is the cloud's.
 
 type Outcome = { success: boolean; msg: string; isUnanswered?: true };
 
-const onlyDenied = ({ type, macList }: StaFilter): MacEntry[] => {
+export const onlyDenied = ({ type, macList }: StaFilter): MacEntry[] => {
   // Where only listed clients are let in there is no such list, and writing one would lock all of these out.
   if (type === 'allow') throw new Error(I18n.t('StaBlackWhiteDetail.onlyListed'));
   return macList;
 };
 
-const change = async (
+export const changeBlackList = async (
   network: NetworkRecord,
   edit: (list: MacEntry[]) => MacEntry[],
   fromNimbo = true,
@@ -29,25 +29,13 @@ const change = async (
   return outcome;
 };
 
-const without = (mac: string) => (list: MacEntry[]) => list.filter((one) => !sameMac(one.mac, mac));
-
 /** Turns a client away, or lets it in again, on either road. */
 export const setBlocked = (network: NetworkRecord, fromNimbo: boolean, client: MacEntry, isBlocked: boolean) =>
-  change(network, (list) => [...without(client.mac)(list), ...(isBlocked ? [client] : [])], fromNimbo);
-
-export const addStaToBlackList = (network: NetworkRecord, _fromNimbo: unknown, added: MacEntry[]): Promise<Outcome> =>
-  change(network, (list) => [...added.reduce((left, { mac }) => without(mac)(left), list), ...added]);
-
-export const getDeviceIsBlack = async (network: NetworkRecord, mac: string): Promise<boolean> => {
-  const list = await readNetworkFilter(network, true)
-    .then(onlyDenied)
-    .catch(() => []);
-  return list.some((one) => sameMac(one.mac, mac));
-};
-
-/** Whether the client is off the list now. */
-export const removeDeviceFromBlack = async (network: NetworkRecord, _name: unknown, mac: string): Promise<boolean> =>
-  (await change(network, without(mac))).success;
+  changeBlackList(
+    network,
+    (list) => [...list.filter(({ mac }) => !sameMac(mac, client.mac)), ...(isBlocked ? [client] : [])],
+    fromNimbo,
+  );
 
 /** Writes the whole list; an empty one lets everybody in again. */
 export const removeBlack = (network: NetworkRecord, macList: MacEntry[]): Promise<Outcome> =>

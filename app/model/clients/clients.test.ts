@@ -9,10 +9,11 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import { addClients } from '../../../simulator/site/make';
 import type { Client, Device, Lan } from '../../../simulator/world';
-import { addStaToBlackList, getDeviceIsBlack, removeDeviceFromBlack, setBlocked } from './blackList';
+import { setBlocked } from './blackList';
 import { getStaInfoList, type StaInfo } from './getStaInfoList';
 import { renameClient } from './renameClient';
 import { searchClients } from './searchClients';
+import { addStaToBlackList, getDeviceIsBlack, removeDeviceFromBlack } from './spare';
 import {
   entryOf,
   getAllWirelessStaFilter,
@@ -58,6 +59,8 @@ describe('who is on the network', () => {
     const { success, staList = [] } = await getStaInfoList(cloud, true, undefined, false, early);
     expect(early).toHaveBeenCalledTimes(1);
     expect([success, keysOf(staList)]).toEqual([true, keysOf(present())]);
+    const macsOf = (list: StaInfo[]) => list.map(({ mac }) => macKey(mac));
+    expect(macsOf(staList)).toEqual(macsOf(early.mock.lastCall[0]));
     const [first] = staList;
     const client = present().find(({ mac }) => macKey(mac) === macKey(first?.mac ?? ''));
     const here = sim.world.clock.now() - (client?.since ?? 0);

@@ -1,4 +1,4 @@
-import { checkTolvarPorductByOui } from '#/core/helpers/mac';
+import { checkTolvarPorductByOui, macKey } from '#/core/helpers/mac';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -149,7 +149,12 @@ const readInCloud = async (
   const report = await collect(network, main.serialNumber, main.productType === 'WIM', gatewaySn, guard);
   if (!report.length) return known ?? readAll();
   const extra = await missingIn(report, all, network);
-  const staList = [...report.filter(({ mac }) => !checkTolvarPorductByOui(mac)), ...extra];
+  const places = new Map(all.map(({ mac }, at) => [macKey(mac), at]));
+  const placeOf = ({ mac }: StaInfo) => places.get(macKey(mac)) ?? all.length;
+  // Whoever is shown already keeps his place.
+  const staList = [...report.filter(({ mac }) => !checkTolvarPorductByOui(mac)), ...extra].sort(
+    (a, b) => placeOf(a) - placeOf(b),
+  );
   return { success: true, msg: '', staList: filter?.sn ? staList.filter(({ sn }) => sn === filter.sn) : staList };
 };
 

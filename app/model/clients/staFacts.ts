@@ -1,4 +1,3 @@
-import { formatMac } from '#/core/helpers/mac';
 import type { StaInfo } from './getStaInfoList';
 
 /** A client that is heard more faintly than this, in dBm, has a weak signal. */
@@ -7,6 +6,3 @@ export const getWeakSignalValue = () => -75;
 /** Whether the client is on one of the first two SSIDs of a network. */
 export const isCurWifi = ({ ssid }: Pick<StaInfo, 'ssid'>, wifi: { ssidList?: { ssidName: string }[] }): boolean =>
   (wifi.ssidList ?? []).slice(0, 2).some(({ ssidName }) => ssidName === ssid);
-
-/** The cloud's notation of a MAC with colons. */
-export const toNewMac = formatMac;

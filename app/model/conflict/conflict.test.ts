@@ -6,8 +6,9 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
-import { checkLoqConfilct, refreshNeighborLoq, resolveLoqConflict } from './loqConflict';
-import { checkConfilct, resolveConflict } from './networkConflict';
+import { checkLoqConfilct, resolveLoqConflict } from './loqConflict';
+import { resolveConflict } from './networkConflict';
+import { checkConfilct, refreshNeighborLoq } from './spare';
 
 const sim = useSimulator({ speed: 200 });
 const line = useFaultyLine(sim);

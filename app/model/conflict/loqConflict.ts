@@ -8,7 +8,7 @@ import { tryLater } from '#/core/text/tryLater';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { failed, route } from '#/services/cloud/cloudCall';
+import { route } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { withTenant } from '#/services/cloud/tenants';
 import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
@@ -52,7 +52,7 @@ type Overview = {
 };
 
 /** An online smart switch of the network, the one of last time if it is there. */
-const pickLoqSwitch = async (network: NetworkRecord): Promise<string> => {
+export const pickLoqSwitch = async (network: NetworkRecord): Promise<string> => {
   const query = { status: 'ON', productType: 'LOQ', productClass: '', page: 1, perPage: 32 };
   const { deviceList = [] } = await withTenant(network, () => accepted(fetchOvraappDeviceList(network, query)));
   const chosen = deviceList.find(({ serialNumber }) => serialNumber === network.lastLoqSn) ?? deviceList[0];
@@ -60,9 +60,13 @@ const pickLoqSwitch = async (network: NetworkRecord): Promise<string> => {
   return chosen.serialNumber;
 };
 
-type Refreshed = { success: boolean; msg: string };
+export type Refreshed = { success: boolean; msg: string };
 
-const refreshNeighborLoqBySn = async (network: NetworkRecord, sn: string, stopFlag?: StopFlag): Promise<Refreshed> => {
+export const refreshNeighborLoqBySn = async (
+  network: NetworkRecord,
+  sn: string,
+  stopFlag?: StopFlag,
+): Promise<Refreshed> => {
   const refresh = '/service/api/loq/neighbor/refresh';
   // One that is refused may be under way already.
   const refusal = await readInTenant(network, refresh + route`?sn=${sn}&access_token=`).then(
@@ -72,15 +76,6 @@ const refreshNeighborLoqBySn = async (network: NetworkRecord, sn: string, stopFl
   if (!refusal) await keepOnRecord(network, { lastLoqSn: sn }, true);
   await waitForJob(network, refresh + route`/status?sn=${sn}&access_token=`, REFRESH, stopFlag);
   return { success: !refusal, msg: refusal?.message ?? '' };
-};
-
-/** Has a smart switch look around anew. Never fails. */
-export const refreshNeighborLoq = async (network: NetworkRecord, stopFlag?: StopFlag): Promise<Refreshed> => {
-  try {
-    return await refreshNeighborLoqBySn(network, await pickLoqSwitch(network), stopFlag);
-  } catch (error) {
-    return failed(error);
-  }
 };
 
 const _getLoqConflict = (network: NetworkRecord, sn: string) =>

@@ -7,10 +7,10 @@ import { sentences } from '#/core/text/phrases';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { kestroReLogin } from '#/model/onSite/reLogin';
 import { kestroSetWireless } from '#/model/onSite/wireless';
+import { changeRadioPlan } from '#/model/settings/changeRadioPlan';
 import { demandSsids, getWireless, keepSsids } from '#/model/settings/getWireless';
 import { setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { readRadioPlan, setRadioCountry } from '#/services/cloud/radioCountry';
 import { setKestroFeatureLib } from '#/services/device/ability';
 import { isRefusal, messageOf } from '#/services/device/DeviceError';
 import { followWifi, readCurrentSsid } from '#/services/device/phoneWifi';
@@ -77,10 +77,7 @@ export const isWifiSet = (network: NetworkRecord, wanted: FirstWifi): Promise<bo
 const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], wanted: FirstWifi): Promise<WifiOutcome> => {
   const { country } = wanted;
   try {
-    if (country) {
-      const isThere = async () => (await readRadioPlan(network)).countryCode === country;
-      await makeChange(() => accepted(setRadioCountry(network, country)), isThere);
-    }
+    if (country) await changeRadioPlan(network, { countryCode: country });
     const isSet = async () => isFirst(await getWireless(network, true, true), wanted);
     await makeChange(() => accepted(setWirelessConfig(network, true, ssidList)), isSet);
     return { state: 'done', msg: '' };

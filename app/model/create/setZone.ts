@@ -16,7 +16,7 @@ const zoneStep = (site: Site): CreationStep => {
     },
     run: async () => {
       const reply = await kestroSetTimeZone(host, site.sid, timeStamp, networkId, timezone, zonename);
-      return stepOutcomeOf(reply, Errorcode.pzxa_setNetworkTimeout);
+      return stepOutcomeOf({ ...(reply.isRefused && { code: -1 }), ...reply }, Errorcode.pzxa_setNetworkTimeout);
     },
   };
 };

@@ -3,7 +3,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, given, type Row, route } from '#/services/cloud/cloudCall';
-import { fetchOvraappDeviceList, getRecommendUpgradeList } from '#/services/cloud/devices';
+import { getRecommendUpgradeList } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
 import type { DeviceRecord } from './DeviceRecord';
@@ -11,7 +11,7 @@ import { isWanted } from './deviceFilters';
 import { type DeviceItem, formatDevice } from './formatDevice';
 import { isOnlineNow } from './isOnlineNow';
 
-const CLOUD_FAILED = -1001;
+export const CLOUD_FAILED = -1001;
 /** Screens that open together ask for the same list: it is read once. */
 const CACHE_MS = 5000;
 
@@ -88,25 +88,4 @@ export const getDevicesListFromNimbo = async (network: NetworkRecord, query: Dev
   if (code === 0 && !query.searchKey) network.neighbors = neighborsIn(deviceList);
   const wanted = deviceList.filter(isWanted(query)).map((record) => ({ ...record }));
   return { code, msg, deviceList: wanted, totalCount: wanted.length };
-};
-
-/** One page of the devices, as the cloud filters them. Widens the caller's "OFF" to all that are not online. */
-export const getDevicesListFromNimbo1 = async (
-  network: NetworkRecord,
-  query: DeviceListQuery,
-  master?: DeviceRecord | null,
-): Promise<DeviceList> => {
-  if (query.status === 'OFF') query.status = 'OFF,NEVER_ONLINE';
-  const { page = 1, perPage = 300, status, productType, productClass } = query;
-  const result = await callInTenant(network, () =>
-    fetchOvraappDeviceList(network, { page, perPage, status, productType, productClass }),
-  );
-  if (!result.success) return { code: CLOUD_FAILED, msg: result.msg, deviceList: [], totalCount: 0 };
-  const { deviceList = [], totalCount } = result;
-  return {
-    code: 0,
-    msg: result.msg,
-    deviceList: master ? deviceList.map((item) => formatDevice(item, master, true)) : deviceList,
-    totalCount,
-  };
 };

@@ -2,8 +2,14 @@ import { I18n } from '#/core/text/I18n';
 import { networkStore } from '#/model/store/networkStore';
 import { kestroAcRadioSet } from '#/services/device/country';
 import { kestroLoginDev } from '#/services/device/login';
-import { kestroDevRadioSet, kestroRadioSet } from '#/services/device/radio';
-import { kestroNetworkSet, kestroNewWan, kestroNewWireless, kestroPykwirelessSet } from '#/services/device/spare';
+import { kestroDevRadioSet } from '#/services/device/radio';
+import {
+  kestroNetworkSet,
+  kestroNewWan,
+  kestroNewWireless,
+  kestroPykwirelessSet,
+  kestroRadioSet,
+} from '#/services/device/spare';
 import { checkNeedSetWireless, kestroGetWireless } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';
@@ -11,8 +17,9 @@ import type { Device, Lan } from '../../../simulator/world';
 import { kestroSetKestroPassword } from './adminPassword';
 import type { OnSiteNetwork } from './keepOnRecord';
 import { kestroReLogin } from './reLogin';
-import { kestroSetLan, kestroSetWan, kestroSetWanAndLan } from './wan';
-import { kestroSetWireless, kestroSetWirelessFowardType } from './wireless';
+import { kestroSetLan, kestroSetWanAndLan, kestroSetWirelessFowardType } from './spare';
+import { kestroSetWan } from './wan';
+import { kestroSetWireless } from './wireless';
 
 const sim = useSimulator();
 const stored = jest.spyOn(networkStore, 'updateNetwork').mockResolvedValue();

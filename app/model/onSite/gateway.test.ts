@@ -18,7 +18,8 @@ import type { Device, Lan } from '../../../simulator/world';
 import { kestroSetKestroPassword } from './adminPassword';
 import type { OnSiteNetwork } from './keepOnRecord';
 import { kestroReLogin } from './reLogin';
-import { kestroGetWan, kestroSetLan, kestroSetWan } from './wan';
+import { kestroSetLan } from './spare';
+import { kestroGetWan, kestroSetWan } from './wan';
 import { kestroSetWireless } from './wireless';
 
 const PASSWORD = 'Network-2026';

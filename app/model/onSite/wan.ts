@@ -1,18 +1,7 @@
-import { I18n } from '#/core/text/I18n';
-import { reworded } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
 import { stampFor } from '#/services/device/stamp';
-import {
-  type LanEntry,
-  lineOf,
-  readPorts,
-  type WanLanConfig,
-  type WanLine,
-  type WanSettings,
-  writePorts,
-  writeWanAndLan,
-} from '#/services/device/wanLan';
-import { checkNeedSetWireless, kestroGetWirelessUrl, kestroSetWanWireless } from '#/services/device/wireless';
+import { lineOf, readPorts, type WanLanConfig, type WanSettings, writePorts } from '#/services/device/wanLan';
+import { checkNeedSetWireless, kestroSetWanWireless } from '#/services/device/wireless';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
 
 /** Keeps the first WAN line on the network, when one is given. */
@@ -31,20 +20,7 @@ export const kestroGetWanUrl = async (
 export const kestroGetWan = (network: OnSiteNetwork, store = false) =>
   kestroGetWanUrl(undefined, network.kestroUserToken, network, store);
 
-/** The same for the first LAN entry. */
-export const kestroGetLan = async (
-  host: Host,
-  sid: Sid,
-  network: OnSiteNetwork,
-  store = false,
-): Promise<WanLanConfig> => {
-  const document = await readPorts(host, sid, 'utils.invalidThisOperateNowTip2');
-  const lanInfo = document.lan?.[0];
-  if (lanInfo) await keepOnRecord(network, { lanInfo }, store);
-  return document;
-};
-
-const withFirst = <T>(list: T[] | undefined, first: T): T[] => [first, ...(list ?? []).slice(1)];
+export const withFirst = <T>(list: T[] | undefined, first: T): T[] => [first, ...(list ?? []).slice(1)];
 
 export type WanWritten = {
   code: number;
@@ -77,57 +53,4 @@ export const kestroSetWan = async (
   }
   await keepOnRecord(network, { wanInfo: line }, store);
   return { code: 0, isSignleAp, isSetWireless: needSetWireless };
-};
-
-/** The same for any one device, whose Wi-Fi settings stay as they are. */
-export const kestroSetWanDevice = async (
-  host: Host,
-  network: OnSiteNetwork,
-  settings: WanSettings,
-  store = false,
-): Promise<WanWritten> => {
-  const sid = network.kestroUserToken;
-  const document = stampFor(network, await kestroGetWanUrl(host, sid, network));
-  const line = lineOf(settings);
-  await writePorts(host, sid, { ...document, wan: withFirst(document.wan, line) });
-  await keepOnRecord(network, { wanInfo: line }, store);
-  return { code: 0, isSignleAp: false, isSetWireless: false };
-};
-
-/** Makes the entry the first of the device's LAN entries. */
-export const kestroSetLan = async (host: Host, sid: Sid, network: OnSiteNetwork, entry: LanEntry, store = false) => {
-  const document = stampFor(network, await kestroGetLan(host, sid, network));
-  await writePorts(host, sid, { ...document, lan: withFirst(document.lan, { ...entry }) });
-  await keepOnRecord(network, { lanInfo: { ...entry } }, store);
-  return true;
-};
-
-/** Replaces the given lists on the network's main device. Gives the device's reply. */
-export const kestroSetWanAndLan = async (
-  network: OnSiteNetwork,
-  lists: { wan?: WanLine[]; lan?: LanEntry[] },
-  store = false,
-) => {
-  const document = stampFor(network, await kestroGetWan(network));
-  const { wan = document.wan ?? [], lan = document.lan ?? [] } = lists;
-  const counts = { wanNum: `${wan.length}`, lanNum: `${lan.length}` };
-  const reply = await writeWanAndLan(network.kestroUserToken, { ...document, wan, lan, ...counts });
-  await keepOnRecord(network, { wanInfo: wan }, store);
-  return reply;
-};
-
-/** Replaces the given lists of the main device's ports, and writes them together with the network's Wi-Fi. */
-export const kestroSetNetworkWireless = async (
-  network: OnSiteNetwork,
-  { wan, lan }: { wan?: WanLine[]; lan?: LanEntry[] } = {},
-) => {
-  try {
-    const ports = stampFor(network, await kestroGetWan(network));
-    if (wan) ports.wan = wan;
-    if (lan) ports.lan = lan;
-    const wireless = await kestroGetWirelessUrl(undefined, network.kestroUserToken);
-    return await kestroSetWanWireless(network, ports, wireless);
-  } catch (error) {
-    throw reworded(I18n.t('utils.invalidThisOperateNowTip2'), error);
-  }
 };

@@ -1,18 +1,17 @@
 import { I18n } from '#/core/text/I18n';
 import { isRefusal } from '#/services/device/DeviceError';
-import { stamp, stampFor } from '#/services/device/stamp';
+import { stampFor } from '#/services/device/stamp';
 import {
   kestroGetWireless,
   kestroSetWirelessUrl,
   type Radio,
   type Ssid,
-  setFowardType,
   type WirelessConfig,
 } from '#/services/device/wireless';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
 
 /** Two below the written id, so that the device's document counts as the newer one. */
-const idToKeep = ({ configId }: WirelessConfig) => ({ wirelessConfigId: configId - 2 });
+export const idToKeep = ({ configId }: WirelessConfig) => ({ wirelessConfigId: configId - 2 });
 
 const GUEST_ID = '8';
 
@@ -66,15 +65,6 @@ export const kestroSetWireless = async (network: OnSiteNetwork, ssidList: Ssid[]
     if (isRefusal(error)) await keep(present);
     throw error;
   }
-  await keepOnRecord(network, idToKeep(document), true);
-  return true;
-};
-
-/** Lets the clients of every SSID be bridged ("bridge") or routed ("nat"). */
-export const kestroSetWirelessFowardType = async (network: OnSiteNetwork, fowardType: string) => {
-  const document = stamp(await kestroGetWireless(network));
-  setFowardType(document, fowardType);
-  await kestroSetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken, document, 'utils.invalidOperateNowTip');
   await keepOnRecord(network, idToKeep(document), true);
   return true;
 };

@@ -9,7 +9,7 @@ import { portsList, slotInfo } from '#/services/switch/cloud/panel';
 import { getVlanList, getVlanMode } from '#/services/switch/cloud/vlans';
 import { vlansIn } from '#/services/switch/vlanText';
 import { triggerPortAndSwitch } from './config/readiness';
-import { FREE, type SceneSwitch, withPorts } from './config/SceneSwitch';
+import { FREE, isManaged, type SceneSwitch, withPorts } from './config/SceneSwitch';
 
 /** A switch that is online, with its VLANs and its front panel. */
 export type SwitchPanel = DeviceRecord & SceneSwitch & { loqVlanMode: '1' | '0' };
@@ -54,9 +54,11 @@ const readSwitch = async (
   }
   if (!loqPortsList?.length) throw new Error(I18n.t('pageSceneConfig.initializingFail'));
   const record = { ...device, loqVlanMode, loqVlanList: loqVlanMode === '1' ? vlans : [], loqPortsList } as SwitchPanel;
+  // In plug and play it may still tell the VLANs that its ports had before.
+  const isDivided = loqVlanMode === '1' || isManaged(device);
   const panel = withPorts(record, (port) => {
-    const vlan = Number(port.vlan) || 1;
-    const vlanList = port.vlanList?.length ? vlansIn(port.vlanList) : [vlan];
+    const vlan = (isDivided && Number(port.vlan)) || 1;
+    const vlanList = isDivided && port.vlanList?.length ? vlansIn(port.vlanList) : [vlan];
     return { ...port, vlan, vlanList, portSelectStatus: FREE };
   });
   return [panel];

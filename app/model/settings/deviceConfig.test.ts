@@ -3,7 +3,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import type { WanLanConfig } from '#/services/device/wanLan';
 import { useSimulator } from '#/testing/simulator';
-import { mainDeviceOf, readDeviceConfig, writeDeviceConfig } from './deviceConfig';
+import { mainDeviceOf, readDeviceConfigs, writeDeviceConfig } from './deviceConfig';
 
 jest.mock('#/core/helpers/time', () => ({
   ...jest.requireActual('#/core/helpers/time'),
@@ -31,15 +31,16 @@ test.each(['cloud', 'site'] as const)(
   async (road) => {
     const gateway = find('VUX');
     const [network, fromNimbo] = [records[road], road === 'cloud'];
-    const before = await readDeviceConfig(network, fromNimbo, 'flowctrl');
+    const { flowctrl: before } = await readDeviceConfigs(network, fromNimbo, ['flowctrl']);
     // Somebody else changes it while the form is open.
     gateway?.documents.flowctrl && Object.assign(gateway.documents.flowctrl, { list: [{ ifname: "br-wan'x" }] });
     const edit = (document: typeof before) => void Object.assign(document, { tcSwitch: 'on' });
     expect(await writeDeviceConfig(network, fromNimbo, { flowctrl: edit })).toEqual({ isUnanswered: false });
-    const now = await readDeviceConfig(network, fromNimbo, 'flowctrl');
-    expect(now).toMatchObject({ tcSwitch: 'on', list: [{ ifname: "br-wan'x" }], configId: now.configTime });
-    expect((await readDeviceConfig(network, fromNimbo, 'wireless')).ssidList).toHaveLength(2);
-    expect(await readDeviceConfig(network, fromNimbo, 'wantag')).toBe(true);
+    const now = await readDeviceConfigs(network, fromNimbo, ['flowctrl', 'wireless', 'wantag']);
+    const { configTime: configId } = now.flowctrl;
+    expect(now.flowctrl).toMatchObject({ tcSwitch: 'on', list: [{ ifname: "br-wan'x" }], configId });
+    expect(now.wireless.ssidList).toHaveLength(2);
+    expect(now.wantag).toBe(true);
   },
 );
 
@@ -66,7 +67,7 @@ test('a gateway beside the main device is asked itself, and one that does not an
   const gwLayerDevices = [{ serialNumber: point?.serialNumber }] as NetworkRecord['gwLayerDevices'];
   const other = { ...cloud, gwLayerDevices };
   const address = async (...more: [ReturnType<typeof mainDeviceOf>?]) =>
-    (await readDeviceConfig(other, true, 'network', ...more)).lan?.[0]?.ipaddr;
+    (await readDeviceConfigs(other, true, ['network'], ...more)).network.lan?.[0]?.ipaddr;
   expect([await address(), await address(mainDeviceOf(other))]).toEqual([point?.ip, find('VUX')?.ip]);
   if (point) point.status = 'OFF';
   await expect(address()).rejects.toThrow(/./);

@@ -158,14 +158,6 @@ export const readDeviceConfigs = async <M extends keyof Documents>(
   return Object.fromEntries(modules.map((module, at) => [module, found[at]])) as Pick<Documents, M>;
 };
 
-/** One of these documents. */
-export const readDeviceConfig = async <M extends keyof Documents>(
-  network: NetworkRecord,
-  fromNimbo: boolean,
-  module: M,
-  device?: ConfigDevice,
-): Promise<Documents[M]> => (await readDeviceConfigs(network, fromNimbo, [module], device))[module];
-
 /** Each changes its document in place, and one that is so already not at all. */
 export type ConfigEdits = { [M in keyof Settings]?: (document: Settings[M]) => void };
 

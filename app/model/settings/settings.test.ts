@@ -17,8 +17,8 @@ import { setNetworkName } from './setNetworkName';
 import { setNetworkPassword } from './setNetworkPassword';
 import { setRestoreNetConf } from './setRestoreNetConf';
 import { setWireless } from './setWireless';
-import { getNetworkUser } from './spare';
-import { getWan, setWan } from './wan';
+import { getNetworkUser, getWan } from './spare';
+import { setWan } from './wan';
 import { setWirelessConfig } from './wirelessConfigApi';
 
 const sim = useSimulator();

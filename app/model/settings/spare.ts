@@ -1,6 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { tryLater } from '#/core/text/tryLater';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { kestroGetWan } from '#/model/onSite/wan';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
 import { nimboPost } from '#/services/cloud/transport';
@@ -17,6 +18,7 @@ import { stamp } from '#/services/device/stamp';
 import type { LanEntry, WanLanConfig, WanLine } from '#/services/device/wanLan';
 import type { ServiceResult } from '#/services/switch/SwitchPort';
 import { inGroup } from './inGroup';
+import { onSiteOnly } from './wan';
 
 // Nobody uses these today.
 
@@ -146,4 +148,10 @@ export const kestroTunnelSetWanAndLan = async (
   const reply = await setPorts(host, network.kestroUserToken, stamp({ ...document, ...ids, ...counts, wan, lan }));
   await keepOnRecord(network, { wanInfo: wan }, store);
   return reply;
+};
+
+/** Brings the record's `wanInfo` up to date. Works on site only. */
+export const getWan = async (network: NetworkRecord, remote = true): Promise<void> => {
+  onSiteOnly(remote);
+  await kestroGetWan(network, true);
 };

@@ -3,10 +3,10 @@ import type { LayerName } from '#/model/topology/TopoLayer';
 import type { SkillName } from './skillNames';
 
 /**
- * What stands around the device that is looked at: `online`, the phone's platform, and the ways in which the network
- * may be managed, `localOnly` and `remoteOnly`.
+ * What stands around the device that is looked at: `online`, the phone's platform, the ways in which the network may be
+ * managed, `localOnly` and `remoteOnly`, and `oneAccessPoint` where there is no more and no gateway.
  */
-export type ContextTag = 'online' | 'localOnly' | 'remoteOnly' | (string & {});
+export type ContextTag = 'online' | 'localOnly' | 'remoteOnly' | 'oneAccessPoint' | (string & {});
 
 type SkillRule = {
   /** Holds when the context has all of these. */
@@ -21,7 +21,10 @@ type SkillRule = {
 const gateways = typesOf('vanloGateway');
 const kumaGateways = typesOf('kumaGateway');
 const routers = typesOf('QO');
+const wifiRouters = typesOf('wifiRouter');
+const homeRouters = typesOf('homeRouter');
 const aps = typesOf('AP');
+const vanloAps = typesOf('vanloAp');
 const switches = typesOf('SWITCH');
 const controllers = typesOf('AC');
 const all = [...gateways, ...kumaGateways, ...routers, ...aps, ...switches, ...controllers];
@@ -32,21 +35,32 @@ const onSite: ContextTag[] = ['online', 'localOnly'];
 /** Each row gives its skills to networks that have one of the product types. */
 const rows: [productTypes: string[], skills: SkillName[], when?: Omit<SkillRule, 'content'>][] = [
   [all, ['reboot', 'timedReboot', 'configKestroPassword', 'remoteKestro', 'upgrade'], { rules: online }],
-  [all, ['diagnoise', 'netScore', 'smartCheck', 'monitoring', 'realTopo'], { rules: online }],
-  [all, ['offlineCheck']],
+  [all, ['diagnoise', 'netScore', 'smartCheck', 'cloudPrint'], { rules: online }],
+  // What the cloud shows it also shows of devices that are offline.
+  [all, ['offlineCheck', 'monitoring', 'realTopo']],
 
-  [[...gateways, ...kumaGateways, ...routers], ['wanControl', 'lanControl'], { rules: online, layerName: 'gwLayer' }],
-  [[...gateways, ...routers], ['blockApp', 'internetAccess', 'flowControl'], { rules: online, layerName: 'gwLayer' }],
-  [[...gateways, ...kumaGateways], ['vpnConfig', 'cloudPrint', 'sceneGateWay'], { rules: online }],
+  [
+    [...gateways, ...kumaGateways, ...routers, 'KIV'],
+    ['wanControl', 'lanControl'],
+    { rules: online, layerName: 'gwLayer' },
+  ],
+  // It becomes the router once it has a line of its own.
+  [['KIV'], ['wanControl', 'lanControl'], { rules: [...online, 'oneAccessPoint'] }],
+  [[...gateways, ...routers], ['blockApp'], { rules: online, layerName: 'gwLayer' }],
+  [[...gateways, ...wifiRouters], ['flowControl'], { rules: online, layerName: 'gwLayer' }],
+  // The main device keeps the rules, which may be an access point.
+  [[...gateways, ...routers, ...vanloAps], ['internetAccess'], { rules: online }],
+  [[...gateways, ...kumaGateways], ['vpnConfig', 'sceneGateWay'], { rules: online }],
   [[...gateways, ...kumaGateways, ...aps], ['maintenance'], { rules: online }],
 
   [[...aps, ...routers, ...controllers], ['configWifi', 'countryCode'], { rules: online }],
   // One of them has radios, and the others keep the Wi-Fi settings for the access points.
   [gateways, ['configWifi'], { rules: online }],
   [[...aps, ...routers], ['channelOptimize', 'fiveGfirst', 'staBwList'], { rules: online }],
-  [[...aps, ...routers, ...gateways], ['speedTest', 'netTest'], { rules: onSite }],
-  [aps, ['netRoaming'], { rules: onSite, layerName: 'apLayer' }],
-  [aps, ['roamingTuning', 'sceneAP'], { rules: online, layerName: 'apLayer' }],
+  [[...aps, ...routers, ...gateways, ...controllers], ['speedTest', 'netTest'], { rules: onSite }],
+  [[...aps, ...homeRouters], ['netRoaming'], { rules: onSite, layerName: 'apLayer' }],
+  [['KIV', 'WIM'], ['roamingTuning'], { rules: online, layerName: 'apLayer' }],
+  [aps, ['sceneAP'], { rules: online, layerName: 'apLayer' }],
   // The controller spreads the clients; one that is offline says so itself.
   [['DUX'], ['staLoadBalance']],
 

@@ -4,18 +4,14 @@ import { hasSkill, skillNames } from './skillNames';
 import { alwaysGranted, grantedLocally, grantedRemotely, skillRules } from './skillRules';
 import { getSkillsByLayers, getSkillsByProductTypeCountInfos } from './skills';
 
-/** Layers that hold one device of the type each; `-` before the type: offline. */
+/** Layers that hold one device of the type each, with its model where that matters; `-` before the type: offline. */
 const layersOf = (devices: Partial<Record<LayerName, string>>) =>
   emptyLayers().map((layer) => {
     const type = devices[layer.name];
     if (!type) return layer;
     const counts = { onlineCount: type.startsWith('-') ? 0 : 1, offlineCount: 0, totalCount: 1 };
-    const model = type.replace('-', '');
-    return {
-      ...layer,
-      ...counts,
-      members: [{ ...counts, productType: model, productClass: model, deviceType: model }],
-    };
+    const [productType = '', model = productType] = type.replace('-', '').split(' ');
+    return { ...layer, ...counts, members: [{ ...counts, productType, productClass: model, deviceType: model }] };
   });
 
 test('each skill can be had', () => {
@@ -34,7 +30,11 @@ test('a network without devices has what every network has', () => {
 });
 
 test.each<[string, Partial<Record<LayerName, string>>, string[], string[]]>([
-  ['an access point', { apLayer: 'KIV' }, ['configWifi', 'roamingTuning', 'sceneAP'], ['wanControl', 'loopCheck']],
+  ['an access point', { apLayer: 'KIV' }, ['configWifi', 'roamingTuning', 'wanControl'], ['flowControl', 'loopCheck']],
+  ['one that became the router', { gwLayer: 'KIV', apLayer: 'KIV' }, ['wanControl', 'lanControl'], ['flowControl']],
+  ['one behind a gateway', { gwLayer: 'GATEWAY', apLayer: 'KIV' }, ['internetAccess'], ['blockApp', 'flowControl']],
+  ['a second home router', { gwLayer: 'WIM', apLayer: 'WIM' }, ['roamingTuning', 'netRoaming'], ['flowControl']],
+  ['a gateway with radios', { gwLayer: 'VUX VU60W' }, ['countryCode', 'channelOptimize'], ['roamingTuning']],
   ['one that is offline', { apLayer: '-KIV' }, ['offlineCheck'], ['configWifi', 'reboot']],
   ['one in another layer', { unknownLayer: 'KIV' }, ['configWifi'], ['roamingTuning', 'sceneAP']],
   ['one offline beside a gateway', { gwLayer: 'VUX', apLayer: '-KIV' }, ['wanControl', 'configWifi'], ['countryCode']],

@@ -1,6 +1,7 @@
 import { normalizeDevMode } from '#/core/helpers/devMode';
-import { layerNameOf } from '#/model/topology/layers';
-import type { Counts, LayerName, TopoLayer } from '#/model/topology/TopoLayer';
+import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
+import { getLayerSummary, layerNameOf } from '#/model/topology/layers';
+import type { Counts, LayerMember, LayerName, TopoLayer } from '#/model/topology/TopoLayer';
 import { platformName } from '#/platform/phone';
 import type { SkillName } from './skillNames';
 import { alwaysGranted, type ContextTag, grantedLocally, grantedRemotely, skillRules } from './skillRules';
@@ -29,6 +30,15 @@ const skillsOf = (kinds: Kind[], contextTags: ContextTag[], exactContext: boolea
   ];
 };
 
+/** The gateway with radios of its own offers what a wireless router does, too. */
+const typesOfMember = ({ productType, deviceType }: LayerMember) =>
+  deviceType.includes(WIRELESS_ROUTER_GATEWAY_MODEL) ? [productType, 'ZOQ'] : [productType];
+
+const isOneAccessPoint = (layers: TopoLayer[]) => {
+  const countOf = (name: LayerName) => getLayerSummary(layers, name).totalCount;
+  return countOf('apLayer') === 1 && !countOf('gwLayer') && !countOf('acLayer');
+};
+
 /** What the network offers. Both ways of managing it count unless the context is exact. */
 export const getSkillsByLayers = (
   layers: TopoLayer[],
@@ -38,8 +48,12 @@ export const getSkillsByLayers = (
   skillsOf(
     layers
       .filter(({ totalCount }) => totalCount > 0)
-      .flatMap(({ name, members }) => members.map((member) => ({ ...member, layerName: name }))),
-    contextTags,
+      .flatMap(({ name, members }) =>
+        members.flatMap((member) =>
+          typesOfMember(member).map((productType) => ({ ...member, productType, layerName: name })),
+        ),
+      ),
+    isOneAccessPoint(layers) ? [...contextTags, 'oneAccessPoint'] : contextTags,
     exactContext,
   );
 

@@ -214,14 +214,6 @@ test.each<[string, Partial<NetworkRecord>, (on: ReturnType<typeof phone>) => voi
   ['the key to them is gone', wifi, ({ state }) => Object.assign(state, { key: 'another' })],
   ['they were never sealed', wifi, () => {}],
   [
-    'nobody noted where they were',
-    wifi,
-    ({ state, kept }) => {
-      state.key = 'another';
-      for (const [key, text] of kept) kept.set(key, text.replace(/\t[^\t]*$/, ''));
-    },
-  ],
-  [
     'there is one Wi-Fi',
     { mainSsid: 'office', ssidPassword: 'hush' },
     ({ state }) => Object.assign(state, { key: 'another' }),
@@ -332,88 +324,13 @@ test('who makes a network hears when the phone does not keep it, and may try aga
   expect(store.isRefused({ lnid: 'b' })).toBe(false);
 });
 
-test('what an earlier version stored is read, and stays when it is written anew', async () => {
-  const { start, kept } = phone();
-  const old = network('a', { syncNimboTime: 5, staCount: 3 });
-  const secrets = encipher('[[["ssidList",0,"password"],"hush"]]', 'the key');
-  kept.set('networks:1', `${JSON.stringify({ ...old, ssidList: [{ ssidName: 'office' }] })}\t${secrets}`);
-  for (let i = 0; i < 2; i++) {
-    const store = await start();
-    expect(store.queryNetwork()).toEqual([{ ...old, ssidList: [{ ssidName: 'office', password: 'hush' }] }]);
-    await store.flushDb();
-  }
-});
-
-test('what an earlier version stored is carried over, whenever the application ends meanwhile', async () => {
-  const sealed = encipher('[[["kestroPassword"],"hush"]]', 'the key');
-  const line = (since: number, record: object, secrets = '') =>
-    `${since.toString(36)}\t${JSON.stringify(record)}\t${secrets}\t`;
-  const waiting = network('a', { nimboUserId: 'first', syncNimboStatus: 'NOSYNC' });
-  const before = new Map([
-    [
-      'networks:1-x',
-      [
-        line(50, network('renamed'), sealed),
-        line(50, network('removed')),
-        line(50, network('anew', { sceneType: 'HOTEL' }), sealed),
-        line(50, { ...waiting, lnid: 'first/a', lnidInSight: 'a' }, sealed),
-      ].join('\n'),
-    ],
-    [
-      'networks:2-x',
-      [
-        line(60, network('renamed', { networkName: 'mine' })),
-        `${(60).toString(36)}\t["removed"]`,
-        `${(61).toString(36)}\t["anew",60]\t${JSON.stringify(network('anew'))}\t\t`,
-        line(60, network('a', { nimboUserId: 'second' })),
-      ].join('\n'),
-    ],
-    ['networkPulses:1-x', `${(50).toString(36)}\t["renamed",5,null,3]`],
-  ]);
-  const renamed = network('renamed', { networkName: 'mine', kestroPassword: 'hush', syncNimboTime: 5, staCount: 3 });
-  const second = network('a', { nimboUserId: 'second' });
-  const { start, state, kept, endAfter, putBack } = phone();
-  for (let writes = 0, hasEnded = true; hasEnded; writes++) {
-    putBack(before);
-    endAfter(writes);
-    const store = await start();
-    expect(store.queryNetwork({ sort: { lnid: 1 } })).toEqual([second, network('anew'), renamed]);
-    await store.deleteNetwork('anew');
-    hasEnded = state.off;
-    endAfter(Number.POSITIVE_INFINITY);
-
-    await (await start()).deleteNetwork('anew');
-    for (let i = 0; i < 2; i++) {
-      const again = await start();
-      expect([writes, again.queryNetwork({ sort: { lnid: 1 } })]).toEqual([writes, [second, renamed]]);
-      await again.showTo(isOf('first'));
-      expect(again.queryNetwork()).toEqual([{ ...waiting, kestroPassword: 'hush' }]);
-      await again.showTo((record) => !isOf('first')(record));
-    }
-    expect([...kept.keys()].filter((key) => before.has(key))).toEqual([]);
-  }
-});
-
-test('neither odd signs, a damaged line nor unreadable counts keep what an earlier version stored', async () => {
-  const { start, kept, unreadable } = phone();
-  const odd = network('a', { networkName: 'Harbour\u2028Inn\u2029' });
-  kept.set('networks:1', [{ networkName: 'nameless' }, odd, network('b')].map((one) => JSON.stringify(one)).join('\n'));
-  kept.set('networkPulses:1', '["b",5,null,3]');
-  unreadable.add('networkPulses:1');
-  for (let i = 0; i < 2; i++) {
-    const store = await start();
-    expect(store.queryNetwork({ sort: { lnid: 1 } })).toEqual([odd, network('b')]);
-    await store.flushDb();
-    expect([...kept.keys()].filter((key) => /:1$/.test(key) && !key.includes(':at:'))).toEqual([]);
-  }
-});
-
 test('as long as a part cannot be read, what its owner deletes stays away, and storage does not grow', async () => {
-  const { start, kept, unreadable } = phone();
-  kept.set('networks:1', JSON.stringify(network('old')));
-  unreadable.add('networks:1');
+  const { start, kept, block } = phone();
+  const own = () => ['a', 'b'].map((lnid) => network(lnid, { nimboUserId: 'first' }));
+  await (await start()).importNetworks(own());
+  block();
   const store = await start();
-  await store.importNetworks(['a', 'b'].map((lnid) => network(lnid, { nimboUserId: 'first' })));
+  await store.importNetworks(own());
   await store.showTo(isOf('second'));
   const back = await start();
   await back.showTo(isOf('first'));

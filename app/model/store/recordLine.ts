@@ -9,13 +9,13 @@ export type Kept = {
   text: string;
   /** As they were before; undefined while nobody has opened them. */
   secrets?: string;
-  /** Where the Wi-Fi passwords belong, such as "ssidList.0.password". Lines of earlier versions don't tell. */
-  places?: string[];
+  /** Where the Wi-Fi passwords belong, such as "ssidList.0.password". */
+  places: string[];
   /** Those places whose password was set anew while nothing could be sealed: the sealed one is not theirs. */
   outdated: string[];
 };
 
-export const toKept = (text: string, places: string[] | undefined, outdated: string[]): Kept => ({
+export const toKept = (text: string, places: string[], outdated: string[]): Kept => ({
   ...{ text, places, outdated },
   ...(text ? {} : { secrets: '' }),
 });
@@ -24,23 +24,23 @@ export const toKept = (text: string, places: string[] | undefined, outdated: str
 export const together = (all: Kept[]): Kept =>
   toKept(
     all.flatMap(({ text }) => text || []).join(' '),
-    [...new Set(all.flatMap(({ places = [] }) => places))],
+    [...new Set(all.flatMap(({ places }) => places))],
     all.flatMap(({ outdated }) => outdated),
   );
 
 const MARK = '!';
 
 export const toLine = (open: string, { text, places, outdated }: Kept): string => {
-  const marked = places?.map((place) => (outdated.includes(place) ? MARK + place : place));
-  return [open, text, ...(marked ? [marked.join()] : [])].join('\t');
+  const marked = places.map((place) => (outdated.includes(place) ? MARK + place : place));
+  return [open, text, marked.join()].join('\t');
 };
 
 /** Fails when the line is damaged. */
 export const fromLine = (line: string): { record: NetworkRecord; kept: Kept } => {
-  const [open = '', text = '', last] = line.split('\t');
-  const marked = last?.split(',').filter(Boolean);
-  const outdated = marked?.filter((place) => place.startsWith(MARK)).map((place) => place.slice(MARK.length)) ?? [];
-  const places = marked?.map((place) => place.replace(MARK, ''));
+  const [open = '', text = '', last = ''] = line.split('\t');
+  const marked = last.split(',').filter(Boolean);
+  const outdated = marked.filter((place) => place.startsWith(MARK)).map((place) => place.slice(MARK.length));
+  const places = marked.map((place) => place.replace(MARK, ''));
   const record = JSON.parse(open);
   if (!record?.lnid) throw new Error('no network');
   return { record, kept: toKept(text, places, outdated) };

@@ -66,12 +66,6 @@ export const joinSecrets = (record: object, secrets: string, outdated: string[] 
 export const wifiPlaces = (found: [Path, unknown][]): string[] =>
   found.filter(([[field]]) => field === 'ssidList' || field === 'ssidPassword').map(([path]) => path.join('.'));
 
-/** Where a Wi-Fi can have a password, for records of which nobody noted where it had one. */
-export const likelyWifiPlaces = ({ mainSsid, ssidList = [] }: NetworkRecord): string[] => [
-  ...(mainSsid ? ['ssidPassword'] : []),
-  ...ssidList.map((_, i) => `ssidList.${i}.password`),
-];
-
 /** Those of the places that still want their password. */
 export const emptyPlaces = (record: NetworkRecord, places: string[]): string[] =>
   places.filter((place) => {

@@ -1,7 +1,7 @@
 import type { Vault } from '#/core/storage/secrets';
 import type { NetworkRecord } from './NetworkRecord';
 import { type Kept, toKept, toLine } from './recordLine';
-import { emptyPlaces, isWifiMissing, joinSecrets, likelyWifiPlaces, splitSecrets, wifiPlaces } from './recordSecrets';
+import { emptyPlaces, isWifiMissing, joinSecrets, splitSecrets, wifiPlaces } from './recordSecrets';
 
 /**
  * What is known of the stored secrets of each record. The key to them may be out of reach for a while, or for good;
@@ -31,7 +31,6 @@ export const createSealedSecrets = (retry: (record: NetworkRecord) => void) => {
       const opened = kept.text.split(' ').map(vault.unseal);
       for (const secrets of opened) joinSecrets(record, secrets ?? '', kept.outdated);
       // Their key may be gone for good.
-      kept.places ??= opened.includes(null) ? likelyWifiPlaces(record) : [];
       kept.secrets = (opened.length === 1 && opened[0]) || '';
     },
 
@@ -42,9 +41,8 @@ export const createSealedSecrets = (retry: (record: NetworkRecord) => void) => {
       const set = wifiPlaces(found);
       // A record whose secrets are still closed gives the same line again.
       const isClosed = before.secrets === undefined;
-      const places =
-        before.places && (isClosed ? [...before.places, ...set] : [...set, ...emptyPlaces(record, before.places)]);
-      const kept = { ...before, places: places && [...new Set(places)] };
+      const places = isClosed ? [...before.places, ...set] : [...set, ...emptyPlaces(record, before.places)];
+      const kept = { ...before, places: [...new Set(places)] };
       // What is sealed stays until there are new secrets, and the key to seal these.
       if (secrets !== (kept.secrets ?? '')) {
         if (vault) Object.assign(kept, { text: secrets && vault.seal(secrets), secrets, outdated: [] });

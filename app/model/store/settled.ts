@@ -5,7 +5,7 @@ type Owned = Pick<NetworkRecord, 'lnid' | 'nimboUserId'>;
 /** Stands for a network of one owner: another may have one with the same id. */
 export const markOf = ({ lnid, nimboUserId }: Owned): string => (nimboUserId ? `${lnid}\t${nimboUserId}` : lnid);
 
-export const lnidOfMark = (mark: string): string => mark.split('\t', 1)[0] ?? '';
+const lnidOfMark = (mark: string): string => mark.split('\t', 1)[0] ?? '';
 
 /** Whether one of the marks is the network's. What nobody owned yet belongs to whoever had it later. */
 export const isMarked = (marks: Set<string>, network: Owned): boolean =>

@@ -2,12 +2,11 @@ import { commonDelay, forEachInTurns } from '#/core/helpers/time';
 import type { Vault } from '#/core/storage/secrets';
 import { untilDone } from '#/core/storage/untilDone';
 import type { TextStorage } from '#/platform/storage/types';
-import { type Earlier, readEarlier } from './earlierRecords';
 import type { NetworkRecord } from './NetworkRecord';
 import { pulseOf, setPulse, WITHOUT_PULSE } from './pulse';
 import { fromLine, type Kept, together } from './recordLine';
 import { createSealedSecrets } from './sealedSecrets';
-import { isMarked, lnidOfMark, markOf } from './settled';
+import { isMarked, markOf } from './settled';
 
 // Whether a record survives is decided here alone: it does when its line is in its place. A network's id tells for good
 // which place that is, so whatever becomes of a record is one write of one text: the change is on the phone, or nothing has
@@ -23,7 +22,6 @@ const BATCH = 8;
 /** Followed by the place and the number of its text, such as "7:1". */
 const TEXTS = 'networks:at:';
 const PULSES = 'networkPulses:at:';
-const EARLIER = /^(networks|networkPulses):(?!at:)/;
 
 /** Stands for every network. */
 const ALL = '*';
@@ -79,15 +77,15 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     (): Place => ({ lines: new Map(), pulses: new Map(), settled: new Set(), unread: [], older: [] }),
   );
   const placeOf = ({ lnid }: { lnid: string }) => places[numberOf(lnid)] as Place;
-  const byPlace = <T>(all: Iterable<T>, recordOf: (one: T) => { lnid: string }): Map<Place, T[]> => {
-    const groups = new Map<Place, T[]>();
-    for (const one of all) {
-      const place = placeOf(recordOf(one));
+  const byPlace = (all: Iterable<NetworkRecord>): NetworkRecord[][] => {
+    const groups = new Map<Place, NetworkRecord[]>();
+    for (const record of all) {
+      const place = placeOf(record);
       const group = groups.get(place);
-      if (group) group.push(one);
-      else groups.set(place, [one]);
+      if (group) group.push(record);
+      else groups.set(place, [record]);
     }
-    return groups;
+    return [...groups.values()];
   };
   /** Places that lie in storage otherwise than here. */
   const stale = new Set<Place>();
@@ -97,8 +95,6 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   /** Records to be written again later, as when the key to their secrets cannot be read. */
   const waiting = new Set<NetworkRecord>();
   const secrets = createSealedSecrets((record) => void waiting.add(record));
-  /** Keys of what earlier versions stored, until all of it has its place. */
-  let earlierKeys: string[] = [];
 
   const findVault = () => openVault().catch((error) => void console.log('secrets of networks stay closed:', error));
 
@@ -172,7 +168,6 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   const look = async () => {
     if (places[0]?.key) return;
     const keys = await storage.getAllKeys();
-    earlierKeys = keys.filter((key) => EARLIER.test(key));
     const textNumber = (key: string) => Number(key.split(':').at(-1));
     for (const [number, place] of places.entries()) {
       const prefix = `${TEXTS}${number}:`;
@@ -200,22 +195,8 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       for (const mark of head ? fromText<string[]>(head, JSON.parse).flat() : [ALL]) settled.add(mark);
       unread.shift();
     }
+    settled.add(ALL);
     if (older.length > 1) stale.add(place);
-  };
-
-  /** Gives places what earlier versions stored, unless they have been written since. */
-  const takeEarlier = async ({ records: stored, marks, isWhole: isAll }: Earlier, vault: Vault | undefined) => {
-    const recordsOf = byPlace(stored, ({ record }) => record);
-    const marksOf = byPlace(marks, (mark) => ({ lnid: lnidOfMark(mark) }));
-    await forEachInTurns(places, (place) => {
-      if (isWhole(place) || place.unread.length) return;
-      takeOver(place, recordsOf.get(place) ?? [], vault);
-      for (const mark of marksOf.get(place) ?? []) {
-        if (isAll || !place.settled.has(mark)) stale.add(place);
-        place.settled.add(mark);
-      }
-      if (isAll) place.settled.add(ALL);
-    });
   };
 
   /** Reads what has not been read yet. */
@@ -229,7 +210,6 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
         console.error(`place ${number} of the networks cannot be read:`, error),
       );
     }
-    if (!places.every(isWhole)) await takeEarlier(await readEarlier(storage, earlierKeys), vault);
     if (records.size !== size) announce();
   };
 
@@ -275,17 +255,11 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   };
 
   const save = async () => {
-    // These first: as soon as a place is written, nothing counts of what earlier versions stored.
     await writeAll(stalePulses, writePulses);
     await writeAll(stale, writePlace);
-    while (earlierKeys[0] && !stale.size && places.every(isWhole)) {
-      await storage.removeItem(earlierKeys[0]);
-      earlierKeys.shift();
-    }
   };
 
-  const isSettled = () =>
-    !stale.size && !stalePulses.size && !waiting.size && !earlierKeys.length && places.every(isWhole);
+  const isSettled = () => !stale.size && !stalePulses.size && !waiting.size && places.every(isWhole);
 
   const settle = untilDone(async () => {
     if (!places.every(isWhole)) {
@@ -300,7 +274,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     const { size } = waiting;
     await forEachInTurns(due, (record) => renew(record, vault));
     if (waiting.size < size) announce();
-    await save().catch((error) => console.error('what earlier versions stored is still there:', error));
+    await save();
     if (!isSettled()) settle();
   };
 
@@ -312,7 +286,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   /** Writes what was removed, and those of the records that differ from what is stored. */
   const write = async (due: Iterable<NetworkRecord>): Promise<void> => {
     const vault = await findVault();
-    const groups = [...byPlace(due, (record) => record).values()];
+    const groups = byPlace(due);
     for (let i = 0; ; i += BATCH) {
       const batch = groups.slice(i, i + BATCH).flat();
       let began = 0;

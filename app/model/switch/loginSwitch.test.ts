@@ -61,6 +61,18 @@ test.each([
   },
 );
 
+test('a smart switch that could not take the network’s password gets it at the next login', async () => {
+  const device = named('Floor 2 switch');
+  device.password = 'its own';
+  typed.push('its own');
+  line.fault = ({ route }) => (route.includes('set_password') ? 'cut' : undefined);
+  expect(await _loginLoqDevice(record(device), network)).toMatchObject({ code: 0 });
+  expect(device.password).toBe('its own');
+  line.mend();
+  expect(await _loginLoqDevice(record(device), network)).toMatchObject({ code: 0 });
+  expect(device.password).toBe(PASSWORD);
+});
+
 test('smart switches keep their password when the network has another one by now', async () => {
   const gateway = named('Hotel gateway');
   const all = [gateway, ...['Floor 1 switch', 'Floor 2 switch'].map(named)];

@@ -6,7 +6,13 @@ import { I18n } from '#/core/text/I18n';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt, WrongPassword } from '#/model/onSite/deviceAccess';
 import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
-import { isPasswordPresent, openUnasked, openWithPassword, rememberPassword } from '#/model/onSite/knownPasswords';
+import {
+  isPasswordPresent,
+  openUnasked,
+  openWithPassword,
+  passwordsOf,
+  rememberPassword,
+} from '#/model/onSite/knownPasswords';
 import { demandSameDevice } from '#/model/onSite/ownNetwork';
 import { DeviceError, isRefusal } from '#/services/device/DeviceError';
 import { loqSetKestroPassword, loqTestPassword } from '#/services/switch/loq/loqCare';
@@ -76,12 +82,14 @@ const logIn = async (device: SwitchDevice, network: OnSiteNetwork): Promise<stri
       refusal = error.message;
       throw error;
     });
-  const known = await openUnasked(network, sn, open);
-  if (known) return known;
-  const login = await openWithPassword({}, open, (isRefused) => {
+  const known = await openUnasked(network, sn, async (password) => ({ opened: await open(password), password }));
+  // One of its own may be left from a time when it could not take the network's.
+  if (known && (!isSmart || passwordsOf(network).includes(known.password))) return known.opened;
+  const ask = (isRefused: boolean) => {
     const question = I18n.t('NetDevDhcpSnooping.enterPassword', { device: transformDeviceInfo(device).devname, sn });
     return askDevicePassword(isRefused ? `${question}\n${refusal}` : question);
-  });
+  };
+  const login = known ?? (await openWithPassword({}, open, ask));
   if (!login) throw new Canceled();
   const { opened, password: typed } = login;
   const { token, password } = isSmart

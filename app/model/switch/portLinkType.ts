@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
 
 /** What can hang on a port. "weizhi": nothing that was recognised; "needToCheck": the user has yet to confirm it. */
 const kinds = {
@@ -28,3 +29,6 @@ export const deviceLinkType = (kind: string | undefined): { deviceIconName: Link
     : (['weizhi1', 'utils.other'] as const);
   return { deviceIconName, deviceName: key === 'PC' ? key : I18n.t(key) };
 };
+
+/** What the cloud takes a port's device for, as it is marked. */
+export const recognisedKind = ({ typeAuto }: SwitchPort): string => `${typeAuto ?? ''}`.replace(/^IPC$/, 'CAMERA');

@@ -2,7 +2,7 @@ import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { checkAllowVlan, expandVlanList, toraExNumVlan } from '#/services/switch/vlanText';
 import { isCanSetPortTogether, isSetMediaType, portSpeedOptions } from './portRules';
 import { type SortMap, sortDataByValue, sortMapBase } from './sortPorts';
-import { _getVLanConfig, type SetPortMap } from './vlanChange';
+import { _getVLanConfig, type SetPortMap } from './spare';
 
 const port = (fields: Partial<SwitchPort>): SwitchPort => ({ port: 0, order: 1, alias: 'Gi1', ...fields });
 

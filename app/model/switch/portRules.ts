@@ -52,7 +52,10 @@ export const isCanSetPortTogether = (
   const group = selected.at(-1)?.aggregate_port;
   if (group === undefined || group === added?.aggregate_port) return { isCanSet: true, notCanMsg: numbers(selected) };
   const joined = group !== NO_GROUP ? selected : added ? [added] : [];
-  return { isCanSet: false, notCanMsg: I18n.t('switch.aggregateMsg', { portArrStr: numbers(joined) }) };
+  return {
+    isCanSet: false,
+    notCanMsg: I18n.t('switch.aggregateMsg', { count: joined.length, portArrStr: numbers(joined) }),
+  };
 };
 
 const FIBRE = 2;

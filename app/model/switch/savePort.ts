@@ -20,7 +20,7 @@ const isSet = async (device: SwitchTarget, port: SwitchPort, sent: PortForm, par
 const saveInCloud = async (device: SwitchTarget, port: SwitchPort, after: PortForm, changed: Partial<PortChange>) => {
   const settings = {
     ports: [port.port],
-    ...(changed.enable && { enable: `${after.enable}` }),
+    ...(changed.enable && { enable: after.enable }),
     ...(changed.poe && { poeAdminStatus: after.poe ? ('On' as const) : ('Off' as const) }),
     ...(changed.rate && { speed: after.speed, duplexMode: after.duplex }),
   };

@@ -34,21 +34,3 @@ export const sortDataByValue = <Row extends object>(
   const sign = mark === 'bottom' ? -1 : 1;
   return { portArray: [...rows].sort((a, b) => compare(a[column], b[column], sign)), sortMap };
 };
-
-type ValueGroup<Row> = { title: string; data: Row[] };
-
-/** Rows with the same value of a field together, in order of their first appearance. Equal lists fall together. */
-export const sortDataByProperty = <Row extends object>(
-  rows: Row[],
-  field: keyof Row,
-): { newDataObject: Record<string, Row[]>; newDataArray: ValueGroup<Row>[] } => {
-  const groups = new Map<string, Row[]>();
-  for (const row of rows) {
-    const title = String(row[field] ?? '');
-    groups.set(title, [...(groups.get(title) ?? []), row]);
-  }
-  return {
-    newDataObject: Object.fromEntries(groups),
-    newDataArray: [...groups].map(([title, data]) => ({ title, data })),
-  };
-};

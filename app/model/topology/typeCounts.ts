@@ -108,9 +108,6 @@ export const getProductTypeInfo = (productTypeCountList: List, productType: stri
     iconName: iconOf(productType),
   };
 
-export const getProductTypeSummary = (productTypeCountList: List, productTypes: string[]): Counts =>
-  sumCounts((productTypeCountList ?? []).filter(({ productType }) => productTypes.includes(productType)));
-
 /** One entry for each common type, in order of first appearance. */
 export const getCommonTypeInfoList = (productTypeCountList: List) => {
   const groups = new Map<string, Counts[]>();

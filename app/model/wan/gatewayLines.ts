@@ -11,7 +11,8 @@ import { kestroGetWanMllbConfig, kestroSetWanMllbConfig, type LineBalancing } fr
 import { stamp } from '#/services/device/stamp';
 import { kestroGetWanTagSkill, readPorts, type WanLanConfig, type WanLine, writePorts } from '#/services/device/wanLan';
 import { kestroGetDefaultWanNumberCap, kestroGetWanNumberCap } from '#/services/device/wanLines';
-import { fromGateway, toGateway } from './lineFields';
+import { bandsOf, weightsFor } from './lineEntries';
+import { fromGateway, tagOf, toGateway } from './lineFields';
 import {
   type EgressNetwork,
   type IntfConflictCheck,
@@ -70,8 +71,6 @@ export const readTagSkill = ({ host, sid }: Door) => kestroGetWanTagSkill(host, 
 const done: StepResult = { code: 0, msg: '' };
 const notSet = (): StepResult => ({ code: 1001, msg: Errorcode.pzxa_setNetworkTimeout.code });
 
-const numbered = (name: string, index: number) => `${name}${index || ''}`;
-
 /** Gives each line its share of the bandwidth control. */
 export const setWanFlowCtrlLines = async (
   lineCount: number,
@@ -81,14 +80,9 @@ export const setWanFlowCtrlLines = async (
 ): Promise<StepResult> => {
   const { success, data } = await kestroGetWanFlowCtrl(kestroAddress, kestroSid);
   if (!success || !data) return notSet();
-  const present: { ifname: string }[] = [...(data.list ?? [])].sort((a, b) =>
-    a.ifname.toLowerCase() < b.ifname.toLowerCase() ? -1 : 1,
-  );
+  const present = data.list ?? [];
   if (present.length === lineCount) return done;
-  const list = Array.from(
-    { length: lineCount },
-    (_, i) => present[i] ?? { ifname: numbered('br-wan', i), uploadBand: '1000', downloadBand: '1000' },
-  );
+  const list = bandsOf(lineCount, present);
   const document = { ...stamp(data, timeStamp), list };
   return (await kestroSetWanFlowCtrl(kestroAddress, kestroSid, document)).success ? done : notSet();
 };
@@ -107,7 +101,7 @@ export const setWanLoadBalance = async (
           enable: '1',
           policy: 'session',
           intf_cnt: lineCount,
-          weight_list: Array.from({ length: lineCount }, (_, i) => ({ ifname: numbered('wan', i), w: 1 })),
+          ...weightsFor(currentBalance, Array(lineCount).fill(1)),
         }
       : { ...currentBalance, configId: getTimeStamp(), enable: '0' };
   return (await kestroSetWanMllbConfig(kestroAddress, kestroSid, document)).success ? done : notSet();
@@ -129,13 +123,12 @@ const setBalance = async (lineCount: number, { host, sid }: Door): Promise<StepR
 };
 
 const lineFrom = (wanted: WanConfig, present: WanLine = {}, isSupportWanTag?: boolean): WanLine => {
-  const { proto = 'dhcp', vlanTagging, vlanId } = wanted;
+  const { proto = 'dhcp' } = wanted;
   const { macaddr, tag, vlanid } = present;
   // What the form doesn't offer stays as it is.
   const kept = present.proto === proto ? present : { ...(macaddr && { macaddr }), ...(tag && { tag, vlanid }) };
   const line = { ...kept, proto, ...toGateway({ ...wanted, proto }) };
-  if (!isSupportWanTag) return line;
-  return { ...line, ...(vlanTagging ? { tag: '1', vlanid: vlanId } : { tag: '-1', vlanid: '' }) };
+  return isSupportWanTag ? { ...line, ...tagOf(wanted) } : line;
 };
 
 const isSame = (line: WanLine, present: WanLine) =>

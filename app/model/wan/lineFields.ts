@@ -24,3 +24,7 @@ export const toGateway = (config: WanConfig): WanLine =>
 /** What the gateway tells of a line, as a form begins with it. */
 export const fromGateway = (line: WanLine) =>
   Object.fromEntries(all.map(([field, name]) => [field, line[name] ?? ''])) as Record<LineField, string>;
+
+/** A line's VLAN, as the gateway is told it. */
+export const tagOf = ({ vlanTagging, vlanId }: WanConfig) =>
+  vlanTagging ? { tag: '1', vlanid: vlanId } : { tag: '-1', vlanid: '' };

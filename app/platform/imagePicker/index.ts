@@ -45,13 +45,6 @@ const unread = (error: unknown) => {
 const imagePicker: ImagePicker = {
   pickImages: async (options = {}) =>
     resultOf(await Picker.launchImageLibraryAsync(settingsFor(options)).catch(unread)),
-  takePicture: async (options = {}) => {
-    // Android asks by itself, an iPhone refuses.
-    await Picker.requestCameraPermissionsAsync();
-    const [picture] = await resultOf(await Picker.launchCameraAsync(settingsFor({ ...options, multiple: false })));
-    if (!picture) throw new Error(PICK_CANCELLED);
-    return picture;
-  },
 };
 
-export const { pickImages, takePicture } = imagePicker;
+export const { pickImages } = imagePicker;

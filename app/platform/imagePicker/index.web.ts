@@ -2,10 +2,9 @@ import { type ImagePicker, PICK_CANCELLED, PICK_INVALID, type PickedImage, type 
 
 export * from './types';
 
-const chooseFiles = (multiple: boolean, capture: boolean) =>
+const chooseFiles = (multiple: boolean) =>
   new Promise<File[]>((resolve, reject) => {
     const input = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', multiple });
-    if (capture) input.capture = 'environment';
     input.oncancel = () => reject(new Error(PICK_CANCELLED));
     input.onchange = () => resolve([...(input.files ?? [])]);
     input.click();
@@ -28,18 +27,11 @@ const prepare = async (file: File, { quality = 1, crop }: PickOptions): Promise<
   return { uri: URL.createObjectURL(result), name: file.name, mime: result.type, size: result.size, width, height };
 };
 
-const pick = async (options: PickOptions, capture: boolean) => {
-  const files = await chooseFiles(options.multiple === true, capture);
-  return Promise.all(files.map((file) => prepare(file, options)));
-};
-
 const imagePicker: ImagePicker = {
-  pickImages: (options = {}) => pick(options, false),
-  takePicture: async (options = {}) => {
-    const [picture] = await pick({ ...options, multiple: false }, true);
-    if (!picture) throw new Error(PICK_CANCELLED);
-    return picture;
+  pickImages: async (options = {}) => {
+    const files = await chooseFiles(options.multiple === true);
+    return Promise.all(files.map((file) => prepare(file, options)));
   },
 };
 
-export const { pickImages, takePicture } = imagePicker;
+export const { pickImages } = imagePicker;

@@ -26,5 +26,4 @@ export const PICK_INVALID = 'Invalid image selected';
 export type ImagePicker = {
   /** From the phone's pictures. Rejects when the user cancels or picks what is no picture; never gives an empty list. */
   pickImages(options?: PickOptions): Promise<PickedImage[]>;
-  takePicture(options?: PickOptions): Promise<PickedImage>;
 };

@@ -6,6 +6,7 @@ export type * from './types';
 const listeners = new Set<(event: LiveViewEvent) => void>();
 
 export const liveView: LiveView = {
+  isBuiltIn: () => true,
   start: async (_activity, record) => {
     const roomId = `${JSON.parse(record).roomId ?? ''}`;
     const choices = [{ value: 'closeVideo', label: 'End the call' }];

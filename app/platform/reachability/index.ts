@@ -1,5 +1,6 @@
 import type { NetInfoState } from '@react-native-community/netinfo';
 import { NetInfo } from '../netInfo';
+import { isOnOwnWifi } from '../wifi';
 import type { Connection, Reachability } from './types';
 
 export type * from './types';
@@ -12,6 +13,7 @@ const told = ({ type, isConnected, details }: NetInfoState): Connection => ({
 
 const reachability: Reachability = {
   getConnection: async () => told(await NetInfo.fetch()),
+  isDisconnected: async () => (await NetInfo.fetch()).type === 'none' && !(await isOnOwnWifi()),
   addConnectionListener: (listener) => {
     // The library starts by telling the present state, more than once, and repeats itself later.
     let before: string | undefined;
@@ -25,4 +27,4 @@ const reachability: Reachability = {
   },
 };
 
-export const { getConnection, addConnectionListener } = reachability;
+export const { getConnection, isDisconnected, addConnectionListener } = reachability;

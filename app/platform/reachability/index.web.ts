@@ -5,7 +5,8 @@ export type * from './types';
 
 const reachability: Reachability = {
   getConnection: () => room<Connection>('connection'),
+  isDisconnected: async () => globalThis.navigator?.onLine === false,
   addConnectionListener: (listener) => onHappening<Connection>('connection', listener),
 };
 
-export const { getConnection, addConnectionListener } = reachability;
+export const { getConnection, isDisconnected, addConnectionListener } = reachability;

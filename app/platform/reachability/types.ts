@@ -9,5 +9,7 @@ export type Connection = {
 
 export type Reachability = {
   getConnection(): Promise<Connection>;
+  /** There is no connection whatsoever, and nothing can go out. */
+  isDisconnected(): Promise<boolean>;
   addConnectionListener(listener: (connection: Connection) => void): Subscription;
 };

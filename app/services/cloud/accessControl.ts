@@ -33,7 +33,7 @@ const read = cloudCall(
   }),
 );
 
-const reader =
+export const rulesReader =
   (address: (groupId: GroupId) => string) =>
   async (groupId: GroupId, macList: string[] = [], fromNimbo = false): Promise<Answer> => {
     const reply = await read(address(groupId), macList);
@@ -42,11 +42,9 @@ const reader =
   };
 
 const rules = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/accessCtrl?access_token=`;
-const overview = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/accessCtrl/overview?access_token=`;
 
 /** The rules for these clients, or for all. `fromNimbo` gives their MACs as the cloud's client lists have them. */
-export const getAccessCtrl = reader(rules);
-export const getAccessCtrlOverview = reader(overview);
+export const getAccessCtrl = rulesReader(rules);
 
 const write = cloudCall((groupId: GroupId, data: Partial<AccessCtrlConfig>) => ({
   method: 'PUT',

@@ -15,10 +15,10 @@ import { canAddVlanDhcp } from './gateway';
 import { getShareNetworkList, sendNetToOther } from './networkSharing';
 import { getEdgeSwitch, getGwPortStatus } from './sceneProbe';
 import { getSchemeCenter } from './schemes';
-import { delScheme, getSchemeList } from './spare';
+import { delScheme, getSchemeList, wechatLogin } from './spare';
 import { withTenant } from './tenants';
 import { getRealTopoDataCloud, type TopoNode } from './topology';
-import { wechatBind, wechatFirstlogin, wechatLogin, wechatLoginBind, wechatRegister, wechatUnbind } from './wechat';
+import { wechatBind, wechatFirstlogin, wechatLoginBind, wechatRegister, wechatUnbind } from './wechat';
 
 const sim = useSimulator();
 const letterTo = (phone: string) => sim.world.letters.findLast(({ to }) => to === phone)?.code ?? '';

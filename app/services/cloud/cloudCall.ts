@@ -19,8 +19,8 @@ import { RequestError } from '#/services/RequestError';
 
 export { given, route };
 
-/** How long the cloud's proxy lets a service take unless a row says otherwise, in milliseconds. */
-export const DEFAULT_PROXY_TIMEOUT = 10000;
+/** How long the cloud's proxy lets a service take unless a row says otherwise, in milliseconds: the phone still hears of it. */
+export const DEFAULT_PROXY_TIMEOUT = 8000;
 
 /**
  * One cloud call. `R` names the reply's own fields: `(sn: string): Row<{ ports: Port[] }> => ({ … })`.

@@ -9,7 +9,7 @@ type Id = string | number;
 type Login = [userFlag: string | undefined, key: string | undefined];
 
 /** Each path names the user who is logged in. Signed out, nothing is sent. */
-const login = (): Login => {
+export const login = (): Login => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
   return [nimboAuth.userFlag, nimboAuth.key];
@@ -80,8 +80,6 @@ export const verifyCustomerBindProvider = cloudCall((bindMsgId: Id, accept: bool
 export const verifyCustomerBindTeam = cloudCall((bindMsgId: Id, accept: boolean) =>
   write(Urls.nimbo4Path.verifyAuthBindBoss(...login(), bindMsgId, accept)),
 );
-
-export const countBindMsg = cloudCall(() => read<{ data: unknown }>(Urls.nimbo4Path.countBindMsg(...login())));
 
 export type BindMessage = { id: number; [field: string]: unknown };
 

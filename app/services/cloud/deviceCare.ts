@@ -31,11 +31,7 @@ export const getPykDeviceStatus = cloudCall(
   },
 );
 
-const reboot = (snList: string[]) =>
+export const rebootRow = (snList: string[]) =>
   ({ method: 'POST', route: '/service/api/maint/device/reboot?access_token=', data: { snList } }) as const;
 
-export const rebootSpecifiedDevice = cloudCall(reboot);
-export const rebootKUMADevice = cloudCall(
-  (snList: string[]) => ({ ...reboot(snList), timeout: 8000 }),
-  () => ({}),
-);
+export const rebootSpecifiedDevice = cloudCall(rebootRow);

@@ -56,6 +56,7 @@ export const fetchOvraappDeviceList = cloudCall(
         '&access_token=',
       timeout: 30000,
       wait: 35000,
+      mayLack: ['deviceList'],
       failure: { code: -1 },
     };
   },
@@ -200,13 +201,12 @@ export type DeviceInfo = CloudDevice & {
   ovraMasters: Pick<CloudDevice, 'serialNumber' | 'productType' | 'productClass' | 'onlineStatus'>[];
 };
 
-const deviceInfo = (sn: string): Row<DeviceInfo> => ({
+export const deviceInfo = (sn: string): Row<DeviceInfo> => ({
   method: 'GET',
   route: route`/service/api/maint/device/${sn}?access_token=`,
 });
 
 export const getMasterDev = cloudCall(deviceInfo, (result) => ({ result }));
-export const getMastersBySn = cloudCall(deviceInfo);
 export const getDeviceInfoFromNimbo = cloudCall((sn: string) => ({ ...deviceInfo(sn), failure: { code: -1 } }));
 
 export type NewDevice = {

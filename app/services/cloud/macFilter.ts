@@ -1,4 +1,4 @@
-import { cloudCall, failText, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
 
 /** Clients that a network's Wi-Fi turns away, or the only ones that it lets in. */
 export type MacFilter = { group_id: GroupId; type: 'deny' | 'allow'; macList: { mac: string; name: string }[] };
@@ -9,24 +9,14 @@ type SsidFilter = Pick<MacFilter, 'type' | 'macList'> & { wlanId: number | strin
 
 const ofNetwork = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/mac_filter?access_token=`;
 
-const read = (groupId: GroupId): Row<Answer> => ({ method: 'GET', route: ofNetwork(groupId) });
+export const filterRow = (groupId: GroupId): Row<Answer> => ({ method: 'GET', route: ofNetwork(groupId) });
 
-export const getWirelessMacFilter = cloudCall((groupId: GroupId) => ({
-  ...read(groupId),
-  failure: { msg: failText('utils.readFail').msg },
-}));
+/** The filter of the whole network. */
+export const getGlobalMacFilterList = cloudCall((groupId: GroupId) => ({ ...filterRow(groupId), timeout: 30000 }));
 
-/** The same for callers that give the cloud more time. */
-export const getGlobalMacFilterList = cloudCall((groupId: GroupId) => ({ ...read(groupId), timeout: 30000 }));
-
-const write = (groupId: GroupId, filter: MacFilter): Row => ({
-  method: 'PUT',
-  route: ofNetwork(groupId),
-  data: filter,
-});
-
-export const setWirelessMacFilter = cloudCall(write);
-export const setMacFilterList = cloudCall(write);
+export const setMacFilterList = cloudCall(
+  (groupId: GroupId, filter: MacFilter): Row => ({ method: 'PUT', route: ofNetwork(groupId), data: filter }),
+);
 
 /** The filters of the single SSIDs. */
 export const getSsidMacFilterList = cloudCall(

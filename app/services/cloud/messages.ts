@@ -6,10 +6,6 @@ const read = (path: string) =>
 
 const write = (path: string) => ({ via: 'nimbo4', method: 'POST', route: signed(path) }) as const;
 
-export const getUnreadMsgNums = cloudCall(
-  (accountCode: string): Row<{ totalNum: number }> => read(route`/appMsg/unreadnum?accountCode=${accountCode}`),
-);
-
 /** One kind of messages, such as "SCORE". */
 export type MessageModule = { id: string; desc: string; content: string; unReadNum: number; readNum: number };
 

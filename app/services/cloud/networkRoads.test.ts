@@ -13,17 +13,11 @@ import { gethomeData, getIntegralNums } from './homeContent';
 import { fetchNetworkKvFromNimbo, getNetScore2, updateNetworkKvFromNimbo } from './networkSettings';
 import { startOffDevTestFromNimbo, startOffDevTestReceiveFromNimbo } from './offlineDiagnosis';
 import { pageTunnel } from './pageTunnel';
-import { getDiagnosisInfoNums, getUnreadMsgCenterNums } from './spare';
+import { getDiagnosisInfoNums, getUnreadMsgCenterNums, isWebTunnelAliable } from './spare';
 import { callInTenant, getDefaultTenantId, withTenant } from './tenants';
 import { triggerTopoInfo } from './topologyRefresh';
 import { createTunnelService, destroyTunnel, type Tunnel } from './tunnels';
-import {
-  createMasterDeviceWebTunnel,
-  getNetworkMasters,
-  isWebTunnelAliable,
-  keepSelfLogin,
-  openHttpsTunnel,
-} from './webTunnels';
+import { createMasterDeviceWebTunnel, getNetworkMasters, keepSelfLogin, openHttpsTunnel } from './webTunnels';
 
 const SPEED = 100;
 jest.mock('#/core/helpers/time', () => {

@@ -47,15 +47,6 @@ export const getPrinterList = cloudCall(
 const one = (printerId: Id, groupId: GroupId) =>
   route`/service/api/cloud/print/printer/${printerId}?group_id=${groupId}&access_token=`;
 
-export const getPrinterInfo = cloudCall(
-  (printerId: Id, groupId: GroupId): Row<Record<string, unknown>> => ({
-    method: 'GET',
-    route: one(printerId, groupId),
-    data: {},
-    ...slow,
-  }),
-);
-
 /** Changes the printer whose id the record carries, or adds one. `confType`: the smart-scene programme that asks. */
 export const addEditPrinter = cloudCall(
   (printer: object, confType?: string): Row<{ printer: CloudPrinterEntry }> => ({

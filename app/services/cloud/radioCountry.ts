@@ -32,9 +32,3 @@ export const writeRadioPlan = async (network: CloudNetwork, data: RadioPlan): Pr
   const route = Urls.nimboPath.getRadioWidth(network.nimboGroupId);
   await withTenant(network, () => demand({ method: 'PUT', route, data, timeout }));
 };
-
-/** Tells a network's radios where they are, and leaves their channels as wide as they were. */
-export const setRadioCountry = async (network: CloudNetwork, countryCode: string): Promise<void> => {
-  const present = await readRadioPlan(network);
-  if (present.countryCode !== countryCode) await writeRadioPlan(network, { ...present, countryCode });
-};

@@ -16,10 +16,15 @@ import { getNimboAllDeviceTypeMap } from './deviceTypes';
 import { startOffDevTestFromNimbo, startOffDevTestReceiveFromNimbo } from './offlineDiagnosis';
 import { type SceneConfigRecord, setNetworkSceneConfig } from './sceneRecord';
 import { getSchemeCenter } from './schemes';
-import { getArticleList, getCurrentUserListDetailFromKUMAAC, getProductClassStatisticFromNimbo } from './spare';
+import {
+  getArticleList,
+  getCurrentUserListDetailFromKUMAAC,
+  getProductClassStatisticFromNimbo,
+  isWebTunnelAliable,
+} from './spare';
 import { getDefaultTenantId } from './tenants';
 import { createTunnelService, waitTunnelReady } from './tunnels';
-import { createMasterDeviceWebTunnel, isWebTunnelAliable } from './webTunnels';
+import { createMasterDeviceWebTunnel } from './webTunnels';
 import { login, useWire } from './wire.fixture';
 
 jest.mock('#/core/helpers/time', () => {

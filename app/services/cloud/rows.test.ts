@@ -115,7 +115,7 @@ const proxied: ProxiedRow[] = [
     () => spare.getProductClassStatisticFromNimbo(net),
     `GET /service/api/maint/productclass/onlineinfo?group_id=42&${token}`,
   ],
-  [() => care.rebootKUMADevice(['G1']), `POST /service/api/maint/device/reboot?${token}`, { snList: ['G1'] }, 8000],
+  [() => spare.rebootKUMADevice(['G1']), `POST /service/api/maint/device/reboot?${token}`, { snList: ['G1'] }, 8000],
   [() => care.rebootSpecifiedDevice(['G1']), `POST /service/api/maint/device/reboot?${token}`, { snList: ['G1'] }],
   [() => clients.getStaInfoByDeviceSn(['G1', 'G2']), `GET /logbiz/api/sta/device/user/count?sn_list=G1,G2&${token}`],
   [
@@ -154,7 +154,7 @@ const others: OtherRow[] = [
   ],
   [() => getAppModuleConfig({ a: 1 }), 'POST /ovraapp/app2/moduleConfig/getConfig', 'nimbo4', { a: 1 }],
   [() => care.getPykDeviceStatus('B1'), `GET /ovraapp/bridge/status?${user}&tenantId=-1&sn=B1`, 'nimbo4'],
-  [() => messages.getUnreadMsgNums('flag'), 'GET /appMsg/unreadnum?accountCode=flag&accessKey=key', 'nimbo4'],
+  [() => spare.getUnreadMsgNums('flag'), 'GET /appMsg/unreadnum?accountCode=flag&accessKey=key', 'nimbo4'],
   [
     () => messages.getMsgModuleInfolist({ accountCode: 'flag', messageType: 'SCORE', page_size: 20 }),
     'GET /appMsg/module/infolist?accountCode=flag&messageType=SCORE&accessKey=key',

@@ -177,7 +177,7 @@ const proxied: ProxiedRow[] = [
   ],
   [() => printers.getAllManuList(), `GET /service/api/cloud/print/printer/model/list?${token}`, {}, 30000],
   [() => printers.getPrinterList(42), `GET /service/api/cloud/print/printer/list?group_id=42&${token}`, {}, 30000],
-  [() => printers.getPrinterInfo(7, 42), `GET /service/api/cloud/print/printer/7?group_id=42&${token}`, {}, 30000],
+  [() => spare.getPrinterInfo(7, 42), `GET /service/api/cloud/print/printer/7?group_id=42&${token}`, {}, 30000],
   [() => printers.addEditPrinter(config), `POST /service/api/cloud/print/printer?${token}`, config, 30000],
   [
     () => printers.addEditPrinter(config, 'print'),
@@ -232,7 +232,7 @@ const proxied: ProxiedRow[] = [
   ],
   [() => router.getWimNetworkUser(42), `GET /service/api/wim/network_user?groupId=42&${token}`],
   [
-    () => access.getAccessCtrlOverview(42),
+    () => spare.getAccessCtrlOverview(42),
     `POST /service/api/ovra/conf/group/42/accessCtrl/overview?${token}`,
     { macList: [] },
   ],
@@ -314,8 +314,8 @@ const proxied: ProxiedRow[] = [
   ],
 
   // wireless
-  [() => filter.getWirelessMacFilter(42), `GET /service/api/ovra/conf/group/42/mac_filter?${token}`],
-  [() => filter.setWirelessMacFilter(42, deny), `PUT /service/api/ovra/conf/group/42/mac_filter?${token}`, deny],
+  [() => spare.getWirelessMacFilter(42), `GET /service/api/ovra/conf/group/42/mac_filter?${token}`],
+  [() => spare.setWirelessMacFilter(42, deny), `PUT /service/api/ovra/conf/group/42/mac_filter?${token}`, deny],
   [
     () => filter.getGlobalMacFilterList(42),
     `GET /service/api/ovra/conf/group/42/mac_filter?${token}`,
@@ -461,7 +461,7 @@ const others: OtherRow[] = [
     { code: 'c', appid: 'a', appName: 'ovra' },
   ],
   [
-    () => wechat.wechatLogin(chat, 'a', 'home'),
+    () => spare.wechatLogin(chat, 'a', 'home'),
     'POST /app/wechat/login',
     'direct',
     { userInfo: chat, appid: 'a', appName: 'home' },
@@ -528,7 +528,7 @@ test('some rows carry the time or need no login', async () => {
     method: 'POST',
     route: '/service/api/deviceclass/ability',
     data: { productClass: 'TERMINAL', abilityTypeList: ['max_user'] },
-    timeout: 10000,
+    timeout: 8000,
   });
   expect(group).toMatchObject({ method: 'PUT', data: { groupName: 'Hall' } });
   const { start_time, end_time } = query as { start_time?: number; end_time?: number };

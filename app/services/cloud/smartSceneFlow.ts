@@ -54,13 +54,6 @@ export const configSmartSceneGlobalFlow = cloudCall((data: OfNetwork<GlobalFlowP
   ...slow,
 }));
 
-export const deleteSmartSceneGlobalFlow = cloudCall((data: OfNetwork<GlobalFlowPort>) => ({
-  method: 'DELETE',
-  route: lines,
-  data,
-  ...slow,
-}));
-
 const policies = `${flow}/ippolicy?access_token=`;
 
 export const addSmartSceneIpFlow = cloudCall((data: OfNetwork<IpFlowPolicy>) => ({

@@ -1,13 +1,18 @@
+import { Urls } from '#/core/constants/Urls';
 import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { rulesReader } from './accessControl';
+import { signed } from './appPlatform';
 import { asUser } from './asUser';
 import { type AcSta, getAcStaListPage } from './clients';
 import {
   type CloudNetwork,
   type CloudResult,
   cloudCall,
+  DEFAULT_PROXY_TIMEOUT,
   failed,
   failText,
   type GroupId,
@@ -17,10 +22,15 @@ import {
   route,
   underData,
 } from './cloudCall';
-import { type DeviceList, fetchOvraappDeviceList } from './devices';
-import { getUnreadMsgNums } from './messages';
+import { login } from './customerBind';
+import { rebootRow } from './deviceCare';
+import { type DeviceList, deviceInfo, fetchOvraappDeviceList } from './devices';
+import { filterRow, setMacFilterList } from './macFilter';
 import { getWarnLog } from './monitor';
+import type { GlobalFlowPort } from './smartSceneFlow';
 import type { SwitchPortConf } from './smartScenePorts';
+import { checkStoredWebTunnel, logReuse, type Opened, storedTunnels } from './webTunnels';
+import type { ChatUser } from './wechat';
 
 // Nobody uses these today.
 
@@ -251,5 +261,75 @@ export const getSmartSceneBusinessWarnType = cloudCall(
     route: '/service/api/bizmap/support_abnormal?access_token=',
     data: {},
     ...slow,
+  }),
+);
+
+const overview = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/accessCtrl/overview?access_token=`;
+
+export const getAccessCtrlOverview = rulesReader(overview);
+
+export const countBindMsg = cloudCall(
+  (): Row<{ data: unknown }> => ({
+    via: 'nimbo4AI',
+    method: 'GET',
+    route: Urls.nimbo4Path.countBindMsg(...login()),
+    wait: 10000,
+    mayLack: ['data'],
+  }),
+);
+
+export const rebootKUMADevice = cloudCall(
+  (snList: string[]) => ({ ...rebootRow(snList), timeout: 8000 }),
+  () => ({}),
+);
+
+export const getMastersBySn = cloudCall(deviceInfo);
+
+export const getWirelessMacFilter = cloudCall((groupId: GroupId) => ({
+  ...filterRow(groupId),
+  failure: { msg: failText('utils.readFail').msg },
+}));
+
+export const setWirelessMacFilter = setMacFilterList;
+
+export const getUnreadMsgNums = cloudCall(
+  (accountCode: string): Row<{ totalNum: number }> => ({
+    via: 'nimbo4',
+    method: 'GET',
+    route: signed(route`/appMsg/unreadnum?accountCode=${accountCode}`),
+    wait: DEFAULT_PROXY_TIMEOUT,
+  }),
+);
+
+export const getPrinterInfo = cloudCall(
+  (printerId: string | number, groupId: GroupId): Row<Record<string, unknown>> => ({
+    method: 'GET',
+    route: route`/service/api/cloud/print/printer/${printerId}?group_id=${groupId}&access_token=`,
+    data: {},
+    ...slow,
+  }),
+);
+
+export const deleteSmartSceneGlobalFlow = cloudCall((data: { groupId: GroupId; list: GlobalFlowPort[] }) => ({
+  method: 'DELETE',
+  route: '/service/api/smartscene/flowctrl/global?access_token=',
+  data,
+  ...slow,
+}));
+
+/** Whether the tunnels to all main devices are open. Opens none. */
+export const isWebTunnelAliable = async (network: CloudNetwork, allowSelfLogin = false): Promise<Opened> => {
+  const record = (await checkStoredWebTunnel(network, undefined, allowSelfLogin)) && storedTunnels();
+  if (!record) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
+  logReuse(record);
+  return { code: 0, msg: '', deviceTunnelInfo: { ...record } };
+};
+
+export const wechatLogin = cloudCall(
+  (userInfo: ChatUser, appid: string, appName = 'ovra'): Row<NimboAuth> => ({
+    via: 'direct',
+    method: 'POST',
+    route: '/app/wechat/login',
+    data: { userInfo, appid, appName },
   }),
 );

@@ -28,7 +28,7 @@ type Entry = { serialNumber: string; tunnelInfo?: TunnelInfo } & Partial<CloudDe
 /** The web tunnels of the current network. They live as long as the application runs. */
 export type DeviceTunnelInfo = CloudNetwork & { webTunnel: Entry[] };
 
-type Opened = { code: number; msg: string; deviceTunnelInfo?: DeviceTunnelInfo };
+export type Opened = { code: number; msg: string; deviceTunnelInfo?: DeviceTunnelInfo };
 
 /** The devices that head the network in the cloud. */
 export const getNetworkMasters = cloudCall(
@@ -43,7 +43,7 @@ export const getNetworkMasters = cloudCall(
   }),
 );
 
-const stored = () => {
+export const storedTunnels = () => {
   const record = store.getState().app.webTunnel as Partial<DeviceTunnelInfo> | undefined;
   return record?.webTunnel ? (record as DeviceTunnelInfo) : undefined;
 };
@@ -65,7 +65,7 @@ export const reportTunnelFailure = (network: CloudNetwork, sn: string, msg: stri
 
 /** Closes every stored web tunnel. */
 export const destroyMasterDeviceWebTunnel = async (): Promise<void> => {
-  const record = stored();
+  const record = storedTunnels();
   if (!record) return;
   for (const { tunnelInfo } of record.webTunnel) close(record, tunnelInfo);
   store.dispatch(appActions.delWebTunnel());
@@ -186,7 +186,7 @@ const renewed = async (network: CloudNetwork, entry: Entry, allowSelfLogin: bool
  * all have gone meanwhile.
  */
 const replaceEntries = ({ nimboGroupId }: CloudNetwork, next: (entry: Entry) => Entry | undefined): boolean => {
-  const now = stored();
+  const now = storedTunnels();
   if (now?.nimboGroupId !== nimboGroupId || !now) return false;
   keep({ ...now, webTunnel: now.webTunnel.flatMap((entry) => next(entry) ?? []) });
   return true;
@@ -213,7 +213,7 @@ const allServe = async (network: CloudNetwork, entries: Entry[], allowSelfLogin:
     return replaceEntries(network, (old) => webTunnel.find((one) => one.serialNumber === old.serialNumber) ?? old);
   }
   // By now the user may be at work in another network.
-  if (stored()?.nimboGroupId === network.nimboGroupId) await destroyMasterDeviceWebTunnel();
+  if (storedTunnels()?.nimboGroupId === network.nimboGroupId) await destroyMasterDeviceWebTunnel();
   return false;
 };
 
@@ -232,7 +232,7 @@ export const checkStoredWebTunnel = async (
   sn?: string,
   allowSelfLogin = false,
 ): Promise<boolean> => {
-  const record = stored();
+  const record = storedTunnels();
   if (record?.nimboGroupId !== network.nimboGroupId || !record) {
     void destroyMasterDeviceWebTunnel();
     return false;
@@ -242,16 +242,8 @@ export const checkStoredWebTunnel = async (
   return oneServes(network, ofDevice, allowSelfLogin);
 };
 
-const logReuse = ({ nimboGroupId, webTunnel }: DeviceTunnelInfo) =>
+export const logReuse = ({ nimboGroupId, webTunnel }: DeviceTunnelInfo) =>
   console.log('web tunnels used again', nimboGroupId, webTunnel.map(({ serialNumber }) => serialNumber).join());
-
-/** Whether the tunnels to all main devices are open. Opens none. */
-export const isWebTunnelAliable = async (network: CloudNetwork, allowSelfLogin = false): Promise<Opened> => {
-  const record = (await checkStoredWebTunnel(network, undefined, allowSelfLogin)) && stored();
-  if (!record) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
-  logReuse(record);
-  return { code: 0, msg: '', deviceTunnelInfo: { ...record } };
-};
 
 const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<Opened> => {
   const { lnid, nimboGroupId, tenantId } = network;
@@ -261,7 +253,7 @@ const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolea
     return { code, msg };
   }
   const entry = { serialNumber: sn, tunnelInfo };
-  const record = stored();
+  const record = storedTunnels();
   const others = record?.nimboGroupId === nimboGroupId ? (record?.webTunnel ?? []) : [];
   report(network, true, '成功', sn);
   keep({ lnid, nimboGroupId, tenantId, webTunnel: [...others, entry] });
@@ -312,7 +304,7 @@ export const createMasterDeviceWebTunnel = async (
   sn?: string,
   allowSelfLogin = false,
 ): Promise<Opened> => {
-  const record = (await checkStoredWebTunnel(network, sn, allowSelfLogin)) && stored();
+  const record = (await checkStoredWebTunnel(network, sn, allowSelfLogin)) && storedTunnels();
   if (!record) return sn ? openOne(network, sn, allowSelfLogin) : openAll(network, allowSelfLogin);
   logReuse(record);
   if (!sn) return { code: 0, msg: '', deviceTunnelInfo: { ...record } };

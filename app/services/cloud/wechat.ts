@@ -17,10 +17,6 @@ export const wechatFirstlogin = cloudCall((code: string, appid: string, appName?
   quiet: true,
 }));
 
-export const wechatLogin = cloudCall((userInfo: ChatUser, appid: string, appName?: string) =>
-  post<NimboAuth>('/app/wechat/login', { userInfo, appid, appName }),
-);
-
 /** Signs in by password and binds the chat user to the account. `code` 6020 and 6023 are as good as 0. */
 export const wechatLoginBind = cloudCall(
   (userInfo: ChatUser, appid: string, account: string, password: string, appName?: string) => ({

@@ -69,7 +69,7 @@ const fields = ['msg', 'data', 'list', 'info', 'dataList', 'deviceList', 'groups
 const withoutValues = Object.fromEntries(fields.map((name) => [name, null]));
 
 /**
- * Each call with method and route as the cloud's services expect them; the proxy lets them take 10 s unless a row says
+ * Each call with method and route as the cloud's services expect them; the proxy lets them take 8 s unless a row says
  * otherwise. None fails or claims a success that it did not have, but for those that `otherwise` matches.
  */
 export const testRows = (
@@ -79,9 +79,9 @@ export const testRows = (
   otherwise = /^$/,
 ) => {
   // What lacks its data is asked for once more.
-  const whole = () => ({ code: 0, data: [], managers: [] });
+  const whole = () => ({ code: 0, data: [], managers: [], deviceList: [] });
 
-  test.each(named(proxied))('$name', async ({ row: [call, request, data, timeout = 10000] }) => {
+  test.each(named(proxied))('$name', async ({ row: [call, request, data, timeout = 8000] }) => {
     wire.reply = whole;
     await call();
     const [method, route] = request.split(' ');

@@ -2,7 +2,6 @@ import { configure } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { kestroGetDeviceAbility, setKestroFeatureLib } from './ability';
 import { kestroGetArpList } from './addressTables';
-import { kestroSetDevPassword } from './adminPassword';
 import { kestroDelAppBlockRule } from './appBlocking';
 import { fetchLoqDeviceListFromKestro, getKestroStaList } from './deviceLists';
 import { kestroStartSpeedTest } from './deviceSpeedTest';
@@ -37,6 +36,7 @@ import {
   kestroGetPolicyRoute,
   kestroGetWanAdvancedConfig,
   kestroPingDevice,
+  kestroSetDevPassword,
   kestroSetFlowCtrl,
   kestroSetFlowCtrl_udp,
   kestroSetMllb,

@@ -50,6 +50,14 @@ test('a record tells what the device says was wrong, whatever else its reply hol
   expect(await read.record(device.url, 's1')).toMatchObject({ code: 7, success: false, msg: 'busy' });
 });
 
+test('a code that comes as text counts as its number, except for a shell', async () => {
+  const shell = deviceCommand({ method: 'devSta.set', module: 'systemShell', form: 'shell' });
+  device.answers = [{ code: '0', data: 'ok' }];
+  expect(await read.guarded(device.url, 's1')).toBe('ok');
+  expect(await read.record(device.url, 's1')).toMatchObject({ code: 0, success: true });
+  expect(await shell(device.url, 's1')).toMatchObject({ success: false });
+});
+
 test('an older device that answers without a code is no success', async () => {
   device.answers = [{ status: 'ok' }];
   await expect(read.guarded(device.url, 's1')).rejects.toMatchObject({ code: -1000 });

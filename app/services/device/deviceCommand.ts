@@ -135,6 +135,10 @@ const NO_CODE = -1000;
 /** The device no longer knows the session. */
 const SESSION_OVER = 2;
 
+/** Some devices tell it as text. Of a shell only the number counts. */
+const codeOf = ({ form }: DeviceRow<Form, unknown>, { code }: DeviceReply): number =>
+  form !== 'shell' && /^-?\d+$/.test(`${code}`) ? Number(code) : (code ?? NO_CODE);
+
 const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
   const { host, second, sid = '', path = 'cmd', log } = row;
   const route = path === 'quickset' ? Urls.kestroPath.quickset : paths[path];
@@ -145,9 +149,10 @@ const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
     ? await kestroPostUrl(host, route, sid, body, options, timeout, undefined, log)
     : await kestroPost(route, sid, body, options, timeout, second, log);
   if (typeof reply !== 'object') throw new DeviceError(I18n.t('utils.netIsNotGoodTip'), NO_CODE);
-  const readable = row.noParse && reply.code === 0 && reply.data && typeof reply.data === 'string';
+  const given = codeOf(row, reply);
+  const readable = row.noParse && given === 0 && reply.data && typeof reply.data === 'string';
   const data = readable ? JSON.parse(reply.data as string) : reply.data;
-  const code = (reply.code ?? NO_CODE) || (!row.tellsState && Number(data?.code)) || 0;
+  const code = given || (!row.tellsState && Number(data?.code)) || 0;
   return { ...reply, code, data };
 };
 

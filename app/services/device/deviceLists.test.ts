@@ -1,12 +1,18 @@
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';
 import type { Device, Lan } from '../../../simulator/world';
-import { kestroCmdArr, kestroCmdArrUrl } from './batch';
+import { kestroCmdArrUrl } from './batch';
 import { _kestroDevList, fetchLoqDeviceListFromKestro, getKestroStaList } from './deviceLists';
 import { kestroSetDevName } from './deviceName';
 import { kestroLogin } from './login';
-import { kestroNeighbor } from './neighbors';
-import { isLanWanSetCheck, kestroApList, kestroGetNetBrideDevName, searchDevicesFromKestro } from './spare';
+import {
+  isLanWanSetCheck,
+  kestroApList,
+  kestroCmdArr,
+  kestroGetNetBrideDevName,
+  kestroNeighbor,
+  searchDevicesFromKestro,
+} from './spare';
 
 const sim = useSimulator();
 let gateway: Device;

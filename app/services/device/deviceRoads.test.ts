@@ -1,5 +1,5 @@
 import { settings } from '#/core/settings';
-import { kestroSetNetworkWireless } from '#/model/onSite/wan';
+import { kestroSetNetworkWireless } from '#/model/onSite/spare';
 import { request2 } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';

@@ -15,7 +15,7 @@ export type NetworkIdentity = {
   [field: string]: unknown;
 };
 
-const noAnswer = (error: unknown) => ({ code: 1005, msg: textOf(error) });
+export const noAnswer = (error: unknown) => ({ code: 1005, msg: textOf(error) });
 
 const readNetworkId = deviceCommand({
   method: 'devSta.get',
@@ -46,28 +46,6 @@ export const kestroSetNetworkId = deviceCommand((host: Host, sid: Sid, identity:
   async: 'false',
   data: identity,
   form: 'numbered',
-}));
-
-/** Lets a device be managed by the cloud. */
-export const kestroOpenCwmpEnable = deviceCommand((sid: Sid, sn: string, slow?: boolean) => ({
-  sid,
-  slow,
-  method: 'devConfig.set',
-  module: 'cwmp',
-  data: { sn, CWMPEnable: 'true' },
-  form: 'record',
-  failure: noAnswer,
-}));
-
-/** The same for the whole network. */
-export const kestroOpenCwmpEnableByAcConfig = deviceCommand((sid: Sid, slow?: boolean) => ({
-  sid,
-  slow,
-  method: 'acConfig.set',
-  module: 'cwmp',
-  data: { CWMPEnable: 'true' },
-  form: 'record',
-  failure: noAnswer,
 }));
 
 /** Whether the main device reaches the internet: `data.connnected` is "true" or "false". */

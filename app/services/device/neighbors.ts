@@ -1,4 +1,4 @@
-import { as, deviceCommand, type Sid } from './deviceCommand';
+import { as, deviceCommand } from './deviceCommand';
 
 /** A device that the main device sees; more fields than these. */
 export type Neighbor = {
@@ -14,7 +14,7 @@ export type Neighbor = {
   [field: string]: unknown;
 };
 
-const neighborRow = {
+export const neighborRow = {
   method: 'devSta.get',
   module: 'neighbor',
   form: 'guarded',
@@ -25,10 +25,3 @@ const neighborRow = {
 } as const;
 
 export const kestroNeighborUrl = deviceCommand(neighborRow);
-
-export const kestroNeighbor = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
-  ...neighborRow,
-  sid,
-  second,
-  slow,
-}));

@@ -2,40 +2,13 @@ import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import type { Stamps } from './stamp';
 
 /** Binds a main device to its network. */
-type NetworkGroup = Stamps & {
+export type NetworkGroup = Stamps & {
   networkId: string;
   networkName?: string;
   parentGroupId: string;
   version: string;
   groupInfo: { isDefault: string; deviceList: { devSN: string }[]; groupName?: string; groupId?: string }[];
 };
-
-type NewNetworkGroup = Stamps & {
-  networkId: string;
-  networkName?: string;
-  serialNumber: string;
-  groupName?: string;
-  groupId?: string;
-  parentGroupId?: string;
-};
-
-export const kestroNewNetworkGroup = (group: NewNetworkGroup): NetworkGroup => ({
-  networkId: group.networkId,
-  groupInfo: [
-    {
-      isDefault: 'true',
-      deviceList: [{ devSN: group.serialNumber }],
-      groupName: group.groupName,
-      groupId: group.groupId,
-    },
-  ],
-  version: '1.0.0',
-  configId: group.configId,
-  configTime: group.configTime,
-  currentTime: group.currentTime,
-  parentGroupId: group.parentGroupId || '',
-  networkName: group.networkName,
-});
 
 export const kestroGetNetworkGroup = deviceCommand((sid: Sid, host?: Host) => ({
   host,

@@ -2,7 +2,8 @@ import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { useOddDevice } from './oddDevice.fixture';
-import { isErrorMsg, offDevTestLocal } from './offlineTest';
+import { offDevTestLocal } from './offlineTest';
+import { isErrorMsg } from './spare';
 
 jest.mock('#/core/helpers/time', () => ({
   ...jest.requireActual('#/core/helpers/time'),

@@ -1,4 +1,3 @@
-import { alertMsg } from '#/core/helpers/alertMsg';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { isRefusal } from './DeviceError';
@@ -78,7 +77,7 @@ export const offDevTestLocal = async (
   return { response, errorMsg: { code: 0, msg: '', success: true } };
 };
 
-type NamedDevice = {
+export type NamedDevice = {
   serialNumber?: string;
   serial_num?: string;
   productClass?: string;
@@ -86,7 +85,10 @@ type NamedDevice = {
   productType?: string;
 };
 
-const faults: Record<string, string> = { 'low-version': 'netInfo.pleaseUpgrade', 'master-off': 'netInfo.offlineTip' };
+const faults: Record<string, string> = {
+  'low-version': 'netInfo.pleaseUpgrade',
+  'master-off': 'netInfo.offlineTip',
+};
 
 /** Why this main device can't search, and what to do; nothing for codes that say nothing of it. */
 export const faultOfMaster = (code: string, device: NamedDevice = {}): string | undefined => {
@@ -99,19 +101,4 @@ export const faultOfMaster = (code: string, device: NamedDevice = {}): string | 
       snEn: device.serialNumber || device.serial_num,
     })
   );
-};
-
-/** Tells the user why an offline test could not run: one of our codes, or a ready text. */
-export const isErrorMsg = (
-  success: boolean,
-  code: string | null | undefined,
-  devices: NamedDevice[] = [],
-  _ignored?: unknown,
-  onClose?: () => void,
-) => {
-  if (success || !code) return;
-  if (faults[code]) alertMsg(devices.map((device) => faultOfMaster(code, device)).join('\n'), undefined, onClose);
-  else if (code === 'master-null' || code === 'FAILD')
-    alertMsg(I18n.t('utils.communityWithDevIssue'), undefined, onClose);
-  else alertMsg(code, undefined, onClose);
 };

@@ -174,8 +174,6 @@ export const switchWifiAndReadSsid = async (): Promise<string> => {
   return readNewSsid();
 };
 
-export const waitConnectCurrentWifi = async (ssid: string) => (await switchWifiAndReadSsid()) === ssid;
-
 /** The state of the phone's location service: 0 is off, -1 unknown. */
 export const locationMode = () => wifi.locationMode().catch(() => -1);
 

@@ -14,24 +14,13 @@ export type PortState = {
   [field: string]: unknown;
 };
 
-const stateRow = (sid: Sid, second?: boolean, slow?: boolean) =>
+export const stateRow = (sid: Sid, second?: boolean, slow?: boolean) =>
   ({ sid, second, slow, method: 'devSta.get', form: 'guarded', expired: 'utils.pleaseLoginAgain' }) as const;
 
 export const kestroGetPortStatus = deviceCommand((...args: Parameters<typeof stateRow>) => ({
   ...stateRow(...args),
   module: 'port_status',
   result: as<{ List: PortState[] }>,
-}));
-
-export const kestroGetPortRadioInfo = deviceCommand((...args: Parameters<typeof stateRow>) => ({
-  ...stateRow(...args),
-  module: 'radioInfo',
-}));
-
-/** The links of a wireless bridge. */
-export const kestroWdsList = deviceCommand((...args: Parameters<typeof stateRow>) => ({
-  ...stateRow(...args),
-  module: 'wds_list',
 }));
 
 /** The ports of any one gateway. */
@@ -68,9 +57,9 @@ export const kestroGetVuMacList = deviceCommand((sid: Sid, second?: boolean, slo
 }));
 
 /** One entry for each VLAN; `port` holds a mark for each port in order, "-1" where the VLAN is untagged. */
-type VlanPorts = { list: { vlanid: string; port: string[] }[] };
+export type VlanPorts = { list: { vlanid: string; port: string[] }[] };
 
-const vlanRow = {
+export const vlanRow = {
   module: 'vlan_port',
   needsData: true,
   form: 'told',
@@ -85,10 +74,17 @@ export const kestroGetVlanPort = deviceCommand((sid: Sid, slow?: boolean) => ({
   result: as<VlanPorts>,
 }));
 
-export const kestroSetVlanPort = deviceCommand((sid: Sid, table: VlanPorts, slow?: boolean) => ({
-  ...vlanRow,
-  sid,
-  slow,
-  method: 'devSta.set',
-  data: table,
-}));
+/** The same of any one gateway. */
+export const readPortVlans = deviceCommand({
+  method: 'devSta.get',
+  module: 'vlan_port',
+  form: 'record',
+  result: as<VlanPorts>,
+});
+
+export const readPortMacs = deviceCommand({
+  method: 'devSta.get',
+  module: 'mactable_json',
+  form: 'record',
+  result: as<{ list?: { port: string; mac: string }[] }>,
+});

@@ -9,7 +9,7 @@ import type { Radio } from './wireless';
 type RadioDocument = Stamps & { radioList?: Radio[]; [field: string]: unknown };
 
 /** New values for the 2.4G radio and, with the ending "5g", for the 5G radio. */
-type RadioSettings = {
+export type RadioSettings = {
   radioIndex?: string;
   type?: string;
   channel?: string;
@@ -20,29 +20,19 @@ type RadioSettings = {
   txpower5g?: string;
 };
 
-const radios = ownDocument<RadioDocument>('radio');
+export const radios = ownDocument<RadioDocument>('radio');
 
 type Wanted = Partial<Pick<Radio, 'radioIndex' | 'type' | 'channel' | 'txpower'>>;
 
-const byBand = (given: RadioSettings): [low: Wanted, high: Wanted] => [
+export const byBand = (given: RadioSettings): [low: Wanted, high: Wanted] => [
   { radioIndex: given.radioIndex, type: given.type, channel: given.channel, txpower: given.txpower },
   { radioIndex: given.radioIndex5g, type: given.type5g, channel: given.channel5g, txpower: given.txpower5g },
 ];
 
 /** Lays what is given over the radio; the rest stays. */
-const tune = (radio: Radio | undefined, wanted: Wanted) => {
+export const tune = (radio: Radio | undefined, wanted: Wanted) => {
   if (radio) Object.assign(radio, Object.fromEntries(Object.entries(wanted).filter(([, value]) => value)));
 };
-
-export const kestroRadioGet = (sid: Sid, second?: boolean, slow?: boolean) => radios.read({ sid, second, slow });
-
-/** Tunes the first radio and, when channel and power are given for it, the second. */
-export const kestroRadioSet = (sid: Sid, settings: RadioSettings, second?: boolean, slow?: boolean) =>
-  radios.change({ sid, second, slow }, ({ radioList = [] }) => {
-    const [low, high] = byBand(settings);
-    tune(radioList[0], low);
-    if (high.channel && high.txpower) tune(radioList[1], high);
-  });
 
 export const kestroDevRadioGet = (host: Host, sid: Sid, _unused?: unknown, slow?: boolean) =>
   radios.read({ host, sid, slow });

@@ -1,7 +1,6 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { configure, settings } from '#/core/settings';
-import { kestroSetDevPassword } from './adminPassword';
 import { type AppPolicy, kestroSetAppBlockRule } from './appBlocking';
 import { upgradeDevice } from './firmware';
 import { kovSetWebPassword } from './kov/access';
@@ -10,7 +9,7 @@ import { kovReboot } from './kov/system';
 import { setMeshDevice } from './mesh';
 import { kestroGetPortStatus } from './ports';
 import { setWimWirelessRepeater } from './repeater';
-import { kestroAddAccess_ctrl, rebootDevice } from './spare';
+import { kestroAddAccess_ctrl, kestroSetDevPassword, rebootDevice } from './spare';
 import { addOrUpKestroStaLoadBalance } from './staLoadBalance';
 import { pppoeLearn } from './wanLines';
 

@@ -1,3 +1,4 @@
+import { alertMsg } from '#/core/helpers/alertMsg';
 import { overlays } from '#/core/overlays';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
@@ -5,7 +6,8 @@ import { sentences } from '#/core/text/phrases';
 import * as phone from '#/platform/phone';
 import { addConnectionListener, type Connection, getConnection } from '#/platform/reachability';
 import { wifi } from '#/platform/wifi';
-import { kestroCmdArr } from './batch';
+import { passwordRow } from './adminPassword';
+import { type BatchCommand, batchRow } from './batch';
 import { DeviceError, isRefusal, messageOf, reworded, sessionEnded } from './DeviceError';
 import { as, type DeviceData, deviceCommand, type Host, type Sid, whole } from './deviceCommand';
 import {
@@ -17,16 +19,23 @@ import {
   type LoqDevice,
 } from './deviceLists';
 import { type DeviceNetwork, mainDevice } from './deviceNetwork';
+import { noAnswer } from './enrolment';
 import { type FlowControl, kestroGetFlowCtrl } from './flowControl';
 import type { LineBalancing } from './lineBalancing';
+import { neighborRow } from './neighbors';
+import type { NetworkGroup } from './networkGroup';
+import { faultOfMaster, type NamedDevice } from './offlineTest';
 import { ownDocument } from './ownDocument';
 import { checkAndroidIp, readCurrentSsid, switchWifiAndReadSsid } from './phoneWifi';
+import { stateRow, type VlanPorts, vlanRow } from './ports';
+import { byBand, type RadioSettings, radios, tune } from './radio';
 import { shellValue } from './shellValue';
-import { type Stamps, stamp } from './stamp';
+import type { Stamps } from './stamp';
+import { stamp } from './stamp';
 import type { SystemInfo } from './systemInfo';
 import { shellLine } from './systemShell';
 import type { DeviceReply } from './transport';
-import { lineOf, readPorts, type WanLanConfig, type WanLine, type WanSettings } from './wanLan';
+import { lineOf, portsWrite, readPorts, type WanLanConfig, type WanLine, type WanSettings } from './wanLan';
 import { kestroGetWireless, type Radio, type Ssid, type WirelessConfig } from './wireless';
 
 // Nobody uses these today.
@@ -626,3 +635,142 @@ export const isLanWanSetCheck = async (sid: Sid, info: Partial<SystemInfo>, oldF
     return none;
   }
 };
+
+type NewPassword = { lnid?: string; lgid?: string; newPassword: string };
+
+/** A new administrator password for all devices of the network, by way of a device at a default address. */
+export const kestroSetDevPassword = deviceCommand(
+  (sid: Sid, second: boolean | undefined, slow: boolean | undefined, { newPassword, ...network }: NewPassword) => ({
+    ...passwordRow(network, newPassword, (result) => result === 'success'),
+    sid,
+    second,
+    slow,
+    expired: false,
+  }),
+);
+
+/**
+ * Several commands in one exchange with a device at a default address. `data` is the list of their replies in the same
+ * order; each may be JSON text, and each carries its own `code`.
+ */
+export const kestroCmdArr = deviceCommand((sid: Sid, commands: BatchCommand[], second?: boolean, slow?: boolean) => ({
+  ...batchRow,
+  sid,
+  second,
+  slow: slow !== false,
+  params: { params: [...commands] },
+  needsData: true,
+}));
+
+/** Lets a device be managed by the cloud. */
+export const kestroOpenCwmpEnable = deviceCommand((sid: Sid, sn: string, slow?: boolean) => ({
+  sid,
+  slow,
+  method: 'devConfig.set',
+  module: 'cwmp',
+  data: { sn, CWMPEnable: 'true' },
+  form: 'record',
+  failure: noAnswer,
+}));
+
+/** The same for the whole network. */
+export const kestroOpenCwmpEnableByAcConfig = deviceCommand((sid: Sid, slow?: boolean) => ({
+  sid,
+  slow,
+  method: 'acConfig.set',
+  module: 'cwmp',
+  data: { CWMPEnable: 'true' },
+  form: 'record',
+  failure: noAnswer,
+}));
+
+export const kestroNeighbor = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
+  ...neighborRow,
+  sid,
+  second,
+  slow,
+}));
+
+type NewNetworkGroup = Stamps & {
+  networkId: string;
+  networkName?: string;
+  serialNumber: string;
+  groupName?: string;
+  groupId?: string;
+  parentGroupId?: string;
+};
+
+export const kestroNewNetworkGroup = (group: NewNetworkGroup): NetworkGroup => ({
+  networkId: group.networkId,
+  groupInfo: [
+    {
+      isDefault: 'true',
+      deviceList: [{ devSN: group.serialNumber }],
+      groupName: group.groupName,
+      groupId: group.groupId,
+    },
+  ],
+  version: '1.0.0',
+  configId: group.configId,
+  configTime: group.configTime,
+  currentTime: group.currentTime,
+  parentGroupId: group.parentGroupId || '',
+  networkName: group.networkName,
+});
+
+/** Tells the user why an offline test could not run: one of our codes, or a ready text. */
+export const isErrorMsg = (
+  success: boolean,
+  code: string | null | undefined,
+  devices: NamedDevice[] = [],
+  _ignored?: unknown,
+  onClose?: () => void,
+) => {
+  if (success || !code) return;
+  if (faultOfMaster(code))
+    alertMsg(devices.map((device) => faultOfMaster(code, device)).join('\n'), undefined, onClose);
+  else if (code === 'master-null' || code === 'FAILD')
+    alertMsg(I18n.t('utils.communityWithDevIssue'), undefined, onClose);
+  else alertMsg(code, undefined, onClose);
+};
+
+export const waitConnectCurrentWifi = async (ssid: string) => (await switchWifiAndReadSsid()) === ssid;
+
+export const kestroGetPortRadioInfo = deviceCommand((...args: Parameters<typeof stateRow>) => ({
+  ...stateRow(...args),
+  module: 'radioInfo',
+}));
+
+/** The links of a wireless bridge. */
+export const kestroWdsList = deviceCommand((...args: Parameters<typeof stateRow>) => ({
+  ...stateRow(...args),
+  module: 'wds_list',
+}));
+
+export const kestroSetVlanPort = deviceCommand((sid: Sid, table: VlanPorts, slow?: boolean) => ({
+  ...vlanRow,
+  sid,
+  slow,
+  method: 'devSta.set',
+  data: table,
+}));
+
+export const kestroRadioGet = (sid: Sid, second?: boolean, slow?: boolean) => radios.read({ sid, second, slow });
+
+/** Tunes the first radio and, when channel and power are given for it, the second. */
+export const kestroRadioSet = (sid: Sid, settings: RadioSettings, second?: boolean, slow?: boolean) =>
+  radios.change({ sid, second, slow }, ({ radioList = [] }) => {
+    const [low, high] = byBand(settings);
+    tune(radioList[0], low);
+    if (high.channel && high.txpower) tune(radioList[1], high);
+  });
+
+/** Gives the device's reply. */
+export const writeWanAndLan = deviceCommand((sid: Sid, data: WanLanConfig) => ({
+  ...portsWrite,
+  sid,
+  data,
+  refused: 'utils.confFailTip',
+  fallback: 'utils.invalidThisOperateNowTip2',
+  result: whole,
+}));

@@ -21,7 +21,10 @@ const write = deviceCommand((host: Host, sid: Sid, data: TimeZone) => ({
   data,
 }));
 
-/** The result has no `code` when the present settings could not be read; then nothing was written. */
+/**
+ * The result has no `code` when the present settings could not be read; then nothing was written. `isRefused`: the device
+ * doesn't tell them.
+ */
 export const kestroSetTimeZone = async (
   host: Host,
   sid: Sid,
@@ -29,8 +32,9 @@ export const kestroSetTimeZone = async (
   networkId: string,
   timezone: string,
   zonename: string,
-): Promise<{ success: boolean; msg: string; code?: number; isUnanswered?: true }> => {
-  const { success, msg, data } = await kestroGetTimeZone(host, sid);
-  if (!success || !data) return { success: false, msg };
+): Promise<{ success: boolean; msg: string; code?: number; isUnanswered?: true; isRefused?: true }> => {
+  const { success, msg, data, isUnanswered } = await kestroGetTimeZone(host, sid);
+  const isRefused = !success && !isUnanswered;
+  if (!success || !data) return { success: false, msg, ...(isRefused && { isRefused }) };
   return write(host, sid, { ...stamp({ ...data }, time), networkId, timezone, zonename });
 };

@@ -1,4 +1,4 @@
-import { as, deviceCommand, type Host, type Sid, whole } from './deviceCommand';
+import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import type { Stamps } from './stamp';
 
 /** "dhcp", "static" (address, mask, gateway, DNS) or "pppoe" (account). */
@@ -93,7 +93,7 @@ export const lineOf = ({ proto, macaddr, ...settings }: WanSettings): WanLine =>
   return line;
 };
 
-const portsWrite = {
+export const portsWrite = {
   path: 'quickset',
   method: 'devConfig.set',
   module: 'network',
@@ -105,14 +105,4 @@ export const writePorts = deviceCommand((host: Host, sid: Sid, data: WanLanConfi
   host,
   sid,
   data,
-}));
-
-/** Gives the device's reply. */
-export const writeWanAndLan = deviceCommand((sid: Sid, data: WanLanConfig) => ({
-  ...portsWrite,
-  sid,
-  data,
-  refused: 'utils.confFailTip',
-  fallback: 'utils.invalidThisOperateNowTip2',
-  result: whole,
 }));

@@ -1,4 +1,3 @@
-import { deletePolicy, readPolicies, savePolicy } from '#/features/clients/appBlock/appPolicies';
 import { bind, boundIn, mayBind, unbind } from '#/features/clients/ip/bindings';
 import { getSegAllIpList } from '#/features/clients/ip/ipCells';
 import { changeType, type IpPool, type IpRangeItem, itemsOf } from '#/features/clients/ip/ipRanges';
@@ -7,6 +6,7 @@ import { readRanges, saveRanges } from '#/features/clients/ip/saveRanges';
 import { poolsToManage } from '#/features/netDetail';
 import { getAccessCtrlInCheck } from '#/model/clients/aclDocument';
 import { newRule, timesOf } from '#/model/clients/aclRules';
+import { deletePolicy, readPolicies, savePolicy } from '#/model/clients/appPolicies';
 import { setBlocked } from '#/model/clients/blackList';
 import { renameClient } from '#/model/clients/renameClient';
 import { saveRules } from '#/model/clients/saveRules';

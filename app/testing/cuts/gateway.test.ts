@@ -1,7 +1,8 @@
 import { readGatewaySettings, saveGateway } from '#/features/netSettings/gateway/gatewayConfig';
-import { lanFormOf, movedPool, withLan } from '#/features/netSettings/gateway/lanForm';
+import { lanFormOf, movedPool } from '#/features/netSettings/gateway/lanForm';
 import { editsOf, linesFormOf, withCount } from '#/features/netSettings/gateway/linesForm';
 import { saveFirstLine } from '#/features/netSettings/gateway/saveFirstLine';
+import { type FormerLans, saveLan } from '#/features/netSettings/gateway/saveLan';
 import type { Button, Sim } from './Change';
 import { testEveryCut } from './everyCut';
 import { deviceOf, HOTEL, openNetwork } from './places';
@@ -31,15 +32,28 @@ const moveGateway = async (sim: Sim): Promise<Button> => {
   const before = lanFormOf((await readGatewaySettings(place, ['network'])).network.lan?.[0]);
   const ip = '192.168.222.1';
   const form = movedPool({ ...before, ip }, before);
-  return () => saveGateway(place, { network: (now) => withLan(now, form, before) }, ip);
+  return () => saveLan(place, form, before, []);
+};
+
+/** Its speed limit names its addresses. */
+const moveLan = async (sim: Sim): Promise<Button> => {
+  const place = { network: await openNetwork(sim, HOTEL, true), fromNimbo: true };
+  const before = lanFormOf((await readGatewaySettings(place, ['network'])).network.lan?.[0]);
+  const hotel = sim.world.networks.find(({ lnid }) => lnid === HOTEL);
+  const limit = { comment: 'HarborView-Staff', ipStart: before.start, ipEnd: before.start.replace(/\d+$/, '254') };
+  Object.assign(hotel?.documents ?? {}, { flowPolicies: [{ ...limit, isEnable: true, maxAllDownRate: 20000 }] });
+  const form = movedPool({ ...before, ip: '192.168.222.1' }, before);
+  const former: FormerLans = [];
+  return () => saveLan(place, form, before, former);
 };
 
 testEveryCut({
   'a gateway moves to another address on site': {
     open: moveGateway,
-    // He is told to look.
-    harmless: /see whether it has moved/,
+    // He is told to look. Whoever asks for the limits has the simulator make up the lines' bandwidth.
+    harmless: /see whether it has moved|flowctrl is nothing/,
   },
+  'the local network gets other addresses': { open: moveLan },
   'an Internet line is added on site': { open: (sim) => addLine(sim, false) },
   'an Internet line is added': { open: (sim) => addLine(sim, true) },
   'the Internet line gets a fixed address': { open: (sim) => fixAddress(sim, true) },

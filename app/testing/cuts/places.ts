@@ -1,3 +1,4 @@
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { networkOf, onSite } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -6,6 +7,7 @@ import type { Sim } from './Change';
 
 export const HOTEL = 'harborview0001';
 export const OFFICE = 'maplestreet001';
+export const LIBRARY = 'citylibrary001';
 
 /** What the devices of a place share. */
 export const sharedAt = (world: World, lanId: string): Doc => {
@@ -19,6 +21,27 @@ export const deviceOf = ({ world }: Sim, lnid: string, productType: string): Dev
   if (!found) throw new Error(`${lnid} has no ${productType}.`);
   return found;
 };
+
+/** Has an access point lead the library, whose gateway is gone. */
+export const leadLibrary = ({ devices, lans }: World) => {
+  const own = devices.filter(({ networkId }) => networkId === LIBRARY);
+  const main = own.find(({ productType }) => productType === 'AP');
+  for (const device of own) {
+    if (device.productType === 'VUX') device.networkId = '';
+    device.role = device === main ? 'master' : 'slave';
+  }
+  const site = lans.find(({ id }) => id === LIBRARY);
+  if (site && main) site.mainSn = main.serialNumber;
+};
+
+/** Its devices, as whoever sets it up has found them. */
+export const libraryDevices = ({ devices }: World): DeviceRecord[] =>
+  devices
+    .filter(({ networkId }) => networkId === LIBRARY)
+    .map(({ serialNumber, productType, productClass }) => ({
+      ...{ serialNumber, productType, productClass, devMode: '', onlineStatus: 'ON' },
+      commonType: productType === 'AP' ? 'AP' : 'SWITCH',
+    }));
 
 /** A network with its devices, as its page hands it on: through the cloud, or on site with a session. */
 export const openNetwork = async (sim: Sim, lnid: string, fromNimbo = true): Promise<NetworkRecord> => {

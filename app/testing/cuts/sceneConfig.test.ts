@@ -11,9 +11,9 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { networkOf } from '#/model/signIn.fixture';
 import type { Sim } from './Change';
 import { testEveryCut } from './everyCut';
+import { LIBRARY, leadLibrary, libraryDevices } from './places';
 import { openScene, openWifi } from './sceneForms';
 
-const LIBRARY = 'citylibrary001';
 const order = { opsid: -1, isFirstEnter: false };
 /** What the page has sent. */
 const noneYet = (): SceneView[] => [];
@@ -25,21 +25,10 @@ const loadOffice = async (sim: Sim) => {
   return { to: { ...order, network, sceneSelected }, scene: await loadScene(source, () => {}), tried: noneYet() };
 };
 
-/** The library, led by an access point, since its gateway is gone. */
 const loadLibrary = async (sim: Sim) => {
-  const own = sim.world.devices.filter(({ networkId }) => networkId === LIBRARY);
-  const main = own.find(({ productType }) => productType === 'AP');
-  for (const device of own) {
-    if (device.productType === 'VUX') device.networkId = '';
-    device.role = device === main ? 'master' : 'slave';
-  }
-  const site = sim.world.lans.find(({ id }) => id === LIBRARY);
-  if (site && main) site.mainSn = main.serialNumber;
+  leadLibrary(sim.world);
   const network = networkOf(sim, LIBRARY);
-  const deviceList = own.map(({ serialNumber, productType, productClass }) => ({
-    ...{ serialNumber, productType, productClass, devMode: '', onlineStatus: 'ON' },
-    commonType: productType === 'AP' ? 'AP' : 'SWITCH',
-  }));
+  const deviceList = libraryDevices(sim.world);
   const scene = await loadNoneGw({ network, sceneSelected: 'office', deviceList, isFirstEnter: false }, () => {});
   return { to: { opsid: -1, network, sceneSelected: 'office' }, scene, tried: noneYet() };
 };

@@ -8,12 +8,13 @@ import { saveRadio } from '#/features/wireless/channels/saveRadio';
 import { orderControllerScan, readControllerScan } from '#/features/wireless/cloud/controllerScan';
 import { autoConfigRatio } from '#/features/wireless/cloud/ratioConfig';
 import { saveOptimisation } from '#/features/wireless/cloud/saveOptimisation';
-import { getHighDensityDetail, renamePoint } from '#/features/wireless/density/room/service';
+import { getHighDensityDetail } from '#/features/wireless/density/room/service';
 import { getTestPoints, makeTestSsid } from '#/features/wireless/density/siteTest/testPoints';
 import { beginZar } from '#/features/wireless/oneKey/followZar';
 import { changeSchedule } from '#/features/wireless/oneKey/zarSetTimeConfig';
 import { inGroupOnly } from '#/features/wireless/roaming/tuning/groups';
 import { readRoamOptimize, sendRoamOptimize, switchRoamOptimize } from '#/features/wireless/roaming/tuning/service';
+import { renameInCloud } from '#/model/devices/renameInCloud';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
 import type { Sim } from './Change';
 import { testEveryCut } from './everyCut';
@@ -163,7 +164,7 @@ testEveryCut({
       const network = await openNetwork(sim, HOTEL);
       const [place] = (await getHighDensityDetail(network)).places;
       if (!place) throw new Error('The hotel has no crowded room.');
-      return () => renamePoint(network, place, 'Stage');
+      return () => renameInCloud(network, place.sn, 'Stage');
     },
   },
 });

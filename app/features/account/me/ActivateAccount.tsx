@@ -11,9 +11,9 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { daysUntil } from '../accountState';
-import { sendActivateLink } from '../activation';
-import { useAccountState } from '../useAccountState';
+import { daysUntil } from '../shared/accountState';
+import { sendActivateLink } from '../shared/activation';
+import { useAccountState } from '../shared/useAccountState';
 
 type ActivateAccountProps = { visible: boolean; onClose: () => void; navigation?: unknown };
 

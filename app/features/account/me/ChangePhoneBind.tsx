@@ -16,10 +16,10 @@ import { I18n } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { useWrite } from '#/core/useWrite';
 import { getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
-import { isPhoneNumber, phoneDigits } from '../accountRules';
-import { demandDone } from '../refusals';
-import { useAccountState } from '../useAccountState';
-import { useFieldOrder } from '../useFieldOrder';
+import { isPhoneNumber, phoneDigits } from '../shared/accountRules';
+import { demandDone } from '../shared/refusals';
+import { useAccountState } from '../shared/useAccountState';
+import { useFieldOrder } from '../shared/useFieldOrder';
 import { bindingsKey, linkPhone, useBindings } from './bindings';
 
 const Line = ({ label, right, ...input }: InputProps & { label: string; right?: ReactNode }) => (

@@ -12,8 +12,8 @@ import { navigate, navigateByName, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { checkAccount } from '#/services/cloud/accountInfo';
-import { isMailAddress, isPhoneNumber, phoneDigits, usesMail } from '../accountRules';
-import { demandDone } from '../refusals';
+import { isMailAddress, isPhoneNumber, phoneDigits, usesMail } from '../shared/accountRules';
+import { demandDone } from '../shared/refusals';
 
 const EXISTS = 1021;
 

@@ -5,8 +5,8 @@ import { Screen } from '#/components/screen/Screen';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { getOwner } from '#/model/store/ownership';
-import { timeZones } from '../timeZones';
-import { useAccountState } from '../useAccountState';
+import { timeZones } from '../places/timeZones';
+import { useAccountState } from '../shared/useAccountState';
 import { languageName } from './languages';
 import { SignOutRow } from './SignOutRow';
 

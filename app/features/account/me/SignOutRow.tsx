@@ -1,7 +1,7 @@
 import { ask } from '#/components/overlay/ask';
 import { Row } from '#/components/screen/Row';
 import { I18n } from '#/core/text/I18n';
-import { useAccountState } from '../useAccountState';
+import { useAccountState } from '../shared/useAccountState';
 import { useSignOut } from './useSignOut';
 
 /** Also for whose login has run out: what he has is still in sight. */

@@ -12,7 +12,7 @@ import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { useAccountState } from '../useAccountState';
+import { useAccountState } from '../shared/useAccountState';
 import { bindingsKey, bindWechat, unbindWechat, useBindings } from './bindings';
 import { SignOutRow } from './SignOutRow';
 

@@ -4,8 +4,8 @@ import { useRead } from '#/core/useRead';
 import { type AccountInfo, bindPhoneToAccount, getAccountInfo } from '#/services/cloud/accountInfo';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { wechatBind, wechatUnbind } from '#/services/cloud/wechat';
-import { demandDone, refusalOf, Unclear } from '../refusals';
-import { authorise, isWechatUsable } from '../wechatLogin';
+import { demandDone, refusalOf, Unclear } from '../shared/refusals';
+import { authorise, isWechatUsable } from '../signIn/wechatLogin';
 
 type State = 'BIND' | 'UNBIND';
 const stateOf = (bound: unknown): State => (bound ? 'BIND' : 'UNBIND');

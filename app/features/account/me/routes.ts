@@ -33,5 +33,5 @@ export const ownPagesIntl = {
   GreadSet: { screen: lazyScreen(() => import('./GreadSetEn')) },
   UserPasswordEn: { screen: lazyScreen(() => import('./UserPasswordEn')) },
   LanguageSetting: { screen: lazyScreen(() => import('./LanguageSetting')) },
-  AddUserProfile: { screen: lazyScreen(() => import('./AddUserProfile')) },
+  AddUserProfile: { screen: lazyScreen(() => import('../profile/AddUserProfile')) },
 } satisfies RouteSet;

@@ -3,7 +3,7 @@ import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { useAccountState } from '../useAccountState';
+import { useAccountState } from '../shared/useAccountState';
 
 /** Signing out saves what the cloud doesn't have yet, which can take a while; `wait` covers the screen meanwhile. */
 export const useSignOut = () => {

@@ -1,4 +1,4 @@
-import { stackEntries } from '#/components/header/StackOptions';
+import { stackEntries } from '#/components/header/stackEntries';
 import { useHeader } from '#/components/header/useHeader';
 import { ServicedPage, type ServicedPageRef } from '#/components/web/ServicedPage';
 import { Urls } from '#/core/constants/Urls';

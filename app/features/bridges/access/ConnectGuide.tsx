@@ -2,7 +2,7 @@ import { Empty } from '#/components/screen/Empty';
 import { noAnswer } from '#/core/helpers/phoneWords';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { installingHere } from '#/features/upgrade';
+import { installingHere } from '#/model/devices/brought';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { chooseWifi } from './joinBridgeWifi';
 

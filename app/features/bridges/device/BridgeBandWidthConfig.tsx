@@ -53,7 +53,10 @@ function WidthForm({ place, opened, save }: Props) {
   const [isChosen, setChosen] = useState(false);
   const [isOpen, setOpen] = useState(false);
   const isIntl = Constant.isIntlVersion();
-  const chosen = countries.find(({ shortName }) => shortName === country);
+  const nameOf = (code?: string) => {
+    const one = countries.find(({ shortName }) => shortName === code);
+    return one ? nameOfCountry(one) : code;
+  };
   const form = { bandWidth, country };
   const { base, noteTry } = useBase(form, { bandWidth: before.bandWidth, country: before.code });
   // Who chooses the present one again means the bridges that don't have it yet.
@@ -82,7 +85,7 @@ function WidthForm({ place, opened, save }: Props) {
         <Rows note={t('netBridgeMng.countryForAll')}>
           <Row
             title={t('netBridgeMng.country')}
-            value={chosen ? nameOfCountry(chosen) : country}
+            value={nameOf(country) || t('common.choose')}
             onPress={() => setOpen(true)}
           />
         </Rows>
@@ -91,7 +94,7 @@ function WidthForm({ place, opened, save }: Props) {
       <ListPickerModal
         isOpen={isOpen}
         modalTitle={t('netBridgeMng.country')}
-        initItem={chosen && nameOfCountry(chosen)}
+        initItem={nameOf(country || before.likely)}
         dataList={countries.map(nameOfCountry)}
         onCloseModal={(isConfirmed, choice) => {
           setOpen(false);

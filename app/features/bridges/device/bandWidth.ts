@@ -17,6 +17,8 @@ export type BandWidth = {
   code?: string;
   /** The one that is chosen; undefined: it stays as it is. */
   country?: string;
+  /** With which the choice begins where they have none. */
+  likely?: string;
 };
 
 const widths: Record<string, string[]> = { '2.4G': ['20', '40'], '5G': ['20', '40', '80'] };
@@ -24,13 +26,12 @@ const widths: Record<string, string[]> = { '2.4G': ['20', '40'], '5G': ['20', '4
 /** Where bridges of the domestic edition stand. */
 const HOME = 'CN';
 
-const readCountry = async (ask: Ask): Promise<Pick<BandWidth, 'countries' | 'code' | 'country'>> => {
+const readCountry = async (ask: Ask): Promise<Omit<BandWidth, 'choices' | 'bandWidth'>> => {
   try {
     if (!Constant.isIntlVersion()) return { countries: [], code: await readCountryCode(ask), country: HOME };
     const { list, code, usual } = await initCountryCode(ask);
-    // For bridges without one: the user's own, if they can be set to it.
-    const first = usual ?? list.find(({ name }) => name === 'United States') ?? list[0];
-    return { countries: list, code, country: code ?? first?.shortName };
+    const likely = usual ?? list.find(({ name }) => name === 'United States') ?? list[0];
+    return { countries: list, code, country: code, likely: likely?.shortName };
   } catch (error) {
     if (error instanceof Canceled) throw error;
     return { countries: [] };

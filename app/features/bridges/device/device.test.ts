@@ -104,8 +104,9 @@ test('width and country', async () => {
     if (auth) store.dispatch(appActions.setNimboAuth({ ...auth, address }));
     return readBandWidth(ask, sn);
   };
-  expect(await read('Germany')).toMatchObject({ choices: ['20', '40', '80'], bandWidth: '40', country: 'DE' });
-  expect(await read('Nowhere')).toMatchObject({ code: undefined, country: 'US' });
+  expect(await read('Germany')).toMatchObject({ choices: ['20', '40', '80'], bandWidth: '40', likely: 'DE' });
+  // Nobody has chosen it yet.
+  expect(await read('Nowhere')).toMatchObject({ code: undefined, country: undefined, likely: 'US' });
 
   // Without the list of countries nobody chooses one, and none is written.
   line.fault = (asked) => (moduleOf(asked) === 'country_channel' ? { code: 3, error: 'unknown' } : undefined);

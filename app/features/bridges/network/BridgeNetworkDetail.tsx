@@ -9,7 +9,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { wayOn } from '#/components/screen/wayOn';
+import { Mendable, wayOn } from '#/components/screen/wayOn';
 import { Canceled } from '#/core/Canceled';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
@@ -26,7 +26,6 @@ import { deviceUpgradeProcess, useInstallation } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkKey } from '#/model/readKeys';
 import { setNetworkName } from '#/model/settings/setNetworkName';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { validateName } from '#/model/validateName';
 import { isPykDeviceExcuting } from '#/services/device/bridges/bridgeCare';
 import { messageOf } from '#/services/device/DeviceError';
@@ -57,12 +56,7 @@ import { readVersions } from './sendFirmware';
 /** Without a place, the phone has to join a bridge's Wi-Fi first; `fault` says why this one won't do. */
 type Found = { place?: undefined; fault?: unknown } | { place: BridgePlace; bridges: BridgesOfNetwork };
 
-/**
- * Where no phone has told yet which Wi-Fis the bridges have: who has Internet may be anywhere, and has come here only because
- * the cloud doesn't lead to them.
- */
-const mayBeAway = async ({ syncNimboStatus }: NetworkRecord) => {
-  if (syncNimboStatus !== 'SYNCOK') return false;
+const hasInternet = async () => {
   const answer = await ping(settings.endpoints.nimboPingBridge, 1);
   return !!answer && answer.lossRate < 100;
 };
@@ -72,27 +66,35 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   const t = I18n.t;
   const { network, fromNimbo, isMixNet = !network.isBridgeProject } = route.params;
   const { lnid } = network;
+  const isInCloud = network.syncNimboStatus === 'SYNCOK';
   const goHome = () => (isMixNet ? back(route) : navigate('HomeTabs'));
   useBackButton(goHome);
 
   const reached = useRef<BridgePlace>(undefined);
   const isChosen = useRef(false);
   const open = async () => {
-    // No stranger's device is asked for a login, unless the user has said that this is the Wi-Fi.
+    // No stranger's device is asked for a login, unless the user has said that this is the Wi-Fi. Where no phone has told yet
+    // which Wi-Fis the bridges have, who has Internet may be anywhere.
     const isForeign = async () =>
-      !isWifiOf(network, await readCurrentSsid()) && (!!network.ssidList?.length || (await mayBeAway(network)));
+      !isWifiOf(network, await readCurrentSsid()) &&
+      (!!network.ssidList?.length || (isInCloud && (await hasInternet())));
     if (!fromNimbo && !isChosen.current && (await isForeign())) return undefined;
     return openBridges(network, fromNimbo);
+  };
+  /** Who is at none of the bridges learns why the cloud doesn't lead to them; once it does, he goes on there. */
+  const whyNotAfar = async () => {
+    if (!isInCloud || isMixNet) return undefined;
+    if (!(await hasInternet())) return new Mendable(t('netBridgeMng.noInternet'), t('common.retry'), () => refetch());
+    if (!network.onlineBridge) return new Error(t('netBridgeMng.noOnlineBridge'));
+    if (!isChosen.current) setParams(route, { fromNimbo: true });
+    return undefined;
   };
   const key = bridgesKey({ lnid }, fromNimbo ? 'cloud' : 'site');
   const read = useRead(key, async (): Promise<Found> => {
     try {
       reached.current ??= await open();
       const place = reached.current;
-      if (place) return { place, bridges: await loadBridges(place, isMixNet) };
-      // Who is far away learns why he is to join a Wi-Fi.
-      const isOffline = network.syncNimboStatus === 'SYNCOK' && !network.onlineBridge;
-      return { fault: isOffline ? new Error(t('netBridgeMng.noOnlineBridge')) : undefined };
+      return place ? { place, bridges: await loadBridges(place, isMixNet) } : { fault: await whyNotAfar() };
     } catch (error) {
       if (error instanceof Canceled) goHome();
       // A project that has only bridges goes on beside them, where the cloud reaches none.

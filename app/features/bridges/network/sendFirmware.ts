@@ -1,5 +1,6 @@
 import { labelled } from '#/core/text/phrases';
-import { doDevicePykUpGrade, downloadFirmware, isOlder, newestOf, noteBrought } from '#/features/upgrade';
+import { doDevicePykUpGrade, downloadFirmware, isOlder, newestOf } from '#/features/upgrade';
+import { noteBrought } from '#/model/devices/brought';
 import { readBridgeDetails } from '#/services/device/bridges/bridgePairs';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import type { BridgePlace } from '../access/BridgeAccess';

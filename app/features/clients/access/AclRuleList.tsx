@@ -92,6 +92,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   useEffect(() => () => left.current(), []);
 
   const [isAdding, setAdding] = useState(false);
+  const [quick, setQuick] = useState<string>();
   const save = useWrite(
     async (tmngtName: string) => {
       await saveRules({ network, fromNimbo, add: newRule({ mac: item.mac, type: 'cycle', tmngtName }) });
@@ -105,11 +106,11 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
       ...{ network, fromNimbo, loadData, staInfo: { ...item, alias: name }, ruleInfo, known: rules },
       type: ruleInfo ? 'edit' : 'add',
     });
-  const add = (tmngtName?: string) => {
+  const add = () => {
     setAdding(false);
-    if (!tmngtName) return open();
-    if (!rules.some((rule) => rule.tmngtName === tmngtName)) return save.run(tmngtName);
-    const ruleName = Constant.isIntlVersion() ? englishGroups[tmngtName] : tmngtName;
+    if (!quick) return open();
+    if (!rules.some((rule) => rule.tmngtName === quick)) return save.run(quick);
+    const ruleName = Constant.isIntlVersion() ? englishGroups[quick] : quick;
     toast.showCenterTips(t('accessControl.repreatRuleTips', { ruleName }));
   };
   const begin = () => (rules.length < MOST_RULES ? setAdding(true) : toast.showCenterTips(t('guardKid.timeMax')));
@@ -148,7 +149,9 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
           </Rows>
         )}
       </Reading>
-      {isAdding ? <QuickRules onClose={() => setAdding(false)} onChoose={add} /> : null}
+      {isAdding ? (
+        <QuickRules chosen={quick} onChange={setQuick} onClose={() => setAdding(false)} onConfirm={add} />
+      ) : null}
     </Screen>
   );
 }

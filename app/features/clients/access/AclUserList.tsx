@@ -13,7 +13,8 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
   const { network, fromNimbo } = route.params;
   useHeader({
     title: t('netInfo.userList'),
-    subtitle: network.networkName,
+    // Its title is that of the plain list of clients.
+    subtitle: t('accessControl.accessControl'),
     right: {
       label: t('accessControl.accessControl'),
       icon: 'yiwenshuoming',

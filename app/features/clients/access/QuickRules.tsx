@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
@@ -18,24 +17,18 @@ const choices = [
   [OWN, 'accessControl.ownTimes'],
 ] as const;
 
-/** What was chosen the last time. */
-let last: string | undefined;
-
 type Props = {
+  /** The name of a group of whole days, or '' for times of one's own. */
+  chosen?: string;
+  onChange: (chosen: string) => void;
   onClose: () => void;
-  /** With the name of a group of whole days, or none for times of one's own. */
-  onChoose: (tmngtName?: string) => void;
+  onConfirm: () => void;
 };
 
 /** The days of a new rule: ready-made ones, or own times. */
-export function QuickRules({ onClose, onChoose }: Props) {
+export function QuickRules({ chosen, onChange, onClose, onConfirm }: Props) {
   const t = I18n.t;
-  const [chosen, setChosen] = useState(last);
-  const confirm = () => {
-    if (chosen === undefined) return void toast.showCenterTips(t('accessControl.selectRule'));
-    last = chosen;
-    onChoose(chosen || undefined);
-  };
+  const confirm = () => (chosen === undefined ? toast.showCenterTips(t('accessControl.selectRule')) : onConfirm());
   return (
     <ModalSheet
       isOpen
@@ -49,7 +42,7 @@ export function QuickRules({ onClose, onChoose }: Props) {
       <SheetHead title={t('accessControl.repeat')} />
       <Rows>
         {choices.map(([name, text]) => (
-          <Row key={name} title={t(text)} chosen={chosen === name} onPress={() => setChosen(name)} />
+          <Row key={name} title={t(text)} chosen={chosen === name} onPress={() => onChange(name)} />
         ))}
       </Rows>
       <View style={styles.answers}>

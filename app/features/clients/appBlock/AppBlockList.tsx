@@ -10,7 +10,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { rangeOf, readPolicies, type StoredPolicy, timeGroupOf } from './appPolicies';
+import { rangeOf, readPolicies, type StoredPolicy, timeGroupOf } from '#/model/clients/appPolicies';
 
 /** Which applications are blocked for whom. */
 export default function AppBlockList({ route }: ScreenProps<'AppBlockList'>) {

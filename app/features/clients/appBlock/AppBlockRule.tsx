@@ -32,7 +32,7 @@ import {
   savePolicy,
   timeGroupOf,
   timeGroups,
-} from './appPolicies';
+} from '#/model/clients/appPolicies';
 
 /** Blocks applications for a range of addresses at certain times. */
 export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {

@@ -15,7 +15,7 @@ import { size, space } from '#/components/theme';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { readAppTree } from './appPolicies';
+import { readAppTree } from '#/model/clients/appPolicies';
 import { type AppRow, rowsOf, searchApps, toggleApps } from './appRows';
 
 /** Chooses applications from those that the gateway can recognise. */

@@ -1,10 +1,4 @@
 import * as time from '#/core/helpers/time';
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { networkOf, signIn } from '#/model/signIn.fixture';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import * as relay from '#/services/cloud/commandRelay';
-import { useSimulator } from '#/testing/simulator';
-import type { Device } from '../../../../simulator/world';
 import {
   checkIpSegment,
   deletePolicy,
@@ -13,7 +7,13 @@ import {
   readPolicies,
   type StoredPolicy,
   savePolicy,
-} from './appPolicies';
+} from '#/model/clients/appPolicies';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import * as relay from '#/services/cloud/commandRelay';
+import { useSimulator } from '#/testing/simulator';
+import type { Device } from '../../../../simulator/world';
 
 test.each([
   ['10.0.0.9-10.0.0.10', ''],

@@ -1,5 +1,5 @@
 import { folded } from '#/core/text/folded';
-import type { AppNode } from './appPolicies';
+import type { AppNode } from '#/model/clients/appPolicies';
 
 /** One line of the library: a kind of applications, or one of them. */
 export type AppRow = {

@@ -1,7 +1,7 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
+import type { StoredPolicy } from '#/model/clients/appPolicies';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { StoredPolicy } from './appPolicies';
 
 type Owner = { network: NetworkRecord; fromNimbo: boolean };
 /** `cb` gets the names of the applications that are chosen. */

@@ -7,7 +7,7 @@ import { Phrase } from '#/components/screen/Phrase';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type Tone, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { formatMac } from '#/core/helpers/mac';
+import { macText } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { CellClient, IpAddressCell } from './ipCells';
@@ -76,7 +76,7 @@ export function IpClientLines({
         </View>
         {isDevice ? <Line name="devName" value={client.deviceName} /> : null}
         {isDevice ? <Line name="devSn" value={client.deviceSn} /> : null}
-        {isDevice || mac ? <Line name={isDevice ? 'devMac' : 'staMac'} value={mac && formatMac(mac)} /> : null}
+        {isDevice || mac ? <Line name={isDevice ? 'devMac' : 'staMac'} value={mac && macText(mac)} /> : null}
         {client.type === 'WIRELESS_STA' && ssids.length ? <Line name="linkedSsid" value={listed(ssids)} /> : null}
         {isDevice || client.type === 'WIRELESS_STA'
           ? null

@@ -3,6 +3,7 @@ import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
+import { tell } from '#/components/overlay/tell';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
@@ -79,9 +80,10 @@ function Editor({ route, saved, onEdited, onDeleted, onSaved }: EditorProps) {
       trackEvent(eventRecords.evClickIpSegDelete, {}, { network, fromNimbo });
       const { id } = item;
       if (id !== undefined) {
-        await deleteRange(network, pool, id);
+        const isOpen = await deleteRange(network, pool, id);
         onDeleted();
         loadData?.();
+        if (isOpen) tell('common.notice', t('IpManager.limitEnded', { limit: t('IpManageDetail.limit') }));
       }
       return item;
     },

@@ -10,7 +10,7 @@ import { LongRows } from '#/components/screen/LongRows';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { hairline, space, type } from '#/components/theme';
-import { formatMac } from '#/core/helpers/mac';
+import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -96,7 +96,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
             <View style={styles.head}>
               <View style={styles.address}>
                 <Text style={type.label}>{line.ip}</Text>
-                {line.mac ? <Text style={type.note}>{formatMac(line.mac)}</Text> : null}
+                {line.mac ? <Text style={type.note}>{macText(line.mac)}</Text> : null}
               </View>
               {line.mac ? (
                 <WordButton text={kindOf(line) ?? t('IpManageBatchRemark.staType')} onPress={() => setAsked(line)} />

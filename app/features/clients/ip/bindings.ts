@@ -2,10 +2,13 @@ import { accepted } from '#/core/accepted';
 import { sameMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
 import {
   type BindEntity,
   bindIpMacList,
+  getSmartSceneIpSegs,
   getUnbindForbidNetStatus,
   type IpSegment,
   unbindForbidNet,
@@ -80,13 +83,27 @@ export const bind = async (where: Where, cells: IpAddressCell[], mac?: string) =
   return same;
 };
 
+type AtGateway = { network: NetworkRecord; pool: Pick<IpPool, 'sn'> };
+
+const isLimited = async ({ network, pool: { sn = '' } }: AtGateway) =>
+  !!(await atCloud(network, () => getUnbindForbidNetStatus(sn))).data;
+
 /** Whether clients whose address isn't bound are refused. */
-export const limitToBound = async ({ network, pool: { sn = '' } }: Where, isOn: boolean) =>
+export const limitToBound = (where: AtGateway, isOn: boolean) =>
   changeAtCloud(
-    network,
-    () => unbindForbidNet(sn, isOn),
-    async () => !!(await atCloud(network, () => getUnbindForbidNetStatus(sn))).data === isOn,
+    where.network,
+    () => unbindForbidNet(where.pool.sn ?? '', isOn),
+    async () => (await isLimited(where)) === isOn,
   );
+
+/** Without a range of addresses no page tells of the limit any more: it ends with the last one. Gives whether it has. */
+export const endLimitWithLast = async (network: NetworkRecord): Promise<boolean> => {
+  const where = { network, pool: { sn: gatewaySnOf(network) } };
+  const { data } = await atCloud(network, () => getSmartSceneIpSegs(network));
+  if (demandList(data).length || !where.pool.sn || !(await isLimited(where))) return false;
+  await limitToBound(where, false);
+  return true;
+};
 
 /** Frees these addresses. Returns those that it freed: what has been bound to another client meanwhile stays. */
 export const unbind = async (where: Where, cells: IpAddressCell[]) => {

@@ -4,7 +4,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { IpSegment } from '#/services/cloud/ipManagement';
 import { useSimulator } from '#/testing/simulator';
 import type { Client, Network } from '../../../../simulator/world';
-import { bind, boundIn, mayBind, unbind, unboundIn } from './bindings';
+import { bind, boundIn, limitToBound, mayBind, unbind, unboundIn } from './bindings';
 import { readConflicts } from './conflicts';
 import { getSegAllIpList, type IpAddressCell, searchCells } from './ipCells';
 import { changeType, faultsOf, followPool, type IpPool, type IpRangeItem, itemsOf, newRange } from './ipRanges';
@@ -192,7 +192,7 @@ describe('the addresses of a range', () => {
     line.fault = ({ route }) => (/ip_seg\//.test(route) ? 'lost' : undefined);
     await save();
     const saved = site.documents.ipRanges.find(({ id }: IpSegment) => id !== range.id);
-    await expect(deleteRange(network, own(), range.id ?? 0)).resolves.toBeUndefined();
+    await expect(deleteRange(network, own(), range.id ?? 0)).resolves.toBe(false);
     line.mend();
     site.documents.ipRanges.push(range);
     await save();
@@ -215,6 +215,16 @@ describe('the addresses of a range', () => {
     site.documents.ipRanges.push(theirs);
     await saveRanges(network, own(), itemsOf(before, own()), before, sent);
     expect(site.documents.ipRanges.map(({ remark }: IpSegment) => remark).sort()).toEqual(['Cameras', range.remark]);
+  });
+
+  test('with the last of them everybody is let in again', async () => {
+    site.documents.ipRanges = [range, { ...range, id: 8 }];
+    const where = { network, pool: own() };
+    await limitToBound(where, true);
+    expect(await deleteRange(network, own(), 8)).toBe(false);
+    expect(await deleteRange(network, own(), range.id ?? 0)).toBe(true);
+    const gateway = sim.world.devices.find(({ serialNumber }) => serialNumber === range.sn);
+    expect(gateway?.documents.refusesUnbound).toBe(false);
   });
 
   test('one that has another client by now is not bound', async () => {

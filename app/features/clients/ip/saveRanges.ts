@@ -14,6 +14,7 @@ import {
   type IpSegment,
 } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
+import { endLimitWithLast } from './bindings';
 import { faultsOf, type IpPool, type IpRangeItem, itemsOf, segmentOf } from './ipRanges';
 
 export const readRanges = async (network: NetworkRecord, { vlanId, gwIpAddr }: IpPool) => {
@@ -92,7 +93,7 @@ export const saveRanges = async (
   }
 };
 
-/** Deletes a saved range. One that is gone already counts as deleted. */
+/** Deletes a saved range. One that is gone already counts as deleted. Gives whether all clients are let in again by that. */
 export const deleteRange = async (network: NetworkRecord, pool: IpPool, id: number | string) => {
   const isGone = async () => {
     const { data = [] } = await accepted(readRanges(network, pool));
@@ -101,4 +102,5 @@ export const deleteRange = async (network: NetworkRecord, pool: IpPool, id: numb
   await changeAtCloud(network, () => deleteSmartSceneIpSeg(id), isGone).catch((error) => {
     throw error instanceof Refused ? new Error(I18n.t('IpManager.deleteIpSegFail', { msg: error.message })) : error;
   });
+  return endLimitWithLast(network);
 };

@@ -20,6 +20,7 @@ import { Tabs } from '#/components/screen/Tabs';
 import { askToLeave, useWayBack } from '#/components/screen/useWayBack';
 import { size, space, type as texts, tones } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps, setParams } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -232,7 +233,7 @@ function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
 const Address = ({ entry }: { entry: MacEntry }) => (
   <View>
     <View style={styles.address}>
-      <Text style={texts.row}>{entry.mac}</Text>
+      <Text style={texts.row}>{macText(entry.mac)}</Text>
       {isOui(entry) ? <StatusBadge text="OUI" /> : null}
     </View>
     {entry.name ? <Text style={texts.note}>{entry.name}</Text> : null}

@@ -9,7 +9,7 @@ import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { formatUnit } from '#/core/helpers/data';
 import { formatDateTime } from '#/core/helpers/format';
-import { formatMac } from '#/core/helpers/mac';
+import { macText } from '#/core/helpers/mac';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import { type ScreenProps, setParams } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -70,7 +70,7 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
     ['Wi-Fi', item.ssid],
     ['netInfo.channel', shown.channel],
     ['netInfo.ipAddr', shown.ipT],
-    ['netInfo.macAddr', formatMac(shown.mac)],
+    ['netInfo.macAddr', macText(shown.mac)],
     ['netInfo.onlineSince', came ? formatDateTime(came, 'yyyy-MM-dd hh:mm') : ''],
     ...trafficOf(item, fromNimbo),
     ['netInfo.maker', item.manufacture || item.manufactureEn],

@@ -1,4 +1,3 @@
-import { store } from '#/core/store/store';
 import type { Id } from '../market';
 import type { Branch } from './ColumnPicker';
 import regions from './regions.json';
@@ -36,10 +35,6 @@ export const regionTree: Branch[] = provinces.map(({ code, name, cities }) => ({
     children: districts.map((district) => ({ code: '', name: district, children: [] })),
   })),
 }));
-
-/** The provinces and cities for who is signed in. They are part of the application. */
-export const getCityList = async () =>
-  store.getState().app.nimboAuth ? { code: 0, msg: '', data: regionTable, count: 0 } : undefined;
 
 /** Names that the table doesn't hold are empty. */
 export const getCityName = (cityCode?: Id, rows: CityRow[] = []): { provinceName: string; cityName: string } => {

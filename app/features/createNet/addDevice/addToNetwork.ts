@@ -3,9 +3,9 @@ import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { getAddDeviceHistoryList, pushAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
+import { renameInCloud } from '#/model/devices/renameInCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { setDevName } from '#/services/cloud/deviceClients';
 import { addDeviceToNet, type DeviceInfo, getDeviceInfoFromNimbo } from '#/services/cloud/devices';
 import { withTenant } from '#/services/cloud/tenants';
 import type { NewDevice, Source } from './NewDevice';
@@ -42,7 +42,7 @@ const boundTo = (holder: string | undefined) => {
 
 /** Gives a device of the network the name that the user has typed, if any. */
 export const nameDevice = async (network: NetworkRecord, { deviceSn, deviceName }: NewDevice): Promise<void> => {
-  if (deviceName) await atCloud(network, (groupId) => setDevName(deviceSn, groupId, deviceName));
+  if (deviceName) await renameInCloud(network, deviceSn, deviceName);
 };
 
 /** Has the cloud take a device into the network. Fails with a text for the user. */

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -18,12 +19,16 @@ import { back, useBackButton } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { useMeant } from '#/core/useMeant';
+import { useWrite } from '#/core/useWrite';
 import { checkProjectConfigValid } from '#/model/create/checkProjectConfigValid';
 import { findRecord } from '#/model/create/newProject';
 import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
 import { checkWanLines } from '#/model/wan/checkWanLines';
+import { egressOf } from '#/model/wan/gatewayLines';
+import { lossesOf, readPortsOnSite, usedByLines } from '#/model/wan/nextPorts';
 import type { Created, Discovered } from '../routes';
 import { CreationRun } from './CreationRun';
+import type { Plan } from './creationSession';
 import { hostOf } from './DiscoveryPage';
 import { InternetLines } from './InternetLines';
 import { JoinAgain } from './JoinAgain';
@@ -56,7 +61,7 @@ type Props = {
 /** Names the new project, says how it goes online, and creates it. */
 export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Props) {
   const t = I18n.t;
-  const { networkData, ssidName } = found;
+  const { networkData, ssidName, kestroSid, mainDevice } = found;
   const { isNeedConfigNetwork: hasLines, goesOn, wan } = networkData;
   const isFromAfar = !!mainDeviceUrl;
   const isFixed = !!goesOn?.isFixed;
@@ -96,6 +101,17 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   const hasAlias = !!way.hasAlias && key === OWN_SCENE;
   const isSupportWanTag = !!way.hasTags && !lines.isRouter && wan?.wanTagSkill === true;
 
+  /** Further lines take ports on which other devices may hang. */
+  const look = useWrite(
+    async (wanted: Plan) => {
+      const { host, sid } = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);
+      const ports = await readPortsOnSite(host, sid).catch(() => []);
+      return { wanted, losses: lossesOf(usedByLines(ports, wanted.request.currentRoute)) };
+    },
+    [],
+    ({ wanted, losses }) => askToConfirm(losses.join('\n\n'), () => creation.run(wanted)),
+  );
+
   const refuseLines = (text: string) => {
     said.current = showToast({ kind: 'toast', text, position: 'center', duration: 5000 });
   };
@@ -117,7 +133,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
         if (!checked.isValid) return refuseLines(checked.msg);
         isNeedConfigNet = checked.isConfigChange || !!networkData.hasSetLines;
       }
-      creation.run({
+      const wanted: Plan = {
         scene: key,
         alias: hasAlias ? alias : '',
         request: {
@@ -129,7 +145,9 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
           isNeedConfigNet,
           isSupportWanTag,
         },
-      });
+      };
+      const hasMore = !lines.isRouter && inUse.length > (wan?.wanConfig?.length ?? 1);
+      (hasMore ? look : creation).run(wanted);
     },
     plan ? 2 : Number(isAtLines),
   );
@@ -172,8 +190,9 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   return (
     <Screen
       top={steps}
+      isLocked={look.isBusy}
       foot={
-        <Button type="primary" onPress={goOn}>
+        <Button type="primary" loading={look.isBusy} onPress={goOn}>
           {t(hasLines && !isAtLines ? 'common.next' : 'netBridgeMng.create')}
         </Button>
       }

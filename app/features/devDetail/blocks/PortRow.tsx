@@ -24,7 +24,7 @@ type Props = {
   onRestart: (port: ShownPort) => void;
   onDetails?: (port: ShownPort) => void;
   /** Asks whether what the switch took the linked device for is right. */
-  onConfirmKind: (port: ShownPort) => void;
+  onConfirmKind?: (port: ShownPort) => void;
 };
 
 const stateTones: Record<ReturnType<typeof portStateOf>, Tone> = {
@@ -93,7 +93,7 @@ export const PortRow = memo(function PortRow(props: Props) {
           </Press>
         ) : null}
       </View>
-      {port.needToCheck ? (
+      {port.needToCheck && onConfirmKind ? (
         <Press onPress={() => onConfirmKind(port)} reach={6} style={styles.confirm}>
           <Text style={styles.link}>{t('devDetail.confirmKind')}</Text>
         </Press>

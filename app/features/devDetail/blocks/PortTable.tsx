@@ -1,11 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
-import { Iconfont } from '#/components/icon/Iconfont';
-import { Press } from '#/components/kit/Press';
+import { StyleSheet, View } from 'react-native';
 import { ask } from '#/components/overlay/ask';
 import { Card } from '#/components/screen/Card';
-import { hairline, size, space, type } from '#/components/theme';
-import { Colors } from '#/core/constants/Colors';
+import { Unfold } from '#/components/screen/Unfold';
+import { space } from '#/components/theme';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -28,6 +26,8 @@ export type PortListProps = {
   restartPort: (port: ShownPort) => void;
   /** With `true` the user is to say what hangs on the port. */
   onMoreDetail?: (port: ShownPort, isSetDevLink: boolean) => void;
+  /** What hangs on the port is what it was taken for. Without it nobody is asked. */
+  onKindRight?: (port: ShownPort) => void;
 };
 
 type Props = PortListProps & {
@@ -43,7 +43,7 @@ const inOrder = (given: ShownPort[]) => ({ given, rows: given, marks: structured
 /** Ports with their figures, sorted by these when asked. It begins with one row and opens to all. */
 export function PortTable(props: Props) {
   const { portListArr, isSupportPoe, isLoq, online, portLinkData = [], ipcWarnPort = [] } = props;
-  const { restartPort, onMoreDetail, nameOf, isShown = () => true, hasDetails = () => true } = props;
+  const { restartPort, onMoreDetail, onKindRight, nameOf, isShown = () => true, hasDetails = () => true } = props;
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const [kept, setSorted] = useState(() => inOrder(portListArr));
@@ -66,7 +66,8 @@ export function PortTable(props: Props) {
       title: t('common.notice'),
       message: t('devDetail.downConnTypeAtypical', { deviceNameEn: deviceName }),
       buttons: [
-        { text: t('common.cancel') },
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('devDetail.kindRight'), onPress: () => onKindRight?.(port) },
         { text: t('devDetail.goUpdate'), onPress: () => onMoreDetail?.(port, true) },
       ],
     });
@@ -89,15 +90,12 @@ export function PortTable(props: Props) {
             warns={ipcWarnPort.includes(port.order)}
             onRestart={restartPort}
             onDetails={hasDetails(port) ? openDetails : undefined}
-            onConfirmKind={confirmKind}
+            onConfirmKind={onKindRight && confirmKind}
           />
         ))}
       </View>
       {rows.length > 1 ? (
-        <Press onPress={toggle} aria-expanded={isOpen} style={styles.toggle}>
-          <Text style={styles.link}>{t(isOpen ? 'devDetail.allPutAway' : 'devDetail.viewMore')}</Text>
-          <Iconfont name={isOpen ? 'shang' : 'xia'} size={18} color={Colors.primary5} />
-        </Press>
+        <Unfold text={t(isOpen ? 'devDetail.allPutAway' : 'devDetail.viewMore')} isOpen={isOpen} onPress={toggle} />
       ) : null}
     </Card>
   );
@@ -105,13 +103,4 @@ export function PortTable(props: Props) {
 
 const styles = StyleSheet.create({
   card: { paddingBottom: 0, gap: space.s },
-  toggle: {
-    ...hairline,
-    minHeight: size.touch,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: space.xs,
-  },
-  link: { ...type.text, color: Colors.primary5 },
 });

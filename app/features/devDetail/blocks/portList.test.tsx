@@ -16,7 +16,8 @@ const shown = (ports: SwitchPort[]) => flatten<ShownPort>(formateSwitchPortInfo(
 
 const restartPort = jest.fn();
 const onMoreDetail = jest.fn();
-const page = { isSupportPoe: true, isLoq: true, online: 'ON', restartPort, onMoreDetail };
+const onKindRight = jest.fn();
+const page = { isSupportPoe: true, isLoq: true, online: 'ON', restartPort, onMoreDetail, onKindRight };
 const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
 const names = () => screen.getAllByText(/^Port (\d|Gi)/).map(({ props }) => props.children);
 
@@ -53,6 +54,9 @@ test('a port leads on, restarts its power and asks what hangs on it', () => {
   screen.getByText(/looks like: Camera/);
   press('Change');
   expect(onMoreDetail).toHaveBeenLastCalledWith(camera, true);
+  press('Check the device kind');
+  press("That's right");
+  expect(onKindRight).toHaveBeenCalledWith(camera);
 });
 
 test('slots have their own ports, and those of one that is away lead nowhere', () => {

@@ -20,7 +20,7 @@ import { RestartButton } from './RestartButton';
 import { UpgradeRow } from './UpgradeRow';
 import { deviceKey, useDevice } from './useDevice';
 import { useDeviceActions } from './useDeviceActions';
-import { useWebAccess } from './useWebAccess';
+import { hasWebPages, useWebAccess } from './useWebAccess';
 import { whyOffline } from './whyOffline';
 
 type Props = {
@@ -97,7 +97,7 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   const foot: ReactElement[] = [
     <RestartButton key="restart" {...actions} mayRestart={actions.mayRestart && !isUpgrading} />,
   ];
-  if (fromNimbo) {
+  if (fromNimbo && hasWebPages(item)) {
     foot.push(
       <Button
         key="web"

@@ -27,11 +27,10 @@ export default function DeviceWeb({ route }: ScreenProps<'DeviceWeb'>) {
   const { network, item, url, tunnelId, webPwd } = route.params;
   useHeader({ title: getDeviceName(item), subtitle: network.networkName });
   const [state, setState] = useState<'loading' | 'failed' | 'there'>('loading');
-  const source = useMemo(() => {
-    const path = item.productType === 'PEQ' ? '/#/access/signin' : '/cgi-bin/luci/';
-    const page = url.replace(/\/$/, '') + path;
-    return webPwd ? { html: signIn(page, { webPwd, time: getTimeStamp() }) } : { uri: page };
-  }, [item.productType, url, webPwd]);
+  const source = useMemo(
+    () => (webPwd ? { html: signIn(url, { webPwd, time: getTimeStamp() }) } : { uri: url }),
+    [url, webPwd],
+  );
   useEffect(() => () => dropTunnel(tunnelId, network), [network, tunnelId]);
   return (
     <View style={styles.page}>

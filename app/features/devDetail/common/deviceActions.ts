@@ -11,9 +11,9 @@ import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceInfo, getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import { renameInCloud } from '#/model/devices/renameInCloud';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { rebootSpecifiedDevice } from '#/services/cloud/deviceCare';
-import { setDevName } from '#/services/cloud/deviceClients';
 import { _deleteDevFromNimbo } from '#/services/cloud/devices';
 import { isRefusal, sessionEnded } from '#/services/device/DeviceError';
 import { kestroSetDevName } from '#/services/device/deviceName';
@@ -65,11 +65,9 @@ const nameOnSite = async (target: Target, name: string): Promise<unknown> => {
 };
 
 export const renameDevice = async (target: Target, name: string): Promise<void> => {
-  const { network, fromNimbo, item } = target;
-  const isNamed = async () => (await readDevice(target))?.aliasName === name;
-  await (fromNimbo
-    ? changeAtCloud(network, (groupId) => setDevName(item.serialNumber, groupId, name), isNamed)
-    : makeChange(() => nameOnSite(target, name), isNamed));
+  if (target.fromNimbo) return renameInCloud(target.network, target.item.serialNumber, name);
+  const isNamed = async () => (await readDevice(target)).aliasName === name;
+  await makeChange(() => nameOnSite(target, name), isNamed);
   forgetList();
 };
 

@@ -2,15 +2,30 @@ import { useEffect, useState } from 'react';
 import { ask } from '#/components/overlay/ask';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
+import { isOf } from '#/core/productTypes';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { demandWriting } from '#/model/share/demandWriting';
 import { clipboard } from '#/platform/clipboard';
 import { pageTunnel } from '#/services/cloud/pageTunnel';
 import { openHttpsTunnel } from '#/services/cloud/webTunnels';
 import type { DevicePage } from './devicePage';
+
+/** Whether the cloud leads to web pages of the device. */
+export const hasWebPages = ({ productType }: DeviceRecord) =>
+  !isOf(productType, 'SWITCH') && !isOf(productType, 'kumaAp');
+
+type Opened = { url: string; tunnelId: string; webPwd?: string };
+
+/** The page to open at the far end. Enterprise devices begin there, and are signed in to by hand. */
+const firstPage = ({ productType }: DeviceRecord, { url, tunnelId, webPwd }: Opened): Opened => {
+  if (isOf(productType, 'kumaGateway') || productType === 'AC') return { url, tunnelId };
+  const path = productType === 'PEQ' ? '/#/access/signin' : '/cgi-bin/luci/';
+  return { url: url.replace(/\/$/, '') + path, tunnelId, webPwd };
+};
 
 /** A device's own web pages, reached through the cloud. */
 export const useWebAccess = ({ network, item, fromNimbo }: DevicePage) => {
@@ -34,14 +49,14 @@ export const useWebAccess = ({ network, item, fromNimbo }: DevicePage) => {
     [],
     (opened) => {
       if (!opened) return;
-      const { url } = opened;
+      const page = firstPage(item, opened);
       const copy = () => {
         tunnel.handOver();
-        void clipboard.setString(url).then(() => toast.success(t('devDetail.copied')));
+        void clipboard.setString(page.url).then(() => toast.success(t('devDetail.copied')));
       };
       const go = () => {
         tunnel.handOver();
-        navigate('DeviceWeb', { network, item, ...opened });
+        navigate('DeviceWeb', { network, item, ...page });
       };
       ask({
         title: t('devDetail.webReady'),

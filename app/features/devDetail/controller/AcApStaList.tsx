@@ -1,5 +1,5 @@
 import { DeviceRow } from '#/components/device/DeviceRow';
-import { formatMac } from '#/core/helpers/mac';
+import { macText } from '#/core/helpers/mac';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -33,7 +33,7 @@ export function AcApStaList({ page, type }: { page: DevicePage; type: 'ap' | 'st
             device={record}
             notes={[
               point.ip,
-              labelled(I18n.t('devDetailIntl.mac1'), formatMac(point.mac)),
+              labelled(I18n.t('devDetailIntl.mac1'), macText(point.mac)),
               point.sn && labelled(I18n.t('devDetailIntl.sn1'), point.sn),
             ]}
             onPress={() => navigate('FitAPDetailInfoEn', { network, fromNimbo: true, item: record, controller: sn })}

@@ -9,7 +9,7 @@ import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { formatMac } from '#/core/helpers/mac';
+import { macText } from '#/core/helpers/mac';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { speedOf, trafficOf } from './clientFigures';
@@ -18,7 +18,7 @@ import { speedOf, trafficOf } from './clientFigures';
 export default function AcStaDetailInfoEn({ route }: ScreenProps<'AcStaDetailInfoEn'>) {
   const t = I18n.t;
   const client = route.params.detailInfo;
-  const mac = formatMac(client.mac);
+  const mac = macText(client.mac);
   useHeader({ title: client.ssid || mac });
   return (
     <Screen>
@@ -39,7 +39,7 @@ export default function AcStaDetailInfoEn({ route }: ScreenProps<'AcStaDetailInf
       </Card>
       <Rows>
         <Row title="Wi-Fi" value={client.ssid || '–'} />
-        <Row title={t('devDetailIntl.apMac')} value={formatMac(client.apMac) || '–'} />
+        <Row title={t('devDetailIntl.apMac')} value={macText(client.apMac) || '–'} />
         <Row title={t('devDetailIntl.speed')} value={speedOf(client)} />
         <Row title={t('devDetailIntl.traffic')} value={trafficOf(client)} />
       </Rows>

@@ -1,6 +1,6 @@
 import { Row } from '#/components/screen/Row';
 import { Colors } from '#/core/constants/Colors';
-import { formatMac } from '#/core/helpers/mac';
+import { macText } from '#/core/helpers/mac';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -17,7 +17,7 @@ type Props = {
 export const StaRow = ({ client, isAtPoint }: Props) => {
   const lines = [
     [client.ip, client.ssid].filter(Boolean).join(' · '),
-    !isAtPoint && labelled(I18n.t('devDetailIntl.apMac'), formatMac(client.apMac)),
+    !isAtPoint && labelled(I18n.t('devDetailIntl.apMac'), macText(client.apMac)),
     labelled(I18n.t('devDetailIntl.speed'), speedOf(client)),
     labelled(I18n.t('devDetailIntl.traffic'), trafficOf(client)),
   ];
@@ -25,7 +25,7 @@ export const StaRow = ({ client, isAtPoint }: Props) => {
     <Row
       icon="terminal"
       iconColor={Colors.primary5}
-      title={formatMac(client.mac)}
+      title={macText(client.mac)}
       note={lines.filter(Boolean).join('\n')}
       onPress={() => navigate('AcStaDetailInfoEn', { detailInfo: client })}
     />

@@ -72,7 +72,8 @@ export const readGatewayState = async (page: DevicePage): Promise<Gateway> => {
       vlan: pieces.find(({ index }) => index === at),
     })),
     poe: supply && { used: supply.totalConsumptionPower, left: supply.totalRemainPower },
-    rates: flow?.data && ratesOf(flow.data),
+    // The lines may stand one level higher.
+    rates: flow && ratesOf(flow.data ?? flow),
     config,
   };
 };

@@ -4,13 +4,18 @@ import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { toast } from '#/core/helpers/toast';
 import { navigateByName } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { I18n, numberText } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { markPorts } from '#/model/switch/markPorts';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
+import { recognisedKind } from '#/model/switch/portLinkType';
 import { DevDetailPanel, DevDetailPortList, DevDetailSlotPanel, DevDetailSlotPortList } from '../blocks';
+import { readMarks } from './details';
 import { PortCard } from './PortCard';
 import { restartPower } from './portActions';
 import { SignsSheet } from './SignsSheet';
@@ -90,6 +95,16 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
     if (device.isLoq) knowsPorts();
   };
   const open = (one: ShownPort, isSetDevLink = false) => void openPort(device, session, one, isSetDevLink);
+  const mark = useWrite(
+    async (one: ShownPort) => {
+      await markPorts(device, [one.alias], recognisedKind(one));
+      void session.run(readMarks);
+    },
+    [],
+    () => toast.showCenterTips(I18n.t('switch.linkMarked')),
+  );
+  const { vlanMode, scene } = details;
+  const isReadOnly = vlanMode === 'onlyRead';
   const lines = {
     portListArr: list,
     isSupportPoe,
@@ -98,10 +113,10 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
     portLinkData: Object.keys(details.marks),
     restartPort: (one: ShownPort) => void restartPower(device, one, true, () => void session.awaitLink(one.port)),
     onMoreDetail: open,
+    onKindRight: isReadOnly ? undefined : mark.run,
   };
   const isChassis = slots.length > 1;
-  const { vlanMode, scene } = details;
-  const isManaged = device.isFep || vlanMode === 'MANAGE' || vlanMode === 'onlyRead';
+  const isManaged = device.isFep || vlanMode === 'MANAGE' || isReadOnly;
   // An alarm about the camera there may have led here.
   const { IPCWarnPort } = device.item;
   const ipcWarnPort = list.filter(({ alias }) => alias && alias === IPCWarnPort).map(({ order }) => order);
@@ -119,7 +134,7 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
       {port ? (
         <PortCard
           {...{ device, session, port }}
-          isReadOnly={vlanMode === 'onlyRead'}
+          isReadOnly={isReadOnly}
           hasVlans={isManaged && (!scene || scene === 'normal')}
           onOpen={() => open(port)}
         />

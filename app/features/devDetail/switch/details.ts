@@ -26,7 +26,12 @@ export const readSettings: Step = async (device, { slots }) => {
     settings: byPort(
       data,
       ({ port }) => port,
-      ({ duplexMode, speed, description }) => ({ duplexModeConf: duplexMode, speedConf: speed, description }),
+      ({ duplexMode, speed, description }) => ({
+        duplexMode,
+        duplexModeConf: duplexMode,
+        speedConf: speed,
+        description,
+      }),
     ),
   };
 };

@@ -8,6 +8,7 @@ import { stillHere } from '#/core/stillHere';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
+import { mayChange } from '../common/mayChange';
 import { antiLoop } from './antiLoop';
 import { readLoopState, readMarks, readSettings, readVlanMode } from './details';
 import { restartPower } from './portActions';
@@ -64,7 +65,7 @@ export const tools: Tool[] = [
     route: 'DevDetailInfoSetLinkDevType',
     readOnly: 'devDetail.onlyReadModeForbidTip4',
     // The cloud keeps the marks.
-    isThere: ({ fromNimbo }) => fromNimbo,
+    isThere: ({ network }) => !!network.nimboGroupId,
   },
   {
     key: 'aggregation',
@@ -145,6 +146,8 @@ export const openTool = async (
   trackSwitch(device, name);
   if (!(await wholeOf(session))) return;
   const isHere = stillHere();
+  // A switch on site doesn't know who may only look.
+  if (key === 'setLink' && !device.fromNimbo && !(await mayChange(device.network))) return;
   const open = () => {
     const state = session.get();
     if (state && isHere()) navigateByName(route, { ...paramsOf(device, session, state), title: name });

@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { forgetBrought, noteBrought } from '#/features/upgrade/local/brought';
+import { forgetBrought, noteBrought } from '#/model/devices/brought';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';

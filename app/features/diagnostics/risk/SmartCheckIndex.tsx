@@ -7,14 +7,16 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { orSay } from '#/core/accepted';
 import { formatDateTime } from '#/core/helpers/format';
 import { navigate, type ScreenProps } from '#/core/navigation';
+import { insist } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { gotoLogin, needGoToLogin } from '#/features/account';
-import { callInTenant } from '#/services/cloud/tenants';
+import { atCloud } from '#/model/cloud/atCloud';
 import { isUnderWay, riskKey, useLastCheck } from './lastCheck';
 import { type LastCheck, startDiagnosisNetwork } from './riskCheck';
 
@@ -28,9 +30,8 @@ export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'
   const { run, isBusy } = useWrite(
     async () => {
       trackEvent(eventRecords.evClickStartSmartCheckInToolboxMenu, undefined, network);
-      const begun = await callInTenant(network, () => startDiagnosisNetwork(network.nimboGroupId));
-      if (!begun.success) throw new Error(begun.msg || t('smartCheck.startFail'));
-      return begun;
+      // One that has begun without an answer is given, too.
+      return insist(() => atCloud(network, startDiagnosisNetwork)).catch(orSay('smartCheck.startFail'));
     },
     riskKey(network, 'last'),
     ({ networkDiagnosisId }) => navigate('SmartCheck', { network, networkDiagnosisId }),

@@ -1,13 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import type { RiskItem } from './riskCheck';
-import {
-  countDiagnosisNetworkRiskItem,
-  countUnchecked,
-  getRisicoSuggestion,
-  repairState,
-  risksIn,
-  updateFixStateInRisicoList,
-} from './risks';
+import { countUnchecked, getRisicoSuggestion, repairState, risksIn, updateFixStateInRisicoList } from './risks';
+import { countDiagnosisNetworkRiskItem } from './spare';
 
 const repairable = { name: 'channels', supportFixList: [{}] };
 const byHand = {

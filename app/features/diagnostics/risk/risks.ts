@@ -6,8 +6,6 @@ import type { CheckProgress, RepairProgress, RiskGroup, RiskItem } from './riskC
 export const risksIn = (list: RiskGroup[] = []): RiskItem[] =>
   list.flatMap(({ itemList }) => itemList ?? []).filter(({ fixState }) => fixState !== 'FINISH');
 
-export const countDiagnosisNetworkRiskItem = (list?: RiskGroup[]) => risksIn(list).length;
-
 /** How many things a check that is over has not looked at. */
 export const countUnchecked = (groups: CheckProgress['checkItemGroupList'] = []) =>
   groups.flatMap(({ itemList }) => itemList ?? []).filter(({ state }) => state !== 'OK' && state !== 'RISK').length;

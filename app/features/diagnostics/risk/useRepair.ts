@@ -1,10 +1,11 @@
+import { orSay } from '#/core/accepted';
+import { isConfirmed } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
-import { demandWriting } from '#/model/share/demandWriting';
+import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import { riskKey } from './lastCheck';
@@ -13,39 +14,32 @@ import { repairState } from './risks';
 
 const EVERY = 5000;
 
-/** When the cloud has accepted repairs, by their checks. */
-const accepted = new Map<string, number>();
+/** When repairs were asked for, by their checks. */
+const begun = new Map<string, number>();
 
 /** The repair of a check's risks, which runs in the cloud: begins it, and follows one that is under way. */
 export const useRepair = (network: NetworkRecord, networkDiagnosisId: string, onEnd: () => void) => {
   const key = riskKey(network, networkDiagnosisId, 'repair');
   const read = async () => {
     const answer = await callInTenant(network, () => getFixRiskStateCount(networkDiagnosisId));
-    return repairState(answer, accepted.get(networkDiagnosisId));
+    return repairState(answer, begun.get(networkDiagnosisId));
   };
   const { data, error, refetch } = useRun(key, read, EVERY, onEnd);
   const { run, isBusy } = useWrite(
     async () => {
       trackEvent(eventRecords.evClickOneKeyRepair, undefined, network);
-      // The request doesn't name the network.
-      await demandWriting(network);
-      const begun = await callInTenant(network, () => fixAllDiagnosisRisk(networkDiagnosisId));
-      if (begun.success) accepted.set(networkDiagnosisId, Date.now());
+      const begin = changeAtCloud(network, () => fixAllDiagnosisRisk(networkDiagnosisId));
+      // It may have begun although the answer was lost: it is followed in any case.
+      await isConfirmed(begin.catch(orSay('smartCheck.onkeyRepairFail')));
+      begun.set(networkDiagnosisId, Date.now());
       const progress = await read();
-      // It may have begun although the answer was lost.
-      if (!begun.success && !progress.isRunning) {
-        const isRefused = progress.success;
-        throw new Error(
-          (isRefused && begun.msg) || I18n.t(`smartCheck.${isRefused ? 'onkeyRepairFail' : 'repairUnknown'}`),
-        );
-      }
-      // It has, though nobody tells how far it is: it is asked for again.
+      // Nobody tells how far it is: it is asked for again.
       if (!progress.success) queryClient.setQueryData(key, { ...progress, isRunning: true });
-      return progress;
+      return { isOver: progress.success && !progress.isRunning };
     },
     key,
-    (progress) => {
-      if (progress.success && !progress.isRunning) onEnd();
+    ({ isOver }) => {
+      if (isOver) onEnd();
     },
     `repair ${networkDiagnosisId}`,
   );

@@ -5,6 +5,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { measurement } from '#/platform/measurement';
 import { useSimulator } from '#/testing/simulator';
+import { joinWifi, leaveWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
 import { type DepthTest, runDepthTest } from './depthTest';
 import { measureWifi } from './measureLinks';
@@ -105,6 +106,15 @@ test('a measurement that breaks off leaves no half rate behind', async () => {
   expect(told.some(({ apToNet }) => apToNet.download)).toBe(true);
   expect(told.at(-1)?.apToNet).toEqual({ rxrate: 10, download: undefined });
   Object.assign(lan ?? {}, { internet: true });
+}, 30000);
+
+test('where the phone has left the Wi-Fi, no device is blamed', async () => {
+  const phones = [...sim.world.phones.values()];
+  const leave = ({ apToNet }: DepthTest) => {
+    if (apToNet.rxrate) for (const phone of phones) leaveWifi(phone);
+  };
+  await expect(run(undefined, leave)).rejects.toThrow(I18n.t('speedTest.sureWifiConn', { ssid: 'MapleStreet' }));
+  for (const phone of phones) joinWifi(sim.world, phone, 'MapleStreet');
 }, 30000);
 
 test('a gateway without Internet gives no verdict, and the links before it stay measured', async () => {

@@ -10,7 +10,7 @@ import type { SystemInfo } from '#/services/device/systemInfo';
 import { answerOf } from './answerOf';
 import { defaults, judge, type Thresholds, thresholdsFrom, type Verdict } from './judge';
 import { type LinkRates, measureLine, measureWifi, readUplink } from './measureLinks';
-import type { PhoneTest } from './measurePhone';
+import { isOnWifi, leftWifi, type PhoneTest } from './measurePhone';
 import { familyOf, openDevices, topologyOf } from './openDevices';
 import { checkStop } from './Stopped';
 
@@ -92,6 +92,8 @@ export const runDepthTest = async (
   } catch (error) {
     // What was measured until then stays.
     if (!signal.aborted) change({ current: undefined });
+    // No device is to blame for what it could not tell the phone.
+    if (!signal.aborted && !(await isOnWifi(testResult.ssidName))) throw leftWifi(testResult.ssidName);
     throw error;
   }
 

@@ -26,6 +26,7 @@ import { ScoreBadge, scoreStyles } from './ScoreBadge';
 import {
   channelState,
   dotSpeedTestScore,
+  isShort,
   qualifyOf,
   roamingScore,
   rssiScore,
@@ -127,6 +128,7 @@ export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>)
               <Text role="heading" style={type.title}>
                 {words(verdict.text)}
               </Text>
+              {verdict.score && isShort(testData) ? <Text style={type.text}>{words('shortWalk')}</Text> : null}
               <Text style={type.text}>{network.networkName}</Text>
               <Text style={type.note}>{`${day} ${from}–${to}`}</Text>
               {verifiedUserName ? (

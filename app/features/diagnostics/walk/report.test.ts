@@ -11,6 +11,7 @@ import {
 import {
   channelState,
   dotSpeedTestScore,
+  isShort,
   qualifyOf,
   roamingScore,
   rssiScore,
@@ -91,8 +92,7 @@ test('what failed on the way is named with its places', () => {
 
 test.each([
   ['verdict3', 60, ['4', '3'], {}],
-  ['tooLittleMeasured', 5, ['4', '1'], {}],
-  ['verdict3', 0, ['3'], { checkStart: { time: 0 }, checkEnd: { time: 40000 } }],
+  ['verdict4', 5, ['4', '4', '4'], {}],
   ['nothingMeasured', 0, [], { failedSpots: [1] }],
   ['goodWithGaps', 60, ['4'], { failedSpots: [1] }],
   ['goodWithGaps', 60, ['4'], { outages: [{ from: 0, to: 15000 }] }],
@@ -102,6 +102,14 @@ test.each([
     text,
   ),
 );
+
+test('half a minute is the least for a sure verdict, also for a phone that tells no signal', () => {
+  const walk = (signals: number, seconds: number) =>
+    isShort({
+      ...{ rssiAllyData: many(signals, -50), checkStart: { time: 0 }, checkEnd: { time: seconds * 1000 } },
+    } as NetCheckTest);
+  expect([walk(29, 40), walk(30, 40), walk(0, 29), walk(0, 30)]).toEqual([true, false, true, false]);
+});
 
 test('the course begins and ends with a mark where no spot stands there', () => {
   const test = {

@@ -42,7 +42,7 @@ export const qualifyOf = (singles: Score[], failed = 0): number => {
   return all ? Math.floor((100 * count(singles, (one) => one !== '1')) / all) : 100;
 };
 
-/** So many signals, half a minute of walking, are the least to judge a Wi-Fi by. */
+/** So many signals, half a minute of walking, are the least to judge a Wi-Fi by for sure. */
 const LEAST = 30;
 
 /** How much was measured on the way. A phone that tells no signal only knows how many seconds it took. */
@@ -55,11 +55,12 @@ const NOTICEABLE = 3000;
 /** The times without Wi-Fi that people would have noticed. */
 export const noticeable = (outages: NetCheckOutage[] = []) => outages.filter(({ from, to }) => to - from > NOTICEABLE);
 
+export const isShort = (test: NetCheckTest) => lengthOf(test) < LEAST;
+
 /** What the whole comes to: a text, and the score by which it is coloured. `scores`: of what was measured. */
 export const verdictOf = (test: NetCheckTest, scores: Score[]): { text: string; score?: Score } => {
   const [worst] = [...scores].sort();
   if (!worst) return { text: 'nothingMeasured' };
-  if (lengthOf(test) < LEAST) return { text: 'tooLittleMeasured' };
   const hasGaps = noticeable(test.outages).length > 0 || !!test.failedSpots?.length;
   return hasGaps && worst > '2' ? { text: 'goodWithGaps', score: '2' } : { text: `verdict${worst}`, score: worst };
 };

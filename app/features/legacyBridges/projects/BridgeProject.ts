@@ -18,6 +18,7 @@ export type BridgeDevice = {
   ip?: string;
   pairCode?: string;
   softVersion?: string;
+  hardVersion?: string;
   /** As the user reads them. */
   lock?: string;
   softLock?: string;

@@ -16,7 +16,7 @@ import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { versionLabel } from '#/features/upgrade';
+import { downloadFirmware, newestOf, versionLabel } from '#/features/upgrade';
 import { getWifiName, isNamedBridge } from '#/services/device/bridges/bridgeRecords';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { applyChanges } from '../setup/applyChanges';
@@ -24,7 +24,7 @@ import { BridgeFacts } from './BridgeFacts';
 import { useBridgeProjects } from './bridgeProjects';
 import { NoProject } from './NoProject';
 import { nbDbdeleteDevice, nbDbGetDevice, nbDbUpdateDevice } from './nbDb';
-import { heldFirmware, olderBridgeKey, useOlderBridge } from './olderBridge';
+import { newerFirmware, olderBridgeKey, useOlderBridge } from './olderBridge';
 import { bridgeName, checkLocation, readBridge, restartBridge } from './oneBridge';
 import { PeerRows } from './PeerRows';
 
@@ -46,13 +46,25 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
     if (!isWanted.current && (await readCurrentSsid()) !== wifiName) return { isAway: true as const };
     isWanted.current = false;
     try {
-      const { peers, sysinfo } = await readBridge(ask, mac);
-      return { peers, firmware: await heldFirmware(sysinfo) };
+      const { peers } = await readBridge(ask, mac);
+      return { peers };
     } catch (error) {
       if (error instanceof Canceled) return { isAway: true as const };
       throw error;
     }
   });
+  // On its Wi-Fi there may be no Internet: the phone brings the firmware along.
+  const { hardVersion = '', softVersion = '' } = bridge ?? {};
+  const firmwareKey = [...key, 'firmware', hardVersion, softVersion];
+  const { target: firmware } =
+    useRead(firmwareKey, async () => ({ target: bridge && (await newerFirmware(bridge)) })).data ?? {};
+  const version = firmware && versionLabel(newestOf(firmware).versionCode);
+  const download = useWrite(
+    async () => firmware && downloadFirmware(firmware, () => {}, new AbortController().signal),
+    firmwareKey,
+    undefined,
+    `firmware for ${mac}`,
+  );
   const connect = () => {
     isWanted.current = true;
     void read.refetch();
@@ -103,7 +115,6 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
       remove,
     );
   const { validCameraIP = [], role } = bridge;
-  const firmware = read.data?.firmware;
   const reFreshConfig = (addresses: string[]) => void nbDbUpdateDevice(null, null, { mac, validCameraIP: addresses });
 
   return (
@@ -125,11 +136,18 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
           onAction={connect}
         />
       ) : null}
-      {firmware ? (
+      {firmware?.existFirmwareFile ? (
         <Notice
-          text={t('netBridgeMng.newerHeld', { version: versionLabel(firmware.versionCode) })}
+          text={t('netBridgeMng.newerHeld', { version })}
           action={t('devDetail.upgrade')}
           onAction={() => navigate('Upgrade', { mac, isDetail: true })}
+        />
+      ) : null}
+      {firmware && !firmware.existFirmwareFile ? (
+        <Notice
+          text={t(`netBridgeMng.${download.isBusy ? 'newerComes' : 'newerInCloud'}`, { version })}
+          action={t('experienceMgr.download')}
+          onAction={download.isBusy ? undefined : download.run}
         />
       ) : null}
       <BridgeFacts bridge={bridge} />

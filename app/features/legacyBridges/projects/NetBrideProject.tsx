@@ -10,7 +10,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { BridgeProject } from './BridgeProject';
 import { listBridgeItem, useBridgeProjects } from './bridgeProjects';
-import { countsLine } from './countsLine';
+import { countsLine, createdLine } from './countsLine';
 import { chooseProject } from './currentProject';
 import { MoreRow } from './MoreRow';
 import { renameProject } from './names';
@@ -58,7 +58,7 @@ export default function NetBrideProject() {
               key={project.lnid}
               icon="bridge"
               title={project.networkName}
-              note={countsLine(project)}
+              note={`${countsLine(project)}\n${createdLine(project)}`}
               onPress={() => open(project)}
               acts={[
                 { act: 'rename', actName: t('netBridgeMng.proNameMod'), actFunc: () => renameProject(project) },

@@ -11,16 +11,29 @@ export default function UpgradeSuccess({ route }: ScreenProps<'UpgradeSuccess'>)
   const t = I18n.t;
   useHeader({ title: t('netBridgeMng.upgradeBridge') });
   const isDetail = route.params?.isDetail;
+  const goBack = () => back(route);
   return (
     <Screen
       foot={
-        <Button type="primary" onPress={() => (isDetail ? back(route) : replace('creatNetBrideLead'))}>
-          {t(isDetail ? 'netBridgeMng.returnDetailPage' : 'netBridgeMng.scanNextDevice')}
-        </Button>
+        isDetail ? (
+          <Button type="primary" onPress={goBack}>
+            {t('netBridgeMng.returnDetailPage')}
+          </Button>
+        ) : (
+          [
+            <Button key="next" onPress={() => replace('creatNetBrideLead')}>
+              {t('netBridgeMng.scanNextDevice')}
+            </Button>,
+            <Button key="this" type="primary" onPress={goBack}>
+              {t('netBridgeMng.startConfig')}
+            </Button>,
+          ]
+        )
       }
     >
       <Verdict tone="success" title={t('netBridgeMng.firmwareSent')} text={t('netBridgeMng.bridgeUpgradeWaiting')} />
       <Notice text={t('netBridgeMng.keepPower')} />
+      {isDetail ? null : <Notice tone="primary" text={t('netBridgeMng.setUpLater')} />}
     </Screen>
   );
 }

@@ -2,7 +2,7 @@ import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { accessOf, atBridge, type BridgePlace, useBridge } from '#/features/bridges';
-import { isNeedUpgrade } from '#/features/upgrade';
+import { findUpgradeOnce, isNeedUpgrade } from '#/features/upgrade';
 import { nbGetWdsStatus } from '#/services/device/bridges/bridgeLists';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import type { SystemInfo } from '#/services/device/systemInfo';
@@ -94,3 +94,7 @@ export const heldFirmware = async ({ product_class, hardware_version, software_v
   const { target } = await isNeedUpgrade(product_class ?? '', hardware_version, software_version);
   return target?.existFirmwareFile ? target : undefined;
 };
+
+/** Newer firmware for a bridge as it was last seen, also where the phone has yet to fetch it. */
+export const newerFirmware = async ({ deviceType = '', hardVersion, softVersion }: BridgeDevice) =>
+  (await findUpgradeOnce(deviceType, hardVersion, softVersion)).target;

@@ -50,6 +50,7 @@ export const readBridge = async (ask: Ask, mac: string): Promise<{ peers: Peer[]
     ...(line && { ip: line.proto === 'dhcp' ? I18n.t('netBridgeMng.dyIP') : line.ipaddr }),
     lock: I18n.t(`${status?.lock}` === 'true' ? 'netBridgeMng.locked' : 'netBridgeMng.unlock'),
     ...(sysinfo.software_version && { softVersion: sysinfo.software_version }),
+    ...(sysinfo.hardware_version && { hardVersion: sysinfo.hardware_version }),
     ...(own && { channel: own.channel, band: own.type }),
   });
   const peers: Peer[] = links?.list ?? [];

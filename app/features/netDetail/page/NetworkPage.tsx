@@ -12,7 +12,7 @@ import { NetworkTools } from '../toolbox/NetworkTools';
 import { DefaultWifiCheck, hasFactoryWifi } from '../widgets/DefaultWifiCheck';
 import { NetInfoWarn } from '../widgets/NetInfoWarn';
 import { askToHandOver, isForItsOwner } from './askToHandOver';
-import { leaveIfGone } from './leaveIfGone';
+import { useFarewell } from './leaveIfGone';
 import { useNetworkState, useRenewal } from './networkState';
 import { updateApplyStatus } from './programs';
 import { readAnew } from './readNetwork';
@@ -50,10 +50,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     right: { label: t('common.refreshing'), icon: 'shuaxing_new', onPress: renew },
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each failure
-  useEffect(() => {
-    if (fromNimbo && error) void leaveIfGone(network, leave);
-  }, [error]);
+  useFarewell(network, fromNimbo, error, leave);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the route changes with its parameters
   useEffect(() => {

@@ -37,6 +37,7 @@ export function SceneChoices(given: DetailWidgetProps) {
       <ListPickerModal
         isOpen={!!pools?.showIpRangeBox}
         modalTitle={I18n.t('NetInfoDetail.choosePool')}
+        initItem={pools?.poolNameList[0]}
         dataList={pools?.poolNameList ?? []}
         onCloseModal={(confirmed, choice) => {
           closePools();

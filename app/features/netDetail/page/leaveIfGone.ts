@@ -1,6 +1,8 @@
+import { useEffect, useRef } from 'react';
 import { toast } from '#/core/helpers/toast';
 import { stillHere } from '#/core/stillHere';
 import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
@@ -37,4 +39,32 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void): Pr
   toast.showCenterTips(I18n.t(text, { name: network.networkName }), 3000);
   leave();
   if (isOwn) await renew(network);
+};
+
+/**
+ * Looks whether that is so as soon as a read fails: the page's own, whose `error` this is, or one of a page that lies above it
+ * and can't know why.
+ */
+export const useFarewell = (network: NetworkRecord, fromNimbo: boolean, error: unknown, leave: () => void): void => {
+  const isAsking = useRef(false);
+  const look = () => {
+    if (isAsking.current) return;
+    isAsking.current = true;
+    void leaveIfGone(network, leave).finally(() => {
+      isAsking.current = false;
+    });
+  };
+  const latest = useRef(look);
+  latest.current = look;
+  useEffect(() => {
+    if (fromNimbo && error) latest.current();
+  }, [fromNimbo, error]);
+  useEffect(() => {
+    if (!fromNimbo) return;
+    return queryClient.getQueryCache().subscribe((event) => {
+      if (event.type !== 'updated' || event.action.type !== 'error') return;
+      const { code = 0 } = event.action.error as { code?: number };
+      if (isShared(network) || GONE.includes(code)) latest.current();
+    });
+  }, [network, fromNimbo]);
 };

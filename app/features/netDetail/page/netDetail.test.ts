@@ -1,5 +1,7 @@
+import { renderHook, waitFor } from '@testing-library/react-native';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { queryClient } from '#/core/useRead';
 import { findNetworkScene } from '#/model/prepare/networkScene';
 import { listShareNetworks } from '#/model/share/listShareNetworks';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
@@ -11,7 +13,7 @@ import { beforeFirstVisit } from './beforeFirstVisit';
 import { changePurpose } from './changePurpose';
 import { enterOnSite, OtherWifi } from './enterOnSite';
 import { findHiddenSwitch } from './findHiddenSwitch';
-import { leaveIfGone } from './leaveIfGone';
+import { leaveIfGone, useFarewell } from './leaveIfGone';
 import { chooseProgram, chosenProgram, programsOf, updateApplyStatus } from './programs';
 import { isUnderWay } from './restarts';
 
@@ -98,8 +100,10 @@ test('the page of a shared project that its owner hands over stays, until nobody
   await leaveIfGone(cafe, leave);
   expect([cafe.tenantId, leave.mock.calls]).toEqual([tenantId, []]);
   Object.assign(inCloud ?? {}, { shares: [] });
-  await leaveIfGone(cafe, leave);
-  expect(leave).toHaveBeenCalledTimes(1);
+  renderHook(() => useFarewell(cafe, true, undefined, leave));
+  const queryFn = () => Promise.reject(new Error('refused'));
+  await queryClient.fetchQuery({ queryKey: ['a page above it'], queryFn, gcTime: 0 }).catch(() => {});
+  await waitFor(() => expect(leave).toHaveBeenCalledTimes(1));
 });
 
 test('a project that gets another scene is set up for that one, also before its page is read anew', async () => {

@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { MixSceneTip } from '#/components/network/MixSceneTip';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
@@ -13,13 +13,13 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { NetSceneSmart, SmartViewPrePare } from '#/features/smartScene';
 import { isVU32VanloVUExist } from '#/model/catalog/deviceKinds';
-import { findNetworkScene } from '#/model/prepare/networkScene';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { hasSkill } from '#/model/skills/skillNames';
 import { useNetworkState } from '../page/networkState';
 import { chosenProgram, type SceneProgramRow, updateApplyStatus, usePrograms } from '../page/programs';
 import { useAsked } from '../page/useAsked';
-import { changeScene } from '../sceneTab/changeScene';
+import { planAll } from '../sceneTab/planAll';
+import { useTools } from '../toolbox/useTools';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
 import { useUplink } from '../widgets/useUplink';
 import { BaseView } from './BaseView';
@@ -44,14 +44,19 @@ export function SceneProgramTab({ network, fromNimbo, tools, asksForScene }: Pro
   const programs = usePrograms(network) ?? [];
   const { dataUpdatedAt: time } = useNetworkState(network, fromNimbo).read;
   const [loadingText, toggleLoadingModal] = useState('');
-  const start = useWrite(openCurretScene, [], (follow) => follow(), `programme ${network.lnid}`);
-  const planAll = useWrite(
-    async () => {
-      if (!network.networkScene) await findNetworkScene(network, true);
+  const shown = useRef<string>(undefined);
+  const start = useWrite(
+    async (launch: Launch) => {
+      const before = shown.current;
+      const follow = await openCurretScene(launch);
+      // Whoever has chosen another programme meanwhile stays there.
+      return () => shown.current === before && follow();
     },
     [],
-    () => changeScene(network, network.networkScene || 'normal'),
+    (follow) => follow(),
+    `programme ${network.lnid}`,
   );
+  const { toolbox, overlay } = useTools({ network, fromNimbo });
 
   const launchOf = (program: SceneProgramRow): Launch => ({ network, fromNimbo, program });
   const launchKey = (key: string) =>
@@ -63,6 +68,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, asksForScene }: Pro
 
   const group = programs.find(({ isChecked }) => isChecked);
   const program = chosenProgram(programs);
+  shown.current = program?.key;
   const given = { navigation, network, fromNimbo, toggleLoadingModal, updateApplyStatus, time };
   const Card = program?.isOpen ? sceneCard(program.key) : undefined;
   const isCameraOff = group?.key === cctv.key && group.isOpen === false;
@@ -86,9 +92,10 @@ export function SceneProgramTab({ network, fromNimbo, tools, asksForScene }: Pro
             <NetSceneSmart
               network={network}
               fromNimbo={fromNimbo}
-              onPlan={mayPlanAll ? () => planAll.run() : undefined}
+              onPlan={mayPlanAll ? () => planAll(toolbox) : undefined}
             />
           ) : null}
+          {overlay}
         </DetailView>
       </Columns>
     );

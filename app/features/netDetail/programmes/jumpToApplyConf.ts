@@ -4,17 +4,17 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { visitorWifi } from '#/features/smartScene';
-import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
-import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { sceneProgramKeyList as programs } from '#/model/scene/sceneTables';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { getWireless } from '#/model/settings/getWireless';
 import { getHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
 import { mayWrite } from '#/model/share/isShared';
-import { configSmartSceneMllbStatus } from '#/services/cloud/smartScene';
-import { getSmartSceneMllbStatus } from '#/services/cloud/smartSceneFlow';
+import { balanceLines } from '#/model/wan/balancing';
 import { openProgram } from '../page/programs';
+import { noGatewayOnline } from '../toolbox/obstacles';
+import { standingsOn } from '../toolbox/standing';
+import { getToolMenu } from '../toolbox/toolMenu';
 import { gotoIpManageConf } from './gotoIpManageConf';
 import { gotoVpnConf } from './gotoVpnConf';
 import { type Follow, isSupport, type Job, type Launch, open, refusing } from './launching';
@@ -66,15 +66,9 @@ const goScanWifiConf: Job = async (launch) => {
 
 /** Needs no settings: the router shares its lines out at once. */
 const gotoMllb: Job = async ({ network, fromNimbo }) => {
-  const sn = gatewaySnOf(network);
-  const { key } = programs.mllb;
-  await changeAtCloud(
-    network,
-    () => configSmartSceneMllbStatus(sn, { enable: true }, key),
-    async () => (await atCloud(network, () => getSmartSceneMllbStatus(sn))).data === true,
-  );
+  await balanceLines(network, true);
   trackEvent(eventRecords.evSetSmartSceneWanItem, { subItemName: '负载均衡', fromNimbo }, { network });
-  openProgram(key);
+  openProgram(programs.mllb.key);
   return () => {};
 };
 
@@ -100,6 +94,20 @@ const page =
   (launch) =>
     open(screen, launch, params?.(launch));
 
+/** The screen is that of a tool, which not every gateway offers. */
+const gotoFlowControl: Job = (launch) => {
+  const { network, fromNimbo, program } = launch;
+  const tool = getToolMenu().find(({ key }) => key === 'flowCtrl');
+  if (tool && standingsOn(network, fromNimbo)(tool) === 'nowhere') return unsupported();
+  const reason = noGatewayOnline(network, fromNimbo);
+  if (reason) return refusing(reason);
+  return open('EditIntFlowCtrl', launch, {
+    fromNimbo: true,
+    isFromScene: true,
+    refresh: (isOn: boolean) => isOn && openProgram(program.key),
+  });
+};
+
 const jobs: Record<string, Job | undefined> = {
   [programs.longOffice.key]: gotoVpnConf,
   [programs.cloudPrint.key]: page('ConfigCloudPrinter', ({ fromNimbo }) => ({
@@ -116,12 +124,7 @@ const jobs: Record<string, Job | undefined> = {
   [programs.mllb.key]: gotoMllb,
   [programs.policyRoute.key]: askForPolicies,
   [programs.smartCommunity.key]: openAtOnce,
-  // Without the speed of the lines there is nothing to share.
-  [programs.smartFlowControl.key]: page('EditIntFlowCtrl', ({ program }) => ({
-    fromNimbo: true,
-    isFromScene: true,
-    refresh: (isOn: boolean) => isOn && openProgram(program.key),
-  })),
+  [programs.smartFlowControl.key]: gotoFlowControl,
   [programs.loopPrevention.key]: openAtOnce,
   [programs.highDensityLumo.key]: gotoHighDensity,
   [programs.nvrLogin.key]: page('SmartSceneLoginNVR'),

@@ -46,6 +46,7 @@ test.each<[string, Partial<SceneProgramRow>, string | undefined, string]>([
   ['no programme of this version', { key: 'teleport' }, undefined, 'NetSceneSmart.unSupportSceneProgram'],
   ['remote access at home', { key: 'remote_work' }, 'WIM', 'sceneApply.noSupportApply'],
   ['Wi-Fi for guests on an office router', { key: 'guest_ssid' }, 'PEQ', 'sceneApply.noSupportApply'],
+  ['speed that no gateway shares', { key: 'smart_flow_control' }, undefined, 'NetInfoDetail.noOnlineVUTip'],
   ['what the cloud rules out', { key: 'mllb', isSupport: false }, undefined, 'sceneApply.noSupportApply'],
 ])('%s is refused in words, and the button is free again', async (_, program, kind, text) => {
   expect(await start(program, kind)).toBe(I18n.t(text));

@@ -7,10 +7,12 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSceneSupportInfo } from '#/services/cloud/sceneConfig';
 import { withTenant } from '#/services/cloud/tenants';
 
+/** `isKept`: the gateway stays as old as it is, and with it the scene, which can only be looked at. */
+export type SceneObstacle = { code: number; msg: string; devices: number; isKept: boolean };
+
 /** Either why the scene can't be changed, or how it is set up. */
 export type SceneState =
-  | { reason: { code: number; msg: string; devices: number }; config?: undefined }
-  | { config: SceneWorkConfig; mayChange: boolean };
+  { reason: SceneObstacle; config?: undefined } | { config: SceneWorkConfig; mayChange: boolean };
 
 /** The firmware from which on gateways can be set up as a scene. */
 const GENERATION = 20;
@@ -27,17 +29,23 @@ const canUpgrade = async (network: NetworkRecord) => {
   );
 };
 
-/** Asks the cloud whether the network's scene can be changed, and how it is set up. Fails when it doesn't say. */
-export const readScene = async (network: NetworkRecord): Promise<SceneState> => {
+/** Asks the cloud why the network's scene can't be changed. Fails when it doesn't say. */
+export const findObstacle = async (network: NetworkRecord): Promise<SceneObstacle | undefined> => {
   const { code, msg, list = [] } = await withTenant(network, () => getSceneSupportInfo(network.nimboGroupId));
   if (code === undefined) throw new Error(msg);
-  // With a gateway that stays as old as it is, the scene can be looked at only.
+  if (code === 0) return undefined;
   const isKept =
     code === sceneObstacles.oldFirmware &&
     list.some(({ commonType, productType }) => /^(GATEWAY|QO)$/.test(commonType) && productType !== 'GATEWAY') &&
     !(await canUpgrade(network));
-  if (code !== 0 && !isKept) return { reason: { code, msg, devices: list.length } };
+  return { code, msg, devices: list.length, isKept };
+};
+
+/** Whether the network's scene can be changed, and how it is set up. Fails when the cloud doesn't say. */
+export const readScene = async (network: NetworkRecord): Promise<SceneState> => {
+  const reason = await findObstacle(network);
+  if (reason && !reason.isKept) return { reason };
   const config = await confirmLastConfig(network);
   if (!config.scene) throw new Error();
-  return { config, mayChange: !isKept };
+  return { config, mayChange: !reason };
 };

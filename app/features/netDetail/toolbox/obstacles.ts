@@ -1,7 +1,9 @@
 import { Constant } from '#/core/constants/Constant';
 import { judgeNewVersion } from '#/core/helpers/version';
+import { isOf } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
+import { DENSITY_TEST_AP_MODELS } from '#/model/catalog/models';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
@@ -19,17 +21,24 @@ export const isCommandLineRouter = ({ productClass, softwareVersion }: DeviceRec
 
 /** Through the cloud some tools need one gateway at the exit. In the international edition they explain several themselves. */
 const atOneGateway =
-  (several: string, obstacle: (gateway: DeviceRecord | undefined) => string | undefined): Obstacle =>
-  ({ gwLayerDevices }, fromNimbo) => {
+  (
+    several: string,
+    obstacle: (gateway: DeviceRecord | undefined, network: NetworkRecord) => string | undefined,
+  ): Obstacle =>
+  (network, fromNimbo) => {
+    const { gwLayerDevices } = network;
     if (!fromNimbo || !gwLayerDevices) return;
-    if (gwLayerDevices.length < 2) return obstacle(gwLayerDevices[0]);
+    if (gwLayerDevices.length < 2) return obstacle(gwLayerDevices[0], network);
     return Constant.isIntlVersion() ? undefined : I18n.t(several);
   };
 
-const routerOnSite = (gateway: DeviceRecord | undefined) =>
-  gateway && isCommandLineRouter(gateway)
-    ? I18n.t('toolBox.routerOnlyOnSite', { model: gateway.productClass })
+/** An access point that is to become the router takes its Wi-Fi along: only the phone beside it can see to that. */
+const routerOnSite = (gateway: DeviceRecord | undefined, { masterList }: NetworkRecord) => {
+  const router = gateway ?? masterList?.[0];
+  return router && (!gateway || isCommandLineRouter(gateway))
+    ? I18n.t('toolBox.routerOnlyOnSite', { model: router.productClass })
     : undefined;
+};
 
 const isThere = (gateway: DeviceRecord | undefined) => !!gateway && isOnlineNow(gateway);
 
@@ -37,8 +46,8 @@ export const noLan = atOneGateway('createNet.multiRouteDeviceConfig', routerOnSi
 
 export const noInternetLine = atOneGateway(
   'createNet.multiRouteDeviceConfig',
-  (gateway) =>
-    routerOnSite(gateway) ?? (isThere(gateway) ? undefined : I18n.t('NetInfoDetail.routeDeviceOfflineNotice')),
+  (gateway, network) =>
+    routerOnSite(gateway, network) ?? (isThere(gateway) ? undefined : I18n.t('NetInfoDetail.routeDeviceOfflineNotice')),
 );
 
 export const noWebAccess = atOneGateway('NetInfoDetail.multiRouteDevice', (gateway) =>
@@ -51,10 +60,11 @@ export const noGatewayOnline: Obstacle = ({ onlineGateway = 0, onlineZOQ = 0 }) 
 export const noRemoteRouter: Obstacle = ({ gwLayerDevices }) =>
   gwLayerDevices?.some(isCommandLineRouter) ? undefined : I18n.t('toolBox.networkCannotUseThisFeature');
 
-export const noBlocking: Obstacle = (network, fromNimbo) => {
-  if (network.routerQOSn) return I18n.t('NetInfoDetail.nogwTip');
+export const noBlocking: Obstacle = ({ routerQOSn, gwLayerDevices = [] }, fromNimbo) => {
+  const isRouter = ({ productType }: DeviceRecord) => isOf(productType, 'QO');
+  if (routerQOSn || (gwLayerDevices.length && gwLayerDevices.every(isRouter))) return I18n.t('NetInfoDetail.nogwTip');
   if (!fromNimbo) return;
-  const [gateway, another] = network.gwLayerDevices ?? [];
+  const [gateway, another] = gwLayerDevices;
   if (another) return I18n.t('createNet.multiRouteDeviceConfig');
   if (!gateway || !isOnlineNow(gateway)) return I18n.t('NetInfoDetail.routeDeviceOfflineNotice');
   return judgeNewVersion(gateway.softwareVersion, 16) ? undefined : I18n.t('NetInfoDetail.gwVersionOldTip');
@@ -81,15 +91,29 @@ export const noController: Obstacle = ({ masterList }) => {
   return isOnlineNow(controller) ? undefined : I18n.t('NetInfoDetail.hovOfflineTips');
 };
 
-/** Whether the network has such devices online. As long as none are known it may have. */
-const mayHave = ({ layers }: NetworkRecord, isWanted: (member: LayerMember) => boolean) =>
-  !layers?.length || layers.some(({ members }) => members.some((one) => one.onlineCount > 0 && isWanted(one)));
+/** Whether the network has such devices, online unless it says otherwise. As long as none are known it may have. */
+const mayHave = (
+  { layers }: NetworkRecord,
+  isWanted: (member: LayerMember) => boolean,
+  counted: 'onlineCount' | 'totalCount' = 'onlineCount',
+) => !layers?.length || layers.some(({ members }) => members.some((one) => one[counted] > 0 && isWanted(one)));
 
 export const noWallPoint: Obstacle = (network) =>
   mayHave(network, ({ productType }) => productType === 'HUX') ? undefined : I18n.t('NetInfoDetail.needUpdateHux');
+
+const mayTestDensity = ({ deviceType }: LayerMember) => DENSITY_TEST_AP_MODELS.includes(deviceType);
+
+export const noDensityPoint: Obstacle = (network) =>
+  mayHave(network, mayTestDensity, 'totalCount') ? undefined : I18n.t('highDensity.getTestDevZero');
 
 const maySnoop = ({ productType, deviceType }: LayerMember) =>
   ['FEP', 'SWITCH'].includes(productType) || deviceTypeList.LOQ24.includes(deviceType.replace('QK-', ''));
 
 export const noSnoopingSwitch: Obstacle = (network) =>
   mayHave(network, maySnoop) ? undefined : I18n.t('scene.dhcpSnoopingNoSwitch');
+
+/** On site managed switches of the older type tell nothing of loops. */
+const mayGuardOnSite = ({ productType }: LayerMember) => ['LOQ', 'FEP'].includes(productType);
+
+export const noLoopSwitch: Obstacle = (network, fromNimbo) =>
+  fromNimbo || mayHave(network, mayGuardOnSite, 'totalCount') ? undefined : I18n.t('toolBox.switchesOnlyInCloud');

@@ -19,7 +19,7 @@ import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
 import { pressTool } from './pressTool';
-import { getSceneFeature, initSceneListName, type LegacySceneConfig } from './sceneFeatures';
+import { getSceneFeature, initSceneListName, type LegacySceneConfig } from './spare';
 import { isHindered } from './standing';
 import type { Job } from './Toolbox';
 import { getToolMenu, type ToolMenuEntry } from './toolMenu';
@@ -148,10 +148,12 @@ describe("what can't run now is pale, and says why", () => {
     ['staBwList', { layers: layers('KIV', 'KIV40') }, 'access point for walls'],
     ['staBwList', { layers: layers('HUX', 'HUX30') }, false],
     ['wanSet', { gwLayerDevices: [{ ...router, onlineStatus: 'ON' }] }, 'on site only'],
-    ['appBlock', { routerQOSn: 'Q1' }, 'needs a gateway'],
+    ['wanSet', { gwLayerDevices: [], masterList: [router] }, 'KOV200 .* on site only'],
+    ['appBlock', { gwLayerDevices: [{ ...router, productType: 'ZOQ' }] }, 'needs a gateway'],
+    ['highDensityEnvTesting', { layers: layers('KIV', 'KIV24') }, 'can make the test'],
   ])('%s with %j: %s', (key, fields, reason) => {
     expect(tileOf(key, hotel(fields)).isHindered).toBe(!!reason);
-    if (reason) expect(toldBriefly().join()).toContain(reason);
+    if (reason) expect(toldBriefly().join()).toMatch(new RegExp(reason));
     else expect(toldBriefly()).toEqual([]);
   });
 

@@ -3,7 +3,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useNotices } from '#/features/notices';
+import { noticeLine, useNotices } from '#/features/notices';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
 const SHOWN = 3;
@@ -17,13 +17,13 @@ export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
   const more = notices.length + older - SHOWN;
   return (
     <Rows title={I18n.t('NetInfoDetail.notices')}>
-      {notices.slice(0, SHOWN).map(({ data: { id, warnType, sn, warnTypeDesc, warnLog, fenglei } }) => (
+      {notices.slice(0, SHOWN).map(({ data }) => (
         <Row
-          key={[warnType, id, sn, warnTypeDesc, warnLog].join(' ')}
+          key={[data.warnType, data.id, data.sn, data.warnTypeDesc, data.warnLog].join(' ')}
           icon="alert-circle-outline"
-          iconColor={fenglei === 'warn' ? Colors.danger5 : Colors.primary5}
-          title={warnTypeDesc}
-          note={warnLog?.split('\n')[0]}
+          iconColor={data.fenglei === 'warn' ? Colors.danger5 : Colors.primary5}
+          title={data.warnTypeDesc}
+          note={noticeLine(data)}
           onPress={open}
         />
       ))}

@@ -17,7 +17,7 @@ const MBPS = 'Mbps';
 const TRAFFIC = 'traffic';
 keepTrend(TRAFFIC);
 
-const chartOf = ({ labels, up, down, limit }: Traffic) => ({
+const chartOf = ({ labels, up, down, limit, isPeak }: Traffic) => ({
   timeData: labels,
   data: [
     ...rateLines(up, down),
@@ -25,7 +25,7 @@ const chartOf = ({ labels, up, down, limit }: Traffic) => ({
       ? []
       : [
           {
-            name: I18n.t('NetInfoDetail.bandlineBase'),
+            name: I18n.t(isPeak ? 'NetCheck.max' : 'NetInfoDetail.bandlineBase'),
             type: 'line',
             data: labels.map(() => limit),
             lineStyle: { color: Colors.warning3, width: 2, type: 'dotted' },
@@ -50,17 +50,16 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
     () => toast.showCenterTips(t('NetInfoDetail.setBandwidthSus'), 2000),
   );
   if (cloudFault) return null;
-  const { sn, bandwidth } = (!error && data) || {};
+  const { sn, bandwidth, isPeak } = (!error && data) || {};
+  const mayAsk = mayWrite(network) !== false;
   const ask = () => {
     if (sn && !isBusy) askBandwidth({ bandwidth, onConfirm: (next) => run(sn, next) });
   };
-  const limit = sn && bandwidth !== 0 && t('NetInfoDetail.bandwidthAlarm', { rate: `${bandwidth ?? UNREAD} ${MBPS}` });
+  const limit = isPeak
+    ? mayAsk && t('NetInfoDetail.setLimit')
+    : sn && t('NetInfoDetail.bandwidthAlarm', { rate: `${bandwidth ?? UNREAD} ${MBPS}` });
   return (
-    <Card
-      title={t('NetInfoDetail.speedTrend')}
-      more={limit}
-      onMore={limit && mayWrite(network) !== false ? ask : undefined}
-    >
+    <Card title={t('NetInfoDetail.speedTrend')} more={limit} onMore={limit && mayAsk ? ask : undefined}>
       <Trend read={read} chartOf={chartOf} unit={MBPS} zone={sn && network.timezone} />
     </Card>
   );

@@ -23,8 +23,14 @@ type Props<T> = {
 /** The last day of something. A page that shows several is drawn often, they only when they have been read. */
 export function Trend<T>({ read: { data, error, isFetching, refetch }, chartOf, unit, zone }: Props<T>) {
   const echartData = useMemo(() => (data && !error ? chartOf(data) : {}), [data, error, chartOf]);
-  const title = [unit, clockNote('project', zone)].filter(Boolean).join(' · ');
   return (
-    <Chart echartData={echartData} title={title} loading={isFetching} loadingError={!!error} reloadData={refetch} />
+    <Chart
+      echartData={echartData}
+      title={unit}
+      note={clockNote('project', zone)}
+      loading={isFetching}
+      loadingError={!!error}
+      reloadData={refetch}
+    />
   );
 }

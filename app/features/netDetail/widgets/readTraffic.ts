@@ -19,8 +19,9 @@ export type Traffic = {
   labels: string[];
   up: number[];
   down: number[];
-  /** From where the cloud warns. */
+  /** From where the cloud warns; the peak of the day as long as nobody has set that. */
   limit?: number;
+  isPeak?: boolean;
   /** The gateway whose limit it is. */
   sn?: string;
   /** The limit as it is shown; undefined when it could not be read. */
@@ -74,7 +75,7 @@ const setBandwidth = cloudCall((deviceSn: string, bandwidth: number) => ({
   wait: 8000,
 }));
 
-/** From how many Mbps the cloud warns; 0: from the highest rate of the day. */
+/** From how many Mbps the cloud warns; 0: no limit. */
 export const writeBandwidth = async (network: NetworkRecord, sn: string, bandwidth: number) => {
   await demandWriting(network);
   const isSet = async () => (await atCloud(network, () => readBandwidth(sn))).bandwidth === bandwidth;
@@ -111,6 +112,7 @@ export const gatewayTraffic = (points: RatePoint[], span: Span, zone?: string | 
     up,
     down,
     limit: configured === 0 ? peak : configured,
+    isPeak: configured === 0,
     bandwidth: configured === 0 ? Math.max(1, Math.round(peak)) : configured,
   };
 };

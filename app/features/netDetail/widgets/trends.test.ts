@@ -38,10 +38,10 @@ test('a day has a point every five minutes, whatever the clocks of the devices s
   expect(fillDay([{ time: 0, values: [9] }], span)).toEqual([]);
 });
 
-test('without a limit of his own the user is warned from the peak of the day', () => {
+test('as long as nobody has set a limit, the peak of the day stands in its place and is called so', () => {
   const points = [{ gatherTime: span.end, inputRate: 0.4 * MEGABIT, outputRate: 3 * MEGABIT }];
-  expect(gatewayTraffic(points, span, 'UTC', 0)).toMatchObject({ limit: 0.4, bandwidth: 1 });
-  expect(gatewayTraffic(points, span, 'UTC', 50)).toMatchObject({ limit: 50, bandwidth: 50 });
+  expect(gatewayTraffic(points, span, 'UTC', 0)).toMatchObject({ limit: 0.4, bandwidth: 1, isPeak: true });
+  expect(gatewayTraffic(points, span, 'UTC', 50)).toMatchObject({ limit: 50, bandwidth: 50, isPeak: false });
   const unread = gatewayTraffic(points, span, 'UTC', undefined);
   expect([unread.limit, unread.bandwidth]).toEqual([undefined, undefined]);
   expect([unread.up.at(-1), unread.down.at(-1), unread.labels.at(-1)]).toEqual([3, 0.4, '22:13']);

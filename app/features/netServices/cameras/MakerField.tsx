@@ -8,21 +8,22 @@ import { useMakers } from './useMakers';
 
 type Id = string | number;
 
-const askForMaker = () =>
+const askForMaker = (onConfirm: (name: string) => void) =>
   askName({
     title: I18n.t('ipc.otherVendorTitle'),
     tips: I18n.t('ipc.otherVendorTip'),
     name: '',
     check: (name) => (name.length > LONGEST_OPINION ? I18n.t('ipc.nameTooLong', { most: LONGEST_OPINION }) : ''),
-    onConfirm: sendVendorOpinion,
+    onConfirm,
   });
 
 type Props = { maker?: Id; disabled: boolean; error?: string; onChange: (maker: Id) => void };
 
-/** Who made a recorder. Whoever doesn't find the maker can say which one is missing. */
+/** Who made a recorder: empty for one that isn't listed, which the user names to us. */
 export function MakerField({ maker, disabled, error, onChange }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
+  const [unlisted, setUnlisted] = useState('');
   const read = useMakers();
   const makers = read.data?.makers ?? [];
   const names = [...makers.map(({ name }) => name), t('ipc.others')];
@@ -33,7 +34,7 @@ export function MakerField({ maker, disabled, error, onChange }: Props) {
     <>
       <ChoiceField
         label={label}
-        value={chosen}
+        value={chosen ?? unlisted}
         error={isUnread ? t('ipc.makersUnread') : error}
         required
         icon={isUnread ? 'shuaxin' : undefined}
@@ -43,14 +44,19 @@ export function MakerField({ maker, disabled, error, onChange }: Props) {
       <ListPickerModal
         isOpen={isOpen && !!read.data}
         modalTitle={label}
-        initItem={chosen}
+        initItem={chosen ?? (unlisted && t('ipc.others'))}
         dataList={names}
         onCloseModal={(isConfirmed, choice) => {
           setOpen(false);
           if (!isConfirmed || !choice) return;
           const picked = makers[choice.scrollIndex];
           if (picked) onChange(picked.id);
-          else askForMaker();
+          else
+            askForMaker((name) => {
+              sendVendorOpinion(name);
+              setUnlisted(name);
+              if (!maker) onChange('');
+            });
         }}
       />
     </>

@@ -22,7 +22,7 @@ export const wrongFields = ({ nvrIp, nvrUser, nvrPwd, nvrManufacturer }: Recorde
   ...(!nvrUser.trim() && { nvrUser: I18n.t('ipc.userMissing') }),
   ...(nvrPwd?.trim() === '' && { nvrPwd: I18n.t('ipc.passwordMissing') }),
   // Nobody can give it one later.
-  ...(!isSaved && !nvrManufacturer && { nvrManufacturer: I18n.t('ipc.makerMissing') }),
+  ...(!isSaved && nvrManufacturer === undefined && { nvrManufacturer: I18n.t('ipc.makerMissing') }),
 });
 
 type Props = {

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { tell } from '#/components/overlay/tell';
@@ -12,15 +13,26 @@ import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { clipboard } from '#/platform/clipboard';
 import { openLink } from '#/platform/links';
+import { cloudNow } from '#/services/cloud/transport';
 import { cameraKey } from './cameras';
 import { closeRemoteAccess, openRemoteAccess, readRecorderAccess } from './remoteAccess';
+
+/** So long after its end an access is closed, in milliseconds. */
+const SURELY = 2000;
 
 /** Opens a recorder's own page to whoever has the link, and closes it again. */
 export function RemoteAccessRows({ network, address }: { network: NetworkRecord; address: string }) {
   const t = I18n.t;
   const key = [...cameraKey(network), 'remoteAccess', address];
   const read = useRead(key, async () => ({ access: await readRecorderAccess(network, address) }));
+  const { refetch } = read;
   const access = read.data?.access;
+  const until = access?.until;
+  useEffect(() => {
+    if (!until) return;
+    const end = setTimeout(refetch, until - cloudNow() + SURELY);
+    return () => clearTimeout(end);
+  }, [until, refetch]);
   const set = useWrite(async (isOn: boolean) => {
     if (isOn) await openRemoteAccess(network, address);
     else if (access) await closeRemoteAccess(network, access, address);
@@ -29,7 +41,7 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
   const open = () => void openLink(url).catch(() => tell('common.notice', t('home2.cannotOpen')));
   const copy = () => void clipboard.setString(url).then(() => toast.success(t('diagnoise.copySuccess')));
   if (read.error && !read.data) {
-    const again = () => void read.refetch();
+    const again = () => void refetch();
     return <Row title={t('ipc.remoteAccess')} note={t('ipc.remoteAccessUnread')} onPress={again} arrow={false} />;
   }
   return (

@@ -98,8 +98,9 @@ test('a recorder is added once, whatever gets lost, and changed only where the u
 
   // By another form it is somebody else's.
   await expect(addRecorder(hotel, { ...fields, nvrName: 'Garage' })).rejects.toThrow('“Lobby” has this address');
-  await addRecorder(hotel, { ...fields, nvrIp: '192.168.110.251' });
-  const { id = 0 } = (await readRecorders(hotel)).find((one) => one.id !== known.id) ?? {};
+  await addRecorder(hotel, { ...fields, nvrIp: '192.168.110.251', nvrManufacturer: '' });
+  const { id = 0, ...unlisted } = (await readRecorders(hotel)).find((one) => one.id !== known.id) ?? {};
+  expect(unlisted).not.toHaveProperty('nvrManufacturer');
   await expect(changeRecorder(hotel, id, { nvrIp: known.nvrIp })).rejects.toThrow('“Lobby” has this address');
   await deleteRecorder(hotel, { id, nvrIp: '192.168.110.251' });
 

@@ -20,6 +20,7 @@ export type RecorderFields = {
   nvrIp: string;
   nvrUser: string;
   nvrPwd?: string;
+  /** Empty: the cloud's list doesn't have it. */
   nvrManufacturer?: string | number;
 };
 
@@ -91,7 +92,7 @@ export type RecorderDraft = { sentTo?: string; id?: NvrRecord['id'] };
 
 /** A press after a lost answer changes what is there already. Another recorder at the address stays as it is. */
 export const addRecorder = async (network: NetworkRecord, recorder: RecorderFields, draft: RecorderDraft = {}) => {
-  const { nvrPwd = '', nvrIp, ...fields } = recorder;
+  const { nvrPwd = '', nvrIp, nvrManufacturer, ...fields } = recorder;
   const all = await readRecorders(network);
   const own = all.find((one) => (draft.id === undefined ? one.nvrIp === draft.sentTo : one.id === draft.id));
   if (own) {
@@ -99,7 +100,12 @@ export const addRecorder = async (network: NetworkRecord, recorder: RecorderFiel
     return changeRecorder(network, own.id, recorder);
   }
   demandFree(nvrIp, all);
-  const body = { groupId: network.nimboGroupId, ...trimmed({ ...fields, nvrIp, nvrPwd }), ipcUplinkSw } as const;
+  const body = {
+    groupId: network.nimboGroupId,
+    ...trimmed({ ...fields, nvrIp, nvrPwd }),
+    ...(nvrManufacturer && { nvrManufacturer }),
+    ipcUplinkSw,
+  } as const;
   draft.sentTo = nvrIp;
   await changeAtCloud(
     network,

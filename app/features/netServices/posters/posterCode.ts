@@ -10,7 +10,7 @@ type Group = Pick<NetworkRecord, 'nimboGroupId'>;
 export const materialTagOf = ({ nimboGroupId }: Group, { wlanId }: Pick<Ssid, 'wlanId'>) => `${nimboGroupId}_${wlanId}`;
 
 /** The page reads its values as they stand: only what would end or change one is encoded. */
-const readable = (value: string) => value.replace(/[%&#+]/g, encodeURIComponent);
+const readable = (value: string) => value.replace(/[%&#+ ]/g, encodeURIComponent);
 
 /** What the code on a poster says: the page on which a guest gets into the Wi-Fi. It holds the password: never log it. */
 export const ScanConnectQrText = (ssid: Ssid, network: Group): string => {

@@ -65,7 +65,7 @@ test('the code leads to the page, whatever the Wi-Fi and its password are called
   expect(Buffer.from(query.get('password') ?? '', 'base64').toString()).toBe(ssid.password);
   expect(query.get('materialTag')).toBe('12_3');
   expect(ScanConnectQrText({ wlanId: 1, ssidName: 'Free Wi-Fi' }, { nimboGroupId: 12 })).toMatch(
-    /\/qvm\?ssid=Free Wi-Fi&password=&materialTag=12_1$/,
+    /\/qvm\?ssid=Free%20Wi-Fi&password=&materialTag=12_1$/,
   );
 });
 

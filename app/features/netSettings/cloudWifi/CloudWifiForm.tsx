@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { askBefore } from '#/components/overlay/askBefore';
@@ -24,7 +25,6 @@ import { SaveNote } from '../wifi/SaveNote';
 import { HideRow, NatField, OpenField } from '../wifi/ssidFields';
 import { hasNewAccess } from '../wifi/ssidForm';
 import { useWanVlans } from '../wifi/useWanVlans';
-import { VlanNotices } from '../wifi/VlanNotices';
 import type { Edited } from './CloudWifiList';
 import { type CloudSsidForm, cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
 import { addSsid, changeSsid, cloudWifiKey, deleteSsid, type Tries } from './cloudSsids';
@@ -162,7 +162,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
           <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
         </Field>
       </Card>
-      {'vlanId' in changes ? <VlanNotices {...{ network, ssid }} /> : null}
+      {'vlanId' in changes ? <BoundOnlyNotice network={network} /> : null}
     </Screen>
   );
 }

@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { keyOfNetwork } from '#/model/readKeys';
-import { isolateAlong } from '#/model/scene/smart/wirelessWrites';
+import { takeWifiAlong } from '#/model/scene/smart/wifiAlong';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
@@ -133,10 +133,11 @@ const demandFreeName = (others: CloudSsid[], wanted: Ssid) => {
   if (isTaken) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
 };
 
-/** Guests, whom the project's page has given a Wi-Fi, stay out of the other networks; the VLAN that they leave opens again. */
-const keepApart = async (network: NetworkRecord, home: Home, ssid: CloudSsid, to = '1') => {
-  const isForGuests = isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true');
-  if (!isController(home) && isForGuests) await isolateAlong(network, `${ssid.vlanId || 1}`, to);
+/** Guests may have got their Wi-Fi on the project's page. Without a `vlan` it is deleted. */
+const followWith = async (network: NetworkRecord, home: Home, ssid: CloudSsid, vlan?: string) => {
+  if (isController(home)) return;
+  const isGuests = isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true');
+  await takeWifiAlong(network, { name: ssid.ssidName, isGuests, former: [`${ssid.vlanId || 1}`], vlan });
 };
 
 /**
@@ -163,7 +164,7 @@ export const changeSsid = async (
   }
   tried.push(changes);
   await rewrite(network, home, there, changes);
-  if ('vlanId' in changes) await keepApart(network, home, shown, `${changes.vlanId || 1}`);
+  if ('vlanId' in changes) await followWith(network, home, shown, `${changes.vlanId || 1}`);
   return there.wlanId;
 };
 
@@ -211,5 +212,5 @@ export const deleteSsid = async (network: NetworkRecord, home: Home, gone: Cloud
   if (!(await isGone())) {
     await changeAtCloud(network, () => demand({ method: 'DELETE', route: rowOf(home, gone.id) }), isGone);
   }
-  await keepApart(network, home, gone);
+  await followWith(network, home, gone);
 };

@@ -25,9 +25,11 @@ import { useSent } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import { useBoundOnly } from '#/model/clients/useBoundOnly';
 import type { WanLanConfig } from '#/services/device/wanLan';
-import { readGatewaySettings, saveGateway } from './gatewayConfig';
-import { beginningAt, isSameLan, lanFaults, lanFormOf, largestPool, movedPool, questionsOf, withLan } from './lanForm';
+import { readGatewaySettings } from './gatewayConfig';
+import { beginningAt, isInside, isSameLan, lanFaults, lanFormOf, largestPool, movedPool, questionsOf } from './lanForm';
 import { SaveFoot } from './SaveFoot';
+import { type FormerLans, newAddress, saveLan } from './saveLan';
+import { useVlanRanges } from './vlanRanges';
 
 type Props = ScreenProps<'EditLan'>;
 
@@ -55,12 +57,14 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const [before] = useState(() => lanFormOf(opened.lan?.[0]));
   const [form, setForm] = useState(before);
   const { base, noteTry, leave } = useSent(route, form, before);
+  const [former] = useState<FormerLans>([]);
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<typeof form>) => setForm((now) => ({ ...now, ...fields }));
-  const faults = lanFaults(form, before, opened);
+  const faults = lanFaults(form, before, opened, useVlanRanges(network));
   const shown = isChecked ? faults : {};
   const [firstFault] = Object.values(shown);
-  const movesTo = form.ip === base.ip && form.mask === base.mask ? undefined : form.ip;
+  const movesTo = newAddress(form, base);
+  const leavesRange = !isInside(base.ip, form);
 
   const save = useWrite(
     async () => {
@@ -68,7 +72,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
       trackEvent(eventRecords.ChangeLanSet, undefined, { network, fromNimbo });
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.lanConfigFinish, network.nimboGroupId, network.lnid);
-      await saveGateway({ network, fromNimbo }, { network: (now) => withLan(now, form, base) }, movesTo);
+      await saveLan({ network, fromNimbo }, form, base, former);
       if (movesTo) refreshNetInfoDetail(fromNimbo);
     },
     [],
@@ -84,7 +88,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
     const questions = questionsOf(form, base, isBoundOnly);
     if (!questions.length) return save.run();
     ask({
-      title: t(movesTo ? 'createNet.moveLan' : 'createNet.changeLan'),
+      title: t(leavesRange ? 'createNet.moveLan' : 'createNet.changeLan'),
       message: questions.join('\n\n'),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
@@ -148,7 +152,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
           </Field>
         </Card>
       ) : null}
-      {movesTo ? <Text style={type.note}>{t('createNet.lanNote')}</Text> : null}
+      {leavesRange ? <Text style={type.note}>{t('createNet.lanNote')}</Text> : null}
     </Screen>
   );
 }

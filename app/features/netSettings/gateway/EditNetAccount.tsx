@@ -24,6 +24,7 @@ import { readGatewaySettings } from './gatewayConfig';
 import { type Around, configOf, isSameConfig, lineFault } from './lines';
 import { SaveFoot } from './SaveFoot';
 import { saveFirstLine } from './saveFirstLine';
+import { useVlanRanges } from './vlanRanges';
 
 type Props = ScreenProps<'EditNetAccount'>;
 type Opened = Around & { line: WanConfig };
@@ -61,7 +62,7 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   const [line, setLine] = useState(before);
   const { base, noteTry, leave } = useSent(route, line, before);
   const [isChecked, setChecked] = useState(false);
-  const fault = lineFault([line], around);
+  const fault = lineFault([line], { ...around, vlans: useVlanRanges(network) });
 
   const save = useWrite(
     async () => {

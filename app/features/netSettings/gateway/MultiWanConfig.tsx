@@ -19,7 +19,7 @@ import { useRead } from '#/core/useRead';
 import { useSent } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
-import { askToChangeLines } from './askToChangeLines';
+import { askToChangeLines, readLosses } from './askToChangeLines';
 import { comesOnline } from './comesOnline';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { type Around, lineFault, lineName } from './lines';
@@ -35,6 +35,7 @@ import {
 } from './linesForm';
 import { SaveFoot } from './SaveFoot';
 import { SharingCards } from './SharingCards';
+import { useVlanRanges } from './vlanRanges';
 
 type Props = ScreenProps<'MultiWanConfig'>;
 type Opened = Around & { form: LinesForm; counts: number[] };
@@ -77,7 +78,9 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
   const [isChecked, setChecked] = useState(false);
   const { count, lines, sharing } = form;
   const inUse = lines.slice(0, count);
-  const fault = lineFault(inUse, around, before.lines.slice(0, before.count)) ?? sharingFault(form, before);
+  const vlans = useVlanRanges(network);
+  const fault =
+    lineFault(inUse, { ...around, vlans }, before.lines.slice(0, before.count)) ?? sharingFault(form, before);
 
   const save = useWrite(
     async () => {
@@ -100,20 +103,28 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
       }),
     `lines ${network.lnid}`,
   );
+  const look = useWrite(
+    () => readLosses(network, fromNimbo, count),
+    [],
+    (losses) => askToChangeLines(fromNimbo, save.run, losses),
+  );
   const onSave = () => {
     setChecked(true);
-    if (!fault) askToChangeLines(fromNimbo, save.run);
+    if (fault) return;
+    if (count > before.count) look.run();
+    else askToChangeLines(fromNimbo, save.run);
   };
   const changeLine = (at: number, line: LinesForm['lines'][number]) =>
     setForm((now) => ({ ...now, lines: now.lines.map((one, i) => (i === at ? line : one)) }));
   return (
     <Screen
+      isLocked={look.isBusy}
       foot={
         lookOnlyNote(network, fromNimbo) ?? (
           <SaveFoot
             fault={(isChecked ? fault : undefined) ?? save.fault}
             note={t(save.isBusy ? 'createNet.distributeConfig' : 'createNet.changeLineNote')}
-            isBusy={save.isBusy}
+            isBusy={look.isBusy || save.isBusy}
             disabled={isSameForm(form, base)}
             onSave={onSave}
           />

@@ -1,15 +1,33 @@
 import { ask } from '#/components/overlay/ask';
 import { I18n } from '#/core/text/I18n';
+import { atGateway } from '#/model/onSite/deviceSession';
+import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
+import { readVlanPools } from '#/model/scene/smart/asking';
+import { vlanRecordName } from '#/model/scene/smart/vlanRecords';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { lossesOf, readPortsInCloud, readPortsOnSite, usedByLines } from '#/model/wan/nextPorts';
 
-/** Through the cloud a wrong line can't be mended from there any more. */
-export const askToChangeLines = (fromNimbo: boolean, change: () => void): void => {
-  if (!fromNimbo) {
+/** Who loses a port to so many Internet lines. A gateway that doesn't tell keeps nobody from having them. */
+export const readLosses = async (network: NetworkRecord, fromNimbo: boolean, lines: number): Promise<string[]> => {
+  const read = fromNimbo ? readPortsInCloud(network) : atGateway(network, readPortsOnSite);
+  const ports = usedByLines(await read.catch(() => []), lines);
+  const vlans = ports.some(({ vlan }) => vlan) ? await readVlanPools(network, true).catch(() => []) : [];
+  return lossesOf(ports, (vlan) => {
+    const name = vlanRecordName(vlans, vlan, `VLAN ${vlan}`);
+    return name === IPTV_NAME ? I18n.t('sceneApply.iptvPlan') : name;
+  });
+};
+
+/** Through the cloud a wrong line can't be mended from there any more. `losses`: what else is to be agreed to. */
+export const askToChangeLines = (fromNimbo: boolean, change: () => void, losses: string[] = []): void => {
+  const risks = [...losses, ...(fromNimbo ? [I18n.t('createNet.changeLineTip')] : [])];
+  if (!risks.length) {
     change();
     return;
   }
   ask({
     title: I18n.t('createNet.changeLine'),
-    message: I18n.t('createNet.changeLineTip'),
+    message: risks.join('\n\n'),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel' },
       { text: I18n.t('createNet.changeIt'), onPress: change },

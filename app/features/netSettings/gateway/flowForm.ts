@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { entriesOf, isSameLine } from '#/model/wan/lineEntries';
 import type { FlowControl } from '#/services/device/flowControl';
 
 export type Band = { ifname: string; downloadBand: string; uploadBand: string };
@@ -8,20 +9,14 @@ const BRIDGE = 'br-';
 export const lineOfBand = ({ ifname }: Band) => ifname.replace(BRIDGE, '').toUpperCase();
 const bridgeOf = ({ ifname }: Band) => (ifname.includes(BRIDGE) ? ifname : BRIDGE + ifname);
 
-const NEW_BAND = '100';
+const freshBand = (ifname: string): Band => ({ ifname, uploadBand: '100', downloadBand: '100' });
 
 /** Each of the gateway's lines gets its place, also one that the document does not know yet. */
-export const flowFormOf = ({ tcSwitch, list = [] }: FlowControl, lines = 0): FlowForm => ({
-  open: tcSwitch === 'on' && !!list.length,
-  list: [
-    ...list,
-    ...Array.from({ length: Math.max(0, lines - list.length) }, (_, i) => ({
-      ifname: `br-wan${list.length + i}`,
-      uploadBand: NEW_BAND,
-      downloadBand: NEW_BAND,
-    })),
-  ],
-});
+export const flowFormOf = ({ tcSwitch, list = [] }: FlowControl, lines = 0): FlowForm => {
+  const names = Array.from({ length: lines }, (_, at) => `br-wan${at}`);
+  const all = entriesOf(names, list, ({ ifname }) => ifname, freshBand);
+  return { open: tcSwitch === 'on' && !!list.length, list: [...new Set([...list, ...all])] };
+};
 
 export const isSameFlow = (a: FlowForm, b: FlowForm) =>
   a.open === b.open &&
@@ -56,7 +51,7 @@ export const withFlow = (
   // Without it the limits of all lines would go.
   if (!document.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
   const now = document.list ?? [];
-  const find = (among: Band[], band: Band) => among.find((one) => bridgeOf(one) === bridgeOf(band));
+  const find = (among: Band[], band: Band) => among.find(({ ifname }) => isSameLine(ifname, band.ifname));
   for (const [at, band] of list.entries()) {
     const present = find(now, band);
     const wanted = { ...band, downloadBand: band.downloadBand.trim(), uploadBand: band.uploadBand.trim() };

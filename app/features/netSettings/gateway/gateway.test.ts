@@ -7,6 +7,7 @@ import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi
 import { useSimulator } from '#/testing/simulator';
 import { leaveWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
+import { readLosses } from './askToChangeLines';
 import { comesOnline } from './comesOnline';
 import { flowFaults, flowFormOf, withFlow } from './flowForm';
 import { readGatewaySettings, SETTLING, saveGateway } from './gatewayConfig';
@@ -14,6 +15,8 @@ import { beginningAt, type LanForm, lanFaults, lanFormOf, movedPool, questionsOf
 import { configOf, lineFault, withConfig } from './lines';
 import { editsOf, type LinesForm, linesFormOf, providersBeside, sharingFault, withCount } from './linesForm';
 import { saveFirstLine } from './saveFirstLine';
+import { saveLan } from './saveLan';
+import { readVlanRanges } from './vlanRanges';
 
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim, '/');
@@ -186,6 +189,25 @@ describe('Internet lines', () => {
     });
   });
 
+  test.each([
+    ['through the cloud', () => ({ network: cloud, fromNimbo: true })],
+    ['on site', () => ({ network: site, fromNimbo: false })],
+  ])('%s: more of them name whose LAN port they take', async (_, placeOf) => {
+    const { network, fromNimbo } = placeOf();
+    const { documents, ports } = gateway;
+    const places = ports.filter(({ name }) => name.startsWith('LAN')).map((_, at) => at);
+    const rowOf = (vlanid: string, own: number[]) => ({
+      vlanid,
+      port: [...places.map((at) => (own.includes(at) ? '-1' : '1')), '0'],
+    });
+    const last = places.length - 1;
+    const vlan_port = { list: [rowOf('233', places.slice(0, -1)), rowOf('45', [last])] };
+    gateway.documents = { network: { wan: [{ proto: 'dhcp' }], lan: [] }, vlan_port };
+    const losses = [await readLosses(network, fromNimbo, 1), await readLosses(network, fromNimbo, 2)];
+    gateway.documents = documents;
+    expect(losses).toEqual([[], [expect.stringMatching(`^LAN${last} .*VLAN 45`)]]);
+  });
+
   test('a change on site that throws the phone off its Wi-Fi brings it back', async () => {
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
     const place = { network: site, fromNimbo: false };
@@ -299,6 +321,15 @@ describe('the local network', () => {
     expect(lanFaults({ ...before, ...change }, before, others)).toEqual({ [name]: expect.stringContaining(text) });
   });
 
+  test('refuses the range of a VLAN that only a Wi-Fi uses, which the gateway does not tell', async () => {
+    const hotel = sim.world.lans.find(({ id }) => id === gateway.lanId);
+    hotel?.documents.wireless.ssidList.push({ ssidName: 'Terrace', vlanId: '66', wlanId: '14' });
+    const vlans = await readVlanRanges(cloud);
+    hotel?.documents.wireless.ssidList.pop();
+    const taken = { ip: expect.stringContaining('VLAN 66') };
+    expect(lanFaults({ ...before, ip: '192.168.66.9' }, before, others, vlans)).toEqual(taken);
+  });
+
   test('its first address moves along until the user chooses one', () => {
     const moved = movedPool({ ...before, ip: '192.168.50.1' }, before);
     expect(moved.start).toBe('192.168.50.2');
@@ -331,6 +362,40 @@ describe('the local network', () => {
     expect(await readCurrentSsid()).toBe('HarborView-Staff');
     expect(gateway.ip).toBe(ip);
     expect(site.lanInfo).toMatchObject({ ipaddr: ip, ipstart: ip.replace(/1$/, '2') });
+  });
+
+  test.each([
+    ['through the cloud', '192.168.81.1', () => ({ network: cloud, fromNimbo: true })],
+    ['on site', '192.168.82.1', () => ({ network: site, fromNimbo: false })],
+  ])('that moves %s takes along what was set up by its addresses', async (_, ip, placeOf) => {
+    const place = placeOf();
+    const hotel = sim.world.networks.find(({ lnid }) => lnid === LNID);
+    const { network: ports } = await readGatewaySettings(place, ['network']);
+    const form = lanFormOf(ports.lan?.[0]);
+    const limit = (net: string) => ({ comment: net, ipStart: `${net}.2`, ipEnd: `${net}.251`, isEnable: true });
+    const [from, to] = [form.ip, ip].map((address) => address.replace(/\.1$/, ''));
+    const rule = (range: string) => ({
+      policy: range,
+      comment: '',
+      applist: ['Blockfall'],
+      ip_slots: [range],
+      tr_group: '',
+    });
+    Object.assign(hotel?.documents ?? {}, {
+      flowPolicies: [limit(`${from}`), limit('172.16.9')],
+      policyRoutes: [
+        { sn: gateway.serialNumber, wanAlias: 'WAN', wanIp: '10.1.1.2', lanIp: form.ip, lanMask: form.mask },
+      ],
+    });
+    gateway.documents.appPolicies = [rule(`${from}.1-${from}.255`), rule(`${from}.7-${from}.9`)];
+
+    await saveLan(place, movedPool({ ...form, ip }, form), form, []);
+    expect(hotel?.documents).toMatchObject({
+      flowPolicies: [{ ...limit(`${to}`), comment: from }, limit('172.16.9')],
+      policyRoutes: [{ wanAlias: 'WAN', lanIp: ip }],
+    });
+    const ranges = gateway.documents.appPolicies.map(({ ip_slots }: { ip_slots: string[] }) => ip_slots[0]);
+    expect(ranges).toEqual([`${to}.1-${to}.254`, `${from}.7-${from}.9`]);
   });
 
   test('that has moved without an answer is found when it is to go back', async () => {

@@ -71,7 +71,7 @@ export const beginningAt = (form: LanForm, start: string): LanForm => {
 export const isSameLan = (a: LanForm, b: LanForm) =>
   (['ip', 'mask', 'open', 'start', 'number', 'lease'] as const).every((name) => a[name] === b[name]);
 
-const isInside = (ip: string, { ip: lan, mask }: LanForm) =>
+export const isInside = (ip: string, { ip: lan, mask }: Pick<LanForm, 'ip' | 'mask'>) =>
   !!getGateway(ip, mask) && getGateway(ip, mask) === getGateway(lan, mask);
 
 /** The first address moves with the gateway, as long as the user has not chosen it himself. */
@@ -109,8 +109,13 @@ const poolFaults = (form: LanForm, before: LanForm): Faults => {
   return { start: t(place ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most: place }) };
 };
 
-/** What keeps the form from being saved, the first thing first. */
-export const lanFaults = (form: LanForm, before: LanForm, { lan = [], wan = [] }: WanLanConfig): Faults => {
+/** What keeps the form from being saved, the first thing first. `vlans`: ranges that the gateway itself doesn't tell. */
+export const lanFaults = (
+  form: LanForm,
+  before: LanForm,
+  { lan = [], wan = [] }: WanLanConfig,
+  vlans: LanEntry[] = [],
+): Faults => {
   const { ip, mask } = form;
   const t = I18n.t;
   if (!isValidIpAddress(ip)) return { ip: t('createNet.inputIpError') };
@@ -123,7 +128,8 @@ export const lanFaults = (form: LanForm, before: LanForm, { lan = [], wan = [] }
   if (line >= 0) {
     return { ip: t('createNet.lanMeetsLine', { wan: lineName(line), address: wan[line]?.ipaddr }) };
   }
-  const other = lan.slice(1).find(meets);
+  const [own, ...others] = lan;
+  const other = [...others, ...vlans].find((one) => one.vlanid !== own?.vlanid && meets(one));
   if (other) return { ip: t('createNet.lanMeetsVlan', { vlan: other.vlanid, address: other.ipaddr }) };
   return form.open ? poolFaults(form, before) : {};
 };

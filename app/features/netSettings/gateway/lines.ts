@@ -1,7 +1,7 @@
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { checkWanLines } from '#/model/wan/checkWanLines';
-import { fieldsOf, fromGateway, lineFields, toGateway } from '#/model/wan/lineFields';
+import { fieldsOf, fromGateway, lineFields, tagOf, toGateway } from '#/model/wan/lineFields';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import type { LanEntry, WanLine } from '#/services/device/wanLan';
 import type { WirelessConfig } from '#/services/device/wireless';
@@ -21,11 +21,6 @@ export const configOf = (line: WanLine = {}, at = 0): WanConfig => {
   };
 };
 
-const tagOf = (line: WanLine, { vlanTagging, vlanId }: WanConfig): WanLine => {
-  if (vlanTagging) return { tag: '1', vlanid: vlanId };
-  return configOf(line).vlanTagging ? { tag: '-1', vlanid: '' } : {};
-};
-
 export const shownFields = ['proto', ...lineFields, 'vlanTagging', 'vlanId'] as const;
 
 export const isSameConfig = (a: WanConfig, b: WanConfig) => shownFields.every((name) => a[name] === b[name]);
@@ -42,11 +37,14 @@ export const withConfig = (line: WanLine, entered: WanConfig, before: WanConfig,
   const isOther = now.proto !== entered.proto && own.some((name) => changed.includes(name));
   const taken = isOther ? [...changed, 'proto' as const, ...own] : changed;
   const config = { ...now, ...Object.fromEntries(taken.map((name) => [name, entered[name]])) };
-  return { ...line, proto: config.proto, ...toGateway(config), ...(mayTag && tagOf(line, config)) };
+  const isTagged = now.vlanTagging || config.vlanTagging;
+  return { ...line, proto: config.proto, ...toGateway(config), ...(mayTag && isTagged && tagOf(config)) };
 };
 
 export type Around = {
   lan?: LanEntry[];
+  /** Ranges that the gateway itself doesn't tell. */
+  vlans?: LanEntry[];
   wireless?: WirelessConfig;
   /** Whether a line may carry a VLAN tag. */
   mayTag?: boolean;
@@ -58,7 +56,7 @@ export type Around = {
  */
 export const lineFault = (
   lines: WanConfig[],
-  { lan = [], wireless, mayTag = false }: Around,
+  { lan = [], vlans = [], wireless, mayTag = false }: Around,
   before: WanConfig[] = [],
 ): string | undefined => {
   const names = lines.map(({ wanName = '' }) => wanName);
@@ -74,8 +72,8 @@ export const lineFault = (
     if (vlan && wireless?.ssidList?.some((ssid) => `${ssid.vlanId}` === vlan)) {
       return I18n.t('createNet.vlanUsedByWiFi', { wan, vlan });
     }
-    const inside =
-      proto === 'static' && lan.find(({ ipaddr = '', netmask = '' }) => isRepeatIPAddress(ip, mask, ipaddr, netmask));
+    const meets = ({ ipaddr = '', netmask = '' }: LanEntry) => isRepeatIPAddress(ip, mask, ipaddr, netmask);
+    const inside = proto === 'static' && [...lan, ...vlans].find(meets);
     if (inside) return I18n.t('createNet.lineInLan', { wan, address: inside.ipaddr });
   }
   return undefined;

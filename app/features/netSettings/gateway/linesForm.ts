@@ -2,6 +2,7 @@ import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { ConfigEdits } from '#/model/settings/deviceConfig';
+import { bandsOf, weightsFor } from '#/model/wan/lineEntries';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import type { LineBalancing, ProviderRoutes } from '#/services/device/lineBalancing';
 import type { WanLanConfig } from '#/services/device/wanLan';
@@ -138,12 +139,9 @@ const withSharing = (now: Sharing, entered: Sharing, before: Sharing): Sharing =
 };
 
 const balance = (now: LineBalancing, { isOn, mode, policy, weights, isMain }: Sharing) => {
-  const rows = weights.map((w, at) => ({ ifname: ifnameOf(at), w: Number(w) }));
   Object.assign(now, { mode, policy, intf_cnt: weights.length }, isOn && { enable: '1' });
-  if (mode === 'master') now.master_list = rows.map((row, at) => ({ ...row, m: isMain[at] ? '1' : '0' }));
-  else if (now.weight_list || now.wan === undefined) now.weight_list = rows;
-  // An older gateway, which has no list.
-  else for (const { ifname, w } of rows) now[ifname] = `${w}`;
+  if (mode === 'weight') Object.assign(now, weightsFor(now, weights));
+  else now.master_list = weights.map((w, at) => ({ ifname: ifnameOf(at), w: Number(w), m: isMain[at] ? '1' : '0' }));
 };
 
 const route = (now: ProviderRoutes, { byProvider, providers: wanted }: Sharing) => {
@@ -181,10 +179,7 @@ export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): Co
   };
   if (isOtherCount) {
     edits.flowctrl = (now) => {
-      const known = now.list ?? [];
-      const band = (at: number) =>
-        known[at] ?? { ifname: `br-${ifnameOf(at)}`, uploadBand: '1000', downloadBand: '1000' };
-      now.list = each(count, band);
+      now.list = bandsOf(count, now.list);
     };
   }
   const isOff = isOtherCount && count === 1;

@@ -6,6 +6,7 @@ import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setWan } from '#/model/settings/wan';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkWanLines } from '#/model/wan/checkWanLines';
+import { tagOf } from '#/model/wan/lineFields';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { isRefusal } from '#/services/device/DeviceError';
 import { checkNeedSetWireless, type Ssid } from '#/services/device/wireless';
@@ -46,11 +47,11 @@ export const saveFirstLine = async (
   mayTag: boolean,
 ): Promise<{ isRouterNow: boolean }> => {
   if (await becomesRouter(place, line, before)) {
-    const { proto, user, password, ip, mask, gateway, dns, vlanTagging, vlanId } = line;
+    const { proto, user, password, ip, mask, gateway, dns } = line;
     const settings = {
       ...{ proto, adsl_user: user, adsl_pass: password },
       ...{ static_ip: ip, static_mask: mask, static_gateway: gateway, static_dns1: dns },
-      ...(mayTag && (vlanTagging ? { tag: '1', vlanid: vlanId } : { tag: '-1', vlanid: '' })),
+      ...(mayTag && tagOf(line)),
     };
     const wifi = await phonesWifi(place);
     try {

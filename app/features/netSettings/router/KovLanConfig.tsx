@@ -20,7 +20,9 @@ import { useWrite } from '#/core/useWrite';
 import { baseInfoOf } from '#/model/vpn/remoteAccess';
 import { configKovLanNetwork } from '#/model/wan/kovLines';
 import type { LanConfig } from '#/model/wan/WanConfig';
+import { isInside } from '../gateway/lanForm';
 import { SaveFoot } from '../gateway/SaveFoot';
+import { useVlanRanges } from '../gateway/vlanRanges';
 import { changedLans, type LanEdits, lanEditFault, overPresentLans } from './lanEdits';
 import { changeRouter, type RouterLines } from './routerLines';
 import { useRouterLines } from './useRouterLines';
@@ -54,10 +56,10 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const seen = lan.map((one) => ({ ...one, ...base[one.lanName] }));
   const changed = changedLans({ lan: seen }, edits);
   const vpn = useVpn(network);
-  const fault = lanEditFault(opened, changed, vpn?.tunnelIntfAddr);
+  const fault = lanEditFault(opened, changed, vpn?.tunnelIntfAddr, useVlanRanges(network));
   const [own = ''] = useState(() => lan.find(({ ip }) => ip === router.localIp)?.lanName);
-  const moved = changed[own]?.ip;
-  const movesTo = moved === base[own]?.ip ? undefined : moved;
+  const [from, moved] = [base[own], changed[own]];
+  const movesTo = moved?.ip === from?.ip ? undefined : moved?.ip;
   const leavesVpn = Object.entries(changed).some(
     ([port, { ip }]) => vpn && ip !== base[port]?.ip && base[port]?.ip === baseInfoOf(vpn).dns,
   );
@@ -86,7 +88,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     if (fault) return;
     if (!movesTo) return save.run();
     ask({
-      title: t('createNet.moveLan'),
+      title: t(from && moved && isInside(from.ip, moved) ? 'createNet.changeLan' : 'createNet.moveLan'),
       message: t('createNet.moveLanTip', { address: movesTo }),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
@@ -123,7 +125,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
           />
         </Card>
       ) : null}
-      {Object.keys(changed).length ? <Text style={type.note}>{t('createNet.lanNote')}</Text> : null}
+      {Object.keys(changed).length ? <Text style={type.note}>{t('createNet.routerLanNote')}</Text> : null}
       {leavesVpn ? <Notice text={t('createNet.vpnDnsMoves')} /> : null}
     </Screen>
   );

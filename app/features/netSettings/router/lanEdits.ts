@@ -7,6 +7,7 @@ import {
 } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import type { LanConfig } from '#/model/wan/WanConfig';
+import type { LanEntry } from '#/services/device/wanLan';
 import type { RouterLines } from './routerLines';
 
 /** By the ports' names on the panel. */
@@ -43,9 +44,17 @@ export const overPresentLans = (now: LanConfig[], opened: LanConfig[], edits: La
  * What keeps the edits from being saved. No port may take the range of another, also not one that is moving away. `vpn`: the
  * router's address among the users of its VPN, with the mask behind it.
  */
-export const lanEditFault = ({ lan, wan }: RouterLines, edits: LanEdits, vpn = ''): string | undefined => {
+export const lanEditFault = (
+  { lan, wan }: RouterLines,
+  edits: LanEdits,
+  vpn = '',
+  vlans: LanEntry[] = [],
+): string | undefined => {
   const [vpnIp = '', vpnMask = ''] = vpn.split(' ');
+  // A port may have a VLAN of its own.
+  const others = vlans.filter(({ ipaddr }) => !lan.some(({ ip }) => ip === ipaddr));
   const taken = [
+    ...others.map(({ vlanid, ipaddr: ip = '', netmask: mask = '' }) => ({ port: `VLAN ${vlanid}`, ip, mask })),
     { port: 'VPN', ip: vpnIp, mask: vpnMask },
     ...lan.map(({ lanName: port, ip, mask }) => ({ port, ip, mask })),
     ...wan.map(({ name: port, config }) => ({ port, ip: config?.ip ?? '', mask: config?.mask ?? '' })),

@@ -86,6 +86,8 @@ test('lines and ports may not meet', async () => {
   expect(lanEditFault(opened, edit('10.9.9.0'))).toContain('LAN0');
   expect(lanEditFault(opened, edit('192.168.31.1'))).toBeUndefined();
   expect(lanEditFault(opened, edit('192.168.31.1'), '192.168.31.2 255.255.255.0')).toContain('VPN');
+  const vlans = [{ vlanid: '31', ipaddr: '192.168.31.1', netmask: '255.255.255.0' }];
+  expect(lanEditFault(opened, edit('192.168.31.9'), undefined, vlans)).toContain('VLAN 31');
 });
 
 test('a VPN loses its line only when that one gets another interface', () => {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { askBefore } from '#/components/overlay/askBefore';
@@ -42,7 +43,6 @@ import { HideRow, NatField, OpenField } from './ssidFields';
 import { changesOf, faultsOf, formOf, hasIdeograph, hasNewAccess, isPpsk, newForm, type SsidForm } from './ssidForm';
 import { hasGuestPlace, isFactoryName, isForGuests, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
 import { useWanVlans } from './useWanVlans';
-import { VlanNotices } from './VlanNotices';
 
 /** One Wi-Fi of a network, or a new one. */
 export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
@@ -259,7 +259,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
           <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
         </Field>
       </Card>
-      {'vlanId' in changes ? <VlanNotices {...{ network, ssid }} /> : null}
+      {'vlanId' in changes ? <BoundOnlyNotice network={network} /> : null}
       {shared ? <Notice text={shared} /> : null}
       {isIntl && fromNimbo && ssid && isKumaApOnline(network) ? <Portal network={network} ssid={ssid} /> : null}
     </Screen>

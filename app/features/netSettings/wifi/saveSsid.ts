@@ -1,5 +1,4 @@
 import { tell } from '#/components/overlay/tell';
-import { Unanswered } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
@@ -7,7 +6,7 @@ import { sentences } from '#/core/text/phrases';
 import { isKumaApOnline } from '#/model/catalog/deviceKinds';
 import { endFilter, endFormerFilters, takeFilterAlong } from '#/model/clients/staFilter';
 import { GUESTS } from '#/model/scene/config/initNewItem';
-import { isolateAlong } from '#/model/scene/smart/wirelessWrites';
+import { type MovedWifi, takeWifiAlong } from '#/model/scene/smart/wifiAlong';
 import { getWirelessPortalInfo } from '#/model/settings/portal';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -54,25 +53,14 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
   ssidId: ssid?.id,
 });
 
-/** The guests are in a VLAN that isn't closed, unless nobody knows. */
-const orSayOpen = (error: Error) => {
-  if (error instanceof Unanswered) throw error;
-  throw new Error(sentences(I18n.t('EditNetInfo.notApart'), reasonOf(error)));
-};
-
-/**
- * Only the cloud can keep guests out of the other networks. On site the phone may have no Internet. `former`: the VLANs that they
- * may have had before.
- */
-const keepApart = async (network: NetworkRecord, fromNimbo: boolean, former: string[], vlan: string) => {
+/** What only the cloud can take along. On site the phone may have no Internet. */
+const followWith = async (network: NetworkRecord, fromNimbo: boolean, wifi: MovedWifi) => {
   if (!network.nimboGroupId) return;
-  try {
-    await isolateAlong(network, vlan, vlan).catch(orSayOpen);
-    for (const one of former) if (one !== vlan) await isolateAlong(network, one, vlan);
-  } catch (error) {
+  await takeWifiAlong(network, wifi).catch((error) => {
     if (fromNimbo) throw error;
-    tell('common.notice', I18n.t('EditNetInfo.guestsUnseen'));
-  }
+    if (wifi.isGuests && wifi.vlan) tell('common.notice', I18n.t('EditNetInfo.guestsUnseen'));
+    else console.log('what held in the VLAN of the Wi-Fi stays there:', reasonOf(error));
+  });
 };
 
 /** The page that guests see first follows its Wi-Fi to another name. Where there is none, nothing is written. */
@@ -99,9 +87,11 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
       return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), now);
     },
   );
-  if (becomesGuests || (wasGuests && changes.vlanId)) {
-    const sent = tried.flatMap(({ vlanId }) => (vlanId ? `${vlanId}` : []));
-    await keepApart(network, fromNimbo, wasGuests ? [`${ssid.vlanId || 1}`, ...sent] : sent, form.vlanId);
+  const sent = tried.flatMap(({ vlanId }) => (vlanId ? `${vlanId}` : []));
+  if (becomesGuests || (ssid && sent.length)) {
+    const former = ssid && !becomesGuests ? [`${ssid.vlanId || 1}`, ...sent] : sent;
+    const isGuests = becomesGuests || wasGuests;
+    await followWith(network, fromNimbo, { name: form.ssidName, isGuests, former, vlan: form.vlanId });
   }
   if (changes.ssidName && fromNimbo && Constant.isIntlVersion() && isKumaApOnline(network)) {
     await followWithPage(network, form, !ssid);
@@ -125,10 +115,6 @@ export const deleteSsid = async (network: NetworkRecord, fromNimbo: boolean, gon
   await endFilter(network, fromNimbo, gone.wlanId).catch((error) => {
     throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));
   });
-  // Whoever gets the guests' VLAN next would be kept out of the other networks.
-  if (!network.nimboGroupId || !isForGuests(network, gone)) return;
-  await isolateAlong(network, `${gone.vlanId}`, '1').catch((error) => {
-    if (fromNimbo) throw error;
-    console.log('the VLAN of the former guests stays closed:', reasonOf(error));
-  });
+  const former = [`${gone.vlanId || 1}`];
+  await followWith(network, fromNimbo, { name: gone.ssidName, isGuests: isForGuests(network, gone), former });
 };

@@ -1,5 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
+import { INNER_VLAN } from '#/model/scene/config/sceneDefaults';
 import type { WanVlan } from '#/model/scene/readWanVlans';
 import { isHidden, isSsidOff, isSteering, isWifi6 } from '#/model/settings/ssidSigns';
 import { checkSsid, checkVlan, checkWifiPassword } from '#/model/validators';
@@ -127,6 +128,7 @@ export const hasIdeograph = (name: string): boolean => /[\u4e00-\u9fa5\uf900-\uf
 /** Why a Wi-Fi can't get that VLAN. `wanVlans`: those of the Internet lines. */
 export const vlanFault = (vlan: string, wanVlans: WanVlan[]): string | undefined => {
   if (!checkVlan(vlan, 1)) return I18n.t('EditNetInfo.vlanTip2');
+  if (Number(vlan) === INNER_VLAN) return I18n.t('sceneConfig.innerVlan', { vlan });
   const isTaken = Number(vlan) !== 1 && wanVlans.some(({ vlanId }) => vlanId === Number(vlan));
   return isTaken ? I18n.t('sceneConfig.vlanUsedByWan', { vlan }) : undefined;
 };

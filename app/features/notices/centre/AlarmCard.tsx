@@ -1,21 +1,28 @@
 import { Text } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { askBefore } from '#/components/overlay/askBefore';
 import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { formatDateTime } from '#/core/helpers/format';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
-import { _getDeviceMsg } from '../NoticeCard';
 import { NoticeWords, RemoveRow, SettleRow } from '../NoticeParts';
 import { deleteGlobleNotice } from '../registry/accountNotices';
+import { _getDeviceMsg } from '../registry/category';
 import type { NoticeData, NoticeRecord } from '../registry/NoticeRecord';
 import { expireCurrentNotices } from '../registry/networkNotices';
 import { NIMBO_WARN } from '../sources/alarmOpeners';
 
 /** The key of the list's reads. */
 export const ALARMS = 'alarms of all networks';
+
+const timeOf = (time: number) =>
+  [formatDateTime(time, 'yyyy-MM-dd hh:mm'), clockNote('phone', store.getState().app.nimboAuth?.timeZone)]
+    .filter(Boolean)
+    .join(' · ');
 
 function Words({ data }: { data: NoticeData }) {
   const t = I18n.t;
@@ -27,11 +34,7 @@ function Words({ data }: { data: NoticeData }) {
     ['notice.solution', solution],
   ].filter(([, value]) => value);
   return (
-    <NoticeWords
-      title={`${buildName ?? ''}`}
-      time={createTime ? formatDateTime(createTime, 'yyyy-MM-dd hh:mm') : undefined}
-      color={Colors.danger5}
-    >
+    <NoticeWords title={`${buildName ?? ''}`} time={createTime ? timeOf(createTime) : undefined} color={Colors.danger5}>
       {lines.map(([name = '', value]) => (
         <Text key={name} style={type.text}>
           {labelled(t(name), value)}

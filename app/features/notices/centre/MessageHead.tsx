@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { space, type } from '#/components/theme';
@@ -7,8 +8,10 @@ import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 
-const timeOf = (time: number | string) =>
-  formatTimezoneTime(time, store.getState().app.nimboAuth?.timeZone ?? null, 'String');
+const timeOf = (time: number | string) => {
+  const zone = store.getState().app.nimboAuth?.timeZone ?? null;
+  return [formatTimezoneTime(time, zone, 'String'), clockNote('account', zone)].filter(Boolean).join(' · ');
+};
 
 type Props = {
   title?: string;

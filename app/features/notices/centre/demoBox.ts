@@ -1,9 +1,9 @@
-import { navigate } from '#/core/navigation';
+import { openWebPage } from '#/components/web/openWebPage';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { cloudCall, type Row } from '#/services/cloud/cloudCall';
 import { getNimbo4Url } from '#/services/cloud/hosts';
-import { getSession, withSession } from '#/services/cloud/pageSession';
+import { getSession } from '#/services/cloud/pageSession';
 import { addGlobleNoticeHandler } from '../registry/accountNotices';
 
 const DEMOBOX = 'DEMOBOX';
@@ -37,9 +37,8 @@ const count = async () => {
 
 const open = () => {
   if (!store.getState().app.nimboAuth) return;
-  const url = withSession(page.startsWith('http') ? page : getNimbo4Url() + page);
   void markRead();
-  navigate('OvraViewCommon', { title: I18n.t('notice.earthPushContent'), key: 'sleepy', url });
+  openWebPage(I18n.t('notice.earthPushContent'), page.startsWith('http') ? page : getNimbo4Url() + page, 'sleepy');
 };
 
 addGlobleNoticeHandler(DEMOBOX, async () => ({ success: false, msg: '' }), count, undefined, open);

@@ -9,20 +9,13 @@ export const pushService = (): Push | undefined =>
 /** Takes the number off the application's icon. */
 export const setBadge = (_?: unknown) => pushService()?.setBadge({ badge: 0, appBadge: 0 });
 
-/** By this the push service knows the phone. */
-export const getPushID = async () => pushService()?.getRegistrationID();
 export const getRegistrationID = (callback: (id: string) => void) =>
   void pushService()
     ?.getRegistrationID()
     .then(callback, (error) => console.log('not known to the push service', error));
 
-export const addTags = (tags: string[], sequence = 0) => pushService()?.addTags({ sequence, tags });
-/** These tags and no others. */
-export const setTotalTags = (tags: string[], sequence = 0) => pushService()?.setTags({ sequence, tags });
-
 /** The account under which the service reaches the phone. */
 export const setAlias = (alias: string, sequence = 0) => pushService()?.setAlias({ sequence, alias });
-export const deleteAlias = (sequence = 0) => pushService()?.deleteAlias({ sequence });
 
 export const addNotificationListener = (listener: Parameters<Push['addNotificationListener']>[0]) =>
   void pushService()?.addNotificationListener(listener);

@@ -1,5 +1,6 @@
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import type { NoticeData } from './NoticeRecord';
 
 const texts: Record<NonNullable<NoticeData['fenglei']>, [category: string, solution: string]> = {
@@ -17,3 +18,17 @@ export const translateFenglei = (data: NoticeData) => I18n.t(textsOf(data)[0]);
 /** What the way to its settlement is called. */
 export const translateSolutionFlag = (data: NoticeData) => I18n.t(textsOf(data)[1]);
 export const getNoticeColor = ({ fenglei }: NoticeData) => (fenglei === 'warn' ? Colors.danger5 : Colors.primary5);
+
+/** What a device is called until it gets a name. */
+const FACTORY_NAME = 'tolvar';
+
+export const _getDeviceMsg = ({ sn, deviceName = '' }: NoticeData) =>
+  sn && `${deviceName === FACTORY_NAME ? I18n.t('common.unnamedDevice') : deviceName} (${sn})`.trim();
+
+/** What it says in one line, and of which device. */
+export const noticeLine = (data: NoticeData): string => {
+  const { sn = '', deviceName, warnLog = '' } = data;
+  const [line = ''] = warnLog.split('\n');
+  if (!sn || line.includes(deviceName || sn)) return line;
+  return labelled(deviceName && deviceName !== FACTORY_NAME ? deviceName : `${_getDeviceMsg(data)}`, line);
+};

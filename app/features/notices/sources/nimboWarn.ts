@@ -18,9 +18,6 @@ import { switchWarning } from './warnSwitches';
 
 const { dhcp, switchDhcp, controllers, cameraPort } = alarmTypes;
 
-/** Alarms of smart switches. Nobody asks for them alone today. */
-export const loqWarningTypes = [7003, 7004, 7006, 7007, 7008, 7009, 7010, 7002, switchDhcp];
-
 const WARN_TYPES = [
   ...[1001, 7003, 7004, 7006, 7007, 7008, 7009, 7010, 8003, 8004, 8005, 9003, 9004, 9008, 9009, 7002],
   ...[switchDhcp, 12041, dhcp, 16001, controllers, 12022, 12070],

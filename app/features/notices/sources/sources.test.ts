@@ -11,6 +11,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';
 import type { Device, Doc, Network } from '../../../../simulator/world';
 import { getGlobleNotice, getNoticeClassSummary } from '../registry/accountNotices';
+import { noticeLine } from '../registry/category';
 import { type NoticeRecord, olderThan } from '../registry/NoticeRecord';
 import { getAllNotices } from '../registry/networkNotices';
 import { rebuildLoqDhcpLog } from './alarmLogs';
@@ -293,7 +294,7 @@ describe('on site', () => {
     expect(conflicts.map(({ data }) => (data.devList as unknown[]).length)).toEqual([1, 1]);
     expect(await press(conflicts[0])).toMatchObject(['ConflictList', { network, fromNimbo: false }]);
     const [off] = ofTypes(notices, 1000067);
-    expect(off?.data).toMatchObject({ deviceName: 'Reception' });
+    expect(off && noticeLine(off.data)).toContain('Reception');
     expect(await press(off)).toMatchObject(['NetOffDevInfo', { localOnly: true }]);
   });
 

@@ -1,13 +1,14 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { onBackKey } from '#/components/overlay/backKey';
+import { useDialogFocus } from '#/components/overlay/dialogFocus';
 import { usePageWidth } from '#/components/pageWidth';
 import { useColumns } from '#/components/textWidth';
-import { fill, hairline, lineOf, radius, shadow, space, type } from '#/components/theme';
+import { fill, hairline, lineOf, noOutline, radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import {
@@ -82,16 +83,21 @@ export const FilterBar = ({ filter }: { filter: Filter }) => (
   </ScrollView>
 );
 
-/** The options of the pressed filter, over the list. */
-export function FilterPanel({ filter }: { filter: Filter }) {
-  const { draft, activeFilterTab } = filter;
+/** The options of the pressed filter, over the list. Each filter has a panel of its own, so that the keyboard comes back to it. */
+export const FilterPanel = ({ filter }: { filter: Filter }) =>
+  filter.draft ? <OpenPanel key={filter.activeFilterTab} filter={filter} draft={filter.draft} /> : null;
+
+function OpenPanel({ filter, draft }: { filter: Filter; draft: ProjectFilter }) {
+  const { activeFilterTab } = filter;
   const width = usePageWidth(true);
-  const types = useColumns((draft?.[0] ?? []).map(optionText), 3, {
+  const types = useColumns((draft[0] ?? []).map(optionText), 3, {
     around: 2 * space.l - space.s,
     inside: space.s + 2,
     letters: type.label,
   });
-  const isSeen = useIsFocused() && !!draft;
+  const panel = useRef<View>(null);
+  useDialogFocus(panel);
+  const isSeen = useIsFocused();
   useEffect(() => {
     if (!isSeen) return;
     return onBackKey(() => {
@@ -99,13 +105,12 @@ export function FilterPanel({ filter }: { filter: Filter }) {
       return true;
     });
   }, [isSeen, filter]);
-  if (!draft) return null;
   const isType = activeFilterTab === 0;
   const tile = { width: Math.floor((width - 2 * space.l + space.s) / types) - space.s };
   return (
     <View style={[fill, styles.above]}>
       <Pressable style={fill} onPress={filter.onHideFilterItemPress} aria-label={I18n.t('components.close')} />
-      <View style={styles.panel}>
+      <View ref={panel} tabIndex={-1} style={styles.panel}>
         <ScrollView style={styles.scroll} contentContainerStyle={isType ? styles.options : styles.lines}>
           {draft[activeFilterTab]?.map((option) => (
             <Press
@@ -159,6 +164,7 @@ const styles = StyleSheet.create({
     borderBottomRightRadius: radius.dialog,
     backgroundColor: Colors.bg3,
     ...hairline,
+    ...noOutline,
     ...shadow.raised,
   },
   scroll: { flexGrow: 0, flexShrink: 1 },

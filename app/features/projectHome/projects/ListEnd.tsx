@@ -39,7 +39,7 @@ const styles = StyleSheet.create({
   end: { gap: space.xl, paddingTop: space.s, paddingBottom: space.l },
   totals: { alignItems: 'center', gap: space.s },
   counts: { justifyContent: 'center' },
-  slogan: { alignItems: 'center', gap: space.s, opacity: 0.7 },
+  slogan: { alignItems: 'center', gap: space.s },
   logo: { width: 56 },
   text: { ...type.note, color: Colors.text2, textAlign: 'center' },
 });

@@ -1,13 +1,7 @@
 import { useScrollToTop } from '@react-navigation/native';
 import type { FlashListRef } from '@shopify/flash-list';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
-import {
-  type NativeScrollEvent,
-  type NativeSyntheticEvent,
-  type ScrollViewProps,
-  StyleSheet,
-  View,
-} from 'react-native';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { type ScrollViewProps, StyleSheet, View } from 'react-native';
 import { useColumnWidth } from '#/components/pageWidth';
 import { LongList } from '#/components/screen/LongList';
 import { space } from '#/components/theme';
@@ -20,9 +14,6 @@ import { SearchEverywhere } from './SearchEverywhere';
 import { showActions } from './showActions';
 import { ToolBar } from './ToolBar';
 import { withRecord } from './withRecord';
-
-/** So far from the top of the list one is still there. */
-const NEAR = 40;
 
 const lnidOf = ({ lnid }: NetworkRecord) => lnid;
 
@@ -38,19 +29,6 @@ const renderHalf = (row: { item: NetworkRecord; index: number; extraData?: numbe
   <View style={row.index % 2 ? styles.right : styles.left}>{renderItem(row)}</View>
 );
 
-/** What comes in above the rows in sight does not push them away; but at the top of the list it is seen. */
-const useAnchor = (onScroll: ScrollViewProps['onScroll']) => {
-  const [disabled, setDisabled] = useState(true);
-  return {
-    maintainVisibleContentPosition: { disabled },
-    onScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => {
-      closeRowMenu();
-      setDisabled(event.nativeEvent.contentOffset.y < NEAR);
-      onScroll?.(event);
-    },
-  };
-};
-
 type Props = Pick<ScrollViewProps, 'onScroll' | 'refreshControl'> & {
   head: ReactNode;
   projects: NetworkRecord[];
@@ -64,7 +42,6 @@ type Props = Pick<ScrollViewProps, 'onScroll' | 'refreshControl'> & {
 
 export function ProjectList({ head, projects, isWhole, version, typed, choice, onScroll, refreshControl }: Props) {
   const list = useRef<FlashListRef<NetworkRecord>>(null);
-  const anchor = useAnchor(onScroll);
   const isWide = !!useColumnWidth();
   useScrollToTop(list);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change that counts
@@ -94,7 +71,10 @@ export function ProjectList({ head, projects, isWhole, version, typed, choice, o
       }
       contentContainerStyle={styles.list}
       refreshControl={refreshControl}
-      {...anchor}
+      onScroll={(event) => {
+        closeRowMenu();
+        onScroll?.(event);
+      }}
     />
   );
 }

@@ -5,29 +5,27 @@ import { Press } from '#/components/kit/Press';
 import { usePageWidth } from '#/components/pageWidth';
 import { textWidth } from '#/components/textWidth';
 import { lineOf, radius, type } from '#/components/theme';
+import { addressOf } from '#/components/web/banner';
+import { openWebPage } from '#/components/web/openWebPage';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { Provider, Sale } from '#/core/helpers/roles';
 import { navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { getS2b2cUrl } from '#/services/cloud/hosts';
-import { withSession } from '#/services/cloud/pageSession';
 import { chatPage } from '#/services/cloud/supportPages';
 
 type Banner = { appkey?: string; url?: string };
 type Key = 'speedtest' | 'customerService' | 'ovraProgramIntl' | 'ovraProgram' | 'boss';
 type Tool = { key: Key; label: string; icon: string; banner?: Banner };
 
-const openPage = (title: string, url: string) => navigate('OvraViewCommon', { title, url: withSession(url) });
-
 const onToolPress = (key: Key, title: string, banner?: Banner) => {
   const roads: Record<Key, () => void> = {
     speedtest: () => navigate('SpeedTestIndex'),
-    customerService: () => openPage(title, chatPage()),
-    ovraProgramIntl: () => openPage(title, `${getS2b2cUrl()}/#/partner/program`),
-    ovraProgram: () => openPage(title, `${getS2b2cUrl()}/#/partner/program`),
-    boss: () => openPage(title, banner?.url || `${getS2b2cUrl()}/#/boss`),
+    customerService: () => openWebPage(title, chatPage()),
+    ovraProgramIntl: () => openWebPage(title, '/#/partner/program'),
+    ovraProgram: () => openWebPage(title, '/#/partner/program'),
+    boss: () => openWebPage(title, addressOf(banner?.url ?? '') || '/#/boss'),
   };
   roads[key]();
 };

@@ -4,6 +4,7 @@ import { formatDateTime } from '#/core/helpers/format';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { isStoredText } from '#/core/text/storedTexts';
+import { installingHere } from '#/model/devices/brought';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getCommonTypeInfoList, sumCounts } from '#/model/topology/typeCounts';
@@ -84,6 +85,8 @@ export const projectState = (project: NetworkRecord, now = Date.now()): ProjectS
   const { onlineCount, totalCount } = sumCounts(productTypeCountList);
   const missing = totalCount - onlineCount;
   if (!totalCount) return say('neutral', 'empty', syncMsg || I18n.t('utils.cannotFindAnyDev'));
+  // Who restarts what seems to be offline may damage it.
+  if (missing && installingHere(project).length) return say('primary', 'updating', I18n.t('deviceUpdate.upgrading'));
   if (!onlineCount) return say('danger', 'offline', syncMsg || I18n.t('projectV2.allOffline'));
   if (missing) {
     const line = missing === 1 ? I18n.t('projectV2.oneOffline') : I18n.t('projectV2.someOffline', { num: missing });

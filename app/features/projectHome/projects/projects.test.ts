@@ -7,6 +7,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { storedTexts } from '#/core/text/storedTexts';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
+import { noteBrought } from '#/model/devices/brought';
 import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -127,6 +128,13 @@ test('a state that nobody knows by now is not shown', async () => {
   expect(line).toBe(I18n.t('projectV2.syncTimeUnknown'));
   expect([...typeCounts(villa), ...totalCounts([villa])].filter(({ total }) => total !== undefined)).toEqual([]);
   await signIn();
+});
+
+test('devices are not called offline while this phone installs their firmware', () => {
+  const productTypeCountList = [{ productType: 'VUX', iconName: '', onlineCount: 0, offlineCount: 1, totalCount: 1 }];
+  const wordOf = (lnid: string) => projectState({ ...named('Cedar Lane Villa'), lnid, productTypeCountList }).word;
+  noteBrought('updated', 'SN');
+  expect(['updated', 'other'].map(wordOf)).toEqual([I18n.t('projectV2.updating'), I18n.t('projectV2.offline')]);
 });
 
 test('a new project counts as refused only when the cloud was asked', () => {

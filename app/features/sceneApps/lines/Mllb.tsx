@@ -8,8 +8,8 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
+import { balanceLines, readBalancing } from '#/model/wan/balancing';
 import { useProgram } from '../useProgram';
-import { balanceLines, readBalancing } from './balancing';
 import { LinesInUse } from './LinesInUse';
 
 /** Several Internet lines share what goes out and comes in. */

@@ -1,6 +1,6 @@
-import { I18n, numberText } from '#/core/text/I18n';
+import { numberText } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
-import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { demandGateway } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getKovFlowtrend } from '#/services/cloud/gateway';
 import { getBandWidthConfig, type WanLine } from '#/services/cloud/monitor';
@@ -18,13 +18,6 @@ export const readLines = async (network: NetworkRecord): Promise<InternetLines> 
 export const lineTitle = ({ alias, intfName, wanName }: Partial<WanLine>) =>
   `${alias ?? ''}(${intfName ?? ''})_${wanName ?? ''}`;
 
-/** The gateway whose lines they are. */
-export const gatewaySn = (network: NetworkRecord): string => {
-  const sn = gatewaySnOf(network);
-  if (!sn) throw new Error(I18n.t('NetSceneSmart.hasNotGW'));
-  return sn;
-};
-
 export const megabits = (rate: number) => rate / 1_000_000;
 
 /** What went by a line at most, in Mbps. */
@@ -38,7 +31,7 @@ export const readUse = async (
   lines: WanLine[],
   before: Record<string, LineUse>,
 ): Promise<Record<string, LineUse>> => {
-  const sn = gatewaySn(network);
+  const sn = demandGateway(network);
   const use = { ...before };
   for (const { alias } of lines) {
     if (!alias) continue;

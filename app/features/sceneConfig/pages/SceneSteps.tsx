@@ -17,7 +17,7 @@ export type StepName = 'wireless' | 'wired' | 'application';
 const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 
 const state = (isOpen: boolean, text: string): ReactNode =>
-  isOpen ? <Text style={styles.on}>{text}</Text> : <Text style={type.text}>{words('notOpened')}</Text>;
+  isOpen ? <Text style={styles.on}>{text}</Text> : <Text style={styles.off}>{words('notOpened')}</Text>;
 
 /** A Wi-Fi without a password is set up so, too. */
 export const openNote = ({ isOpen, workType, wireCfg }: SceneBusinessItem): string | undefined =>
@@ -90,4 +90,10 @@ export const SceneStep = ({ name, desk }: { name: StepName; desk: SceneDesk }) =
   );
 };
 
-const styles = StyleSheet.create({ on: { ...type.row, color: Colors.primary5 } });
+// The title gives way first: such a short word would break in two.
+const beside = { flexShrink: 0, maxWidth: '60%' } as const;
+
+const styles = StyleSheet.create({
+  on: { ...type.row, ...beside, color: Colors.primary5 },
+  off: { ...type.text, ...beside },
+});

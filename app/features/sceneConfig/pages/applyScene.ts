@@ -1,3 +1,5 @@
+import { tell } from '#/components/overlay/tell';
+import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
@@ -8,6 +10,7 @@ import { ssidRow } from '#/model/scene/config/pushRows';
 import { pushScene } from '#/model/scene/config/pushScene';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
 import { besideScene, inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
+import { takeAll } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readWifis } from './loadNoneGw';
 import type { SceneState } from './sceneState';
@@ -27,10 +30,12 @@ export const applyScene = async (
   const begun = Date.now();
   const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
   const order = { network, sceneKey: sceneSelected, opsid, gatewaySn };
-  const seconds = await inSceneTurn(network, async () => {
+  const { seconds, follow } = await inSceneTurn(network, async () => {
     if (!isFirstEnter) await untilSettled(network);
     return pushScene(order, scene.before, scene, tried);
   });
+  // The devices are on their way all the same.
+  await takeAll(follow).catch(() => tell('common.notice', I18n.t('createNet.leftBehind')));
   network.networkScene = sceneSelected;
   // The devices are on their way; what is only noted must not call that a failure.
   await updateSceneConfig(network, {}, {}).catch((error) => console.log('the scene could not be noted', error));

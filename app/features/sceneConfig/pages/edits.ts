@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { allOf, applicationOf, cablesBeside, type SceneView } from '#/model/scene/config/buildScenePush';
 import { cacuVlanList, checkItemParams } from '#/model/scene/config/checkItems';
+import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { clearLoqPortSelectStatus, clearVuPortSelectStatus } from '#/model/scene/config/portMarks';
 import type {
@@ -15,7 +16,8 @@ import type {
   SelectedDevice,
   SsidSchedule,
 } from '#/model/scene/config/SceneWorkConfig';
-import { INNER_VLAN, wifiVlanName } from '#/model/scene/config/sceneDefaults';
+import { wifiVlanName } from '#/model/scene/config/sceneDefaults';
+import { checkUnusedVlan } from '#/model/scene/smart/checks';
 import type { PortMarks, SwitchRecord } from '../editors/ports/portChoice';
 import type { SceneState } from './sceneState';
 
@@ -51,7 +53,7 @@ const changeApplication = <K extends SceneApplicationItem['key']>(
 });
 
 const defaultNetworkOf = ({ networkVlanDhcpList }: SceneState) =>
-  networkVlanDhcpList.find(({ vlanId }) => vlanId === 1 || vlanId === INNER_VLAN);
+  networkVlanDhcpList.find(({ vlanId }) => isDefaultVlan(vlanId));
 
 /** What is on the default VLAN has the default network's addresses, whatever was typed. */
 export const takeWireless = (scene: SceneState, item: SceneBusinessItem): SceneState => {
@@ -256,8 +258,14 @@ const itemProblem = (scene: SceneState): string | undefined => {
     ...one,
     workName: `VLAN ${one.vlan}`,
   }));
+  const shown = [...allOf(scene.before), ...cables].map(({ vlan }) => vlan);
+  const unshown = scene.networkVlanDhcpList.filter(
+    ({ vlanId }) => !isDefaultVlan(vlanId) && !shown.includes(`${vlanId}`),
+  );
   for (const item of changed) {
     const { vlan, workName, ipRange } = item;
+    const taken = checkUnusedVlan(item, vlan === '1' ? [] : unshown);
+    if (taken.code) return labelled(workName, taken.msg);
     const isClashing = isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, gwSviIpAddr, gwSviMask);
     if (dhcpPoolEnable && vlan !== '1' && isClashing) {
       return I18n.t('pageSceneConfig.hasRepeatWithDefault', { workName });

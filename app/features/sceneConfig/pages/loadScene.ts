@@ -8,14 +8,15 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { IPTV_MARK, type SceneView } from '#/model/scene/config/buildScenePush';
+import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { comfireDefaultSceneConfig } from '#/model/scene/config/comfireDefaultSceneConfig';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { lanNumbers } from '#/model/scene/config/lanNumbers';
 import { checkLoqSta, initVuPortLinked } from '#/model/scene/config/portMarks';
 import { checkNimboAllDevStatus } from '#/model/scene/config/readiness';
-import type { SceneCloudConfig } from '#/model/scene/config/SceneCloudConfig';
+import type { SceneCloudConfig, SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import { FREE, markOf, withPorts } from '#/model/scene/config/SceneSwitch';
-import type { SceneBusinessItem, SceneDefaultConfig } from '#/model/scene/config/SceneWorkConfig';
+import type { IptvItem, SceneBusinessItem, SceneDefaultConfig } from '#/model/scene/config/SceneWorkConfig';
 import { allSceneConfig, defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { trackSceneToNimbo } from '#/model/scene/config/sceneRecords';
 import { transNimboConfigToWorkConfig } from '#/model/scene/config/transNimboConfigToWorkConfig';
@@ -95,24 +96,32 @@ const readGateway = async (network: NetworkRecord) => {
   return { gateway, lanPortIdList: lanNumbers(list) };
 };
 
-/** Each port goes to the first that has it. */
-const gatewayMarks = ({ defaultLineNetItems, defaultApplications }: SceneDefaultConfig, count: number): number[] => {
-  const marks: number[] = Array(count).fill(FREE);
-  const take = (devices: SceneBusinessItem['devSelected'], mark: number) => {
-    for (const { vuPorts = [] } of devices) {
-      for (const [place, isIn] of vuPorts.entries()) if (isIn > 0 && marks[place] === FREE) marks[place] = mark;
-    }
-  };
-  for (const item of inUse(defaultLineNetItems)) take(item.devSelected, markOf(item));
-  for (const item of inUse(defaultApplications)) if (item.key === 'iptv') take(item.devSelected, IPTV_MARK);
-  return marks;
+/** Numbers for what has a port and no item: the cables in a Wi-Fi's VLAN. */
+const BEYOND = 10_000;
+
+/** Who has which port, as the VLANs tell. */
+const gatewayMarks = (config: SceneDefaultConfig, vlans: SceneVlanDhcpConf[], count: number): number[] => {
+  const wired = inUse(config.defaultLineNetItems);
+  const television = config.defaultApplications.find((item): item is IptvItem => item.key === 'iptv' && item.enable);
+  return Array.from({ length: count }, (_, place) => {
+    const isHere = ({ vlanId, vuVlanPortList }: SceneVlanDhcpConf) =>
+      !isDefaultVlan(vlanId) && `${vuVlanPortList?.[0]?.port[place]}` === '-1';
+    const { vlanId } = vlans.find(isHere) ?? {};
+    if (!vlanId) return FREE;
+    if (television?.vlan === `${vlanId}`) return IPTV_MARK;
+    return markOf(wired.find(({ vlan }) => vlan === `${vlanId}`) ?? { keyId: BEYOND + vlanId });
+  });
 };
 
-const readGatewayPorts = async ({ network, masterType }: SceneSource, config: SceneDefaultConfig) => {
+const readGatewayPorts = async (
+  { network, masterType }: SceneSource,
+  config: SceneDefaultConfig,
+  vlans: SceneVlanDhcpConf[],
+) => {
   const { gateway, lanPortIdList } = await readGateway(network);
   const none = { gateWayInfo: gateway, lanPortIdList, vuPortSelected: [], vuLinkTlDevPorts: [] };
   if (masterType !== 'ovra') return none;
-  const vuPortSelected = gatewayMarks(config, lanPortIdList.length);
+  const vuPortSelected = gatewayMarks(config, vlans, lanPortIdList.length);
   const vuLinkTlDevPorts = await initVuPortLinked(network, true, vuPortSelected);
   if (!vuLinkTlDevPorts.includes(1)) throw failed(I18n.t('pageSceneConfig.nothingBehindGateway'));
   return { ...none, vuPortSelected, vuLinkTlDevPorts };
@@ -167,7 +176,7 @@ const load = async (source: SceneSource, note: (text: string) => void): Promise<
   const marked = panels.length ? await checkLoqSta(markSwitches(panels, config), network) : [];
   if (marked.length < panels.length) throw failed();
   const [gateway, switches, wireless, wanVlanList] = await Promise.all([
-    readGatewayPorts(source, config),
+    readGatewayPorts(source, config, networkVlanDhcpList),
     guardedSwitches(network, marked),
     isFirstEnter ? nameMainWifi(network, config) : config.defaultWireItems,
     readWanVlans(network),

@@ -1,8 +1,12 @@
 import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
+import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
+import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -20,6 +24,9 @@ type Props = {
   children?: ReactNode;
 };
 
+/** As large as the ring that stood there until now. */
+const RING = 132;
+
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
 /** Everything that was sent to the devices works; the way on is the network's page. */
@@ -30,15 +37,32 @@ export function SetUpDone({ network, fromNimbo = true, text, note, staysAtNetwor
   useBackButton(leave);
   return (
     <Screen
-      centred={!children}
       foot={
         <Button type="primary" onPress={openNetwork}>
           {I18n.t('pageSceneSetResult.viewNetDetail')}
         </Button>
       }
     >
-      <Verdict tone="success" title={text} text={network.networkName} note={note} />
+      <Card>
+        <View role="status" style={styles.done}>
+          <Iconfont name="chenggong" size={RING} color={Colors.success5} />
+          <View style={styles.words}>
+            <Text role="heading" style={styles.title}>
+              {text}
+            </Text>
+            <Text style={styles.text}>{network.networkName}</Text>
+            {note ? <Text style={styles.text}>{note}</Text> : null}
+          </View>
+        </View>
+      </Card>
       {children}
     </Screen>
   );
 }
+
+const styles = StyleSheet.create({
+  done: { alignItems: 'center', gap: space.xl, paddingVertical: space.l },
+  words: { alignItems: 'center', gap: 6 },
+  title: { ...type.title, textAlign: 'center' },
+  text: { ...type.text, color: Colors.text2, textAlign: 'center' },
+});

@@ -155,7 +155,3 @@ type PdfRequest = { groupId: GroupId; source: 'app'; diagnosisId?: string; langu
 export const generateDeliveryPdf = cloudCall(
   (request: PdfRequest): Row<{ data: string | number }> => write('POST', '/generatePdf?', request),
 );
-
-export const downloadDeliveryPdf = cloudCall((groupId: GroupId, pdfId: Id) =>
-  read(route`/exportPdf?groupId=${groupId}&pdfid=${pdfId}&`, true),
-);

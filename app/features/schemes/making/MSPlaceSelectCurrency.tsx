@@ -8,12 +8,16 @@ import { I18n } from '#/core/text/I18n';
 import { BandwidthField } from './BandwidthField';
 import { offerCall } from './hotline';
 import { StepFrame } from './StepFrame';
+import { schemeEdition } from './schemeEdition';
 import { FASTEST_LINE } from './schemeLimits';
 import { generalForm, generalNeeds } from './schemeNeeds';
 import { openNextStep, useAnswers } from './schemeSteps';
 import { schemeText } from './schemeTexts';
 
 const LARGEST = 3000;
+
+const tooLarge = (message: string) =>
+  schemeEdition().offersCall ? offerCall(message) : tell('common.notice', message);
 
 type NumberProps = { label: string; unit?: string; value: number; onChange: (value: number) => void };
 
@@ -38,10 +42,10 @@ export default function MSPlaceSelectCurrency({ route }: ScreenProps<'MSPlaceSel
   const { area, staNumber, portNumber, bandwidth } = form;
   const onNext = () => {
     if (!area) return tell('common.notice', schemeText('areaMissing'));
-    if (area > LARGEST) return offerCall(schemeText('areaExceeds'));
+    if (area > LARGEST) return tooLarge(schemeText('areaExceeds'));
     if (!staNumber) return tell('common.notice', schemeText('peopleMissing'));
-    if (staNumber > scheme.staNmberMax) return offerCall(schemeText('peopleExceed'));
-    if (bandwidth > FASTEST_LINE) return offerCall(schemeText('lineExceeds'));
+    if (staNumber > scheme.staNmberMax) return tooLarge(schemeText('peopleExceed'));
+    if (bandwidth > FASTEST_LINE) return tooLarge(schemeText('lineExceeds'));
     const { aps } = scheme.sceneReq;
     const { rooms, ...needs } = generalNeeds(form, aps.roomsNameList[0]?.name ?? '');
     scheme.sceneReq = { ...needs, aps: { ...aps, rooms } };

@@ -10,6 +10,8 @@ type SchemeEdition = {
   countsPeople: boolean;
   /** One band or both for access points on the ceiling. */
   choosesBands: boolean;
+  /** Whoever describes a place as a whole that is too large can call the people who plan it. */
+  offersCall: boolean;
   /** The most Mbps for a villa. */
   villaBandwidth: number;
   /** How a room is sent: the marks that say how it is built, and the bands of a wall plate. */
@@ -40,6 +42,7 @@ const domestic: SchemeEdition = {
   asksForGateway: true,
   countsPeople: true,
   choosesBands: true,
+  offersCall: true,
   villaBandwidth: 500,
   roomMarks: 0,
   wallPlateBands: 0,
@@ -60,6 +63,7 @@ const intl: SchemeEdition = {
   asksForGateway: false,
   countsPeople: false,
   choosesBands: false,
+  offersCall: false,
   villaBandwidth: 200,
   roomMarks: 1,
   wallPlateBands: 2,

@@ -24,15 +24,18 @@ const hotel = (edition: Edition) => {
 
 test('the editions send the same answers in ways of their own', () => {
   const marks = () => {
-    const [wall, ceiling] = schemeRooms(roomForm(requestFor(scene('hotel'), true)));
-    return [wall?.isIronGate, wall?.isSupportWallAp, wall?.isDoubleFrequencyFirst, ceiling?.isDoubleFrequencyFirst];
+    const form = roomForm(requestFor(scene('hotel'), true));
+    const [wall, ceiling] = schemeRooms(form);
+    const [moved] = schemeRooms(form.map((room) => ({ ...room, apType: 'celling' })));
+    const bands = [wall, ceiling, moved].map((room) => room?.isDoubleFrequencyFirst);
+    return [wall?.isIronGate, wall?.isSupportWallAp, ...bands];
   };
   const domestic = hotel('default');
-  expect(marks()).toEqual([0, 1, 0, 2]);
+  expect(marks()).toEqual([0, 1, 0, 2, 1]);
   expect(domestic.sceneReq.gateways).toEqual({});
   expect(stepsOf(domestic)).toHaveLength(4);
   const intl = hotel('intl');
-  expect(marks()).toEqual([1, 1, 2, 2]);
+  expect(marks()).toEqual([1, 1, 2, 2, 2]);
   expect(intl.sceneReq.gateways).toEqual({ smb_classify: 'tolvar' });
   expect(stepsOf(intl)).toHaveLength(3);
 });

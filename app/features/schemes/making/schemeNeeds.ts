@@ -36,8 +36,9 @@ export const requestFor = (scene: SchemeScene, isFast: boolean): SchemeRequest =
   };
 };
 
-export const roomForm = ({ sceneReq }: SchemeRequest): RoomCondition[] =>
-  sceneReq.aps.roomsNameList.map((room, index) => ({
+export const roomForm = ({ sceneReq }: SchemeRequest): RoomCondition[] => {
+  const { choosesBands } = schemeEdition();
+  return sceneReq.aps.roomsNameList.map((room, index) => ({
     index,
     selected: true,
     name: room.name,
@@ -48,9 +49,11 @@ export const roomForm = ({ sceneReq }: SchemeRequest): RoomCondition[] =>
     isApTypeWall: !!room.isApTypeWall,
     isApTypeCelling: !!room.isApTypeCelling,
     apType: room.apDefault === 'wall' ? 'wall' : 'celling',
-    apTypeDetail: room.apDefault === 'double' ? 'double' : 'single',
+    // Where nobody chooses, what moves from the wall to the ceiling keeps both bands.
+    apTypeDetail: room.apDefault === 'double' || (room.apDefault === 'wall' && !choosesBands) ? 'double' : 'single',
     isCounted: !!room.isCounted,
   }));
+};
 
 /** The people in the rooms that count against the scene's limit. */
 export const peopleIn = (rooms: RoomCondition[]): number =>

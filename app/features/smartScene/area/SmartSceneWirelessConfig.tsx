@@ -6,6 +6,7 @@ import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { askBefore } from '#/components/overlay/askBefore';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
@@ -18,15 +19,15 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
-import { LimitBlock, MovedNotice, SpeedLimitBlock, WifiFields } from '#/features/sceneConfig';
-import { GUESTS } from '#/model/scene/config/initNewItem';
+import { askedForLimit, LimitBlock, MovedNotice, SpeedLimitBlock, WifiFields } from '#/features/sceneConfig';
+import { GUESTS, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { mayWrite } from '#/model/share/isShared';
 import { followChange } from './followChange';
 import { planKey } from './readPlan';
-import { type Draft, faultOf, hasSent, nameOfBusiness, removeWifi, saveWifi } from './saveWifi';
+import { type Draft, faultOf, hasSent, removeWifi, saveWifi } from './saveWifi';
 import { usePoolOffer } from './usePoolOffer';
 import { VlanIpRangeInput } from './VlanIpRangeInput';
 
@@ -85,7 +86,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
     trackEvent(eventRecords.evClickSaveSmartSceneWireItem, { isEdit, wlanId }, { network });
     const fault = faultOf(item, params.networkVlanDhcpList, params.allItemList, rules);
     if (fault) return toast.showCenterTips(fault, 2000);
-    save.run();
+    askToConfirm(askedForLimit(item, isEdit ? initState : undefined, params.allItemList), save.run);
   };
   const pressDelete = () => {
     trackEvent(eventRecords.evClickDelSmartSceneWireItem, { wlanId }, { network });
@@ -102,14 +103,15 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   });
   const inVlan = [item, ...params.allItemList.filter((one) => one.key !== item.key && one.vlan === vlan)];
   const beside = inVlan.filter((one) => one.wireCfg.wlanId !== GUESTS);
-  const isWithGuests = vlan !== '1' && beside.length > 0 && beside.length < inVlan.length;
+  const isJoining = !isEdit || vlan !== initState.vlan;
+  const isWithGuests = isJoining && vlan !== '1' && beside.length > 0 && beside.length < inVlan.length;
   // Guests who are let in are kept apart by the next save.
   const isLetIn = isGuest && initState.canGotoOtherLan && vlan !== '1';
   const isUnchanged = !isLetIn && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft.current);
   const { ssidName, ssidPassword } = initState.wireCfg;
   const isRenamed = wireCfg.ssidName !== ssidName;
   const hasNewAccess = isEdit && (isRenamed || wireCfg.ssidPassword !== ssidPassword);
-  const isMoved = !isEdit || vlan !== initState.vlan || item.ipRange.ipaddr !== initState.ipRange.ipaddr;
+  const isMoved = isJoining || item.ipRange.ipaddr !== initState.ipRange.ipaddr;
   const Flow = isLimited ? LimitBlock : GuaranteeBlock;
   return (
     <Screen

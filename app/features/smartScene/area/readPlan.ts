@@ -1,5 +1,5 @@
 import { atCloud } from '#/model/cloud/atCloud';
-import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { besideGateways, gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { cacuVlanList } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -53,7 +53,7 @@ export const readSurroundings = async (network: NetworkRecord): Promise<Surround
     readBusinesses(network),
     readWanVlans(network),
   ]);
-  return { ...businesses, wanVlanList, canSetDhcpPostion: (servers.data?.length ?? 0) > 1 };
+  return { ...businesses, wanVlanList, canSetDhcpPostion: besideGateways(network, servers.data).length > 0 };
 };
 
 type Params = { unSupportCode?: { code: number; msg: string }; needUpgradeDevs?: unknown[] } | null | undefined;

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
-import { freeNumber } from '#/model/scene/config/initNewItem';
+import { freeNumber, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/untilSettled';
 import { readSceneSsids, takeAll } from '#/model/scene/smart/asking';
@@ -22,10 +22,6 @@ import type { BusinessParams } from './routes';
 type Wifi = SceneBusinessItem;
 
 const words = (key: string, params?: object) => I18n.t(`NetSceneSmart.${key}`, params);
-
-/** Wi-Fis in one VLAN share its name. */
-export const nameOfBusiness = ({ workType, workName, wireCfg }: Wifi): string =>
-  workType === 'wireless' ? wireCfg.ssidName : workName;
 
 const isSame = (one: Wifi, other: Wifi) =>
   one.workType === other.workType && Number(one.wireCfg.wlanId) === Number(other.wireCfg.wlanId);
@@ -119,16 +115,19 @@ const added = async (network: NetworkRecord, item: Wifi): Promise<Change> => {
   return { next: { ...item, wireCfg: { ...item.wireCfg, wlanId } } };
 };
 
-/** Switches on the way to the access points may not know its VLAN yet. */
-const passingOn = (network: NetworkRecord, { vlan, wireCfg: { ssidName: ssid } }: Wifi): Step => ({
+/**
+ * Switches on the way to the access points may not know its VLAN: another tool may have moved it there, too. `isNew`: they have to.
+ * Whoever only changes its password isn't kept from that by a switch that can't be read.
+ */
+const passingOn = (network: NetworkRecord, { vlan, wireCfg: { ssidName: ssid } }: Wifi, isNew: boolean): Step => ({
   run: async () => {
-    try {
-      await takeAll(passOn(network, { vlan: Number(vlan) }));
-    } catch (error) {
+    const refuse = (error: unknown) => {
       if (error instanceof Unanswered) throw error;
       console.log('the switches do not pass on', ssid, error);
       throw new Error(words('notPassedOn', { ssid }));
-    }
+    };
+    const steps = await passOn(network, { vlan: Number(vlan) }).catch((error) => (isNew ? refuse(error) : []));
+    await takeAll(steps).catch(refuse);
   },
 });
 
@@ -154,7 +153,7 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
     const { steps, ready } = await settle(saved ? { ...form, isEdit: true, initState: saved } : form, item, rules);
     draft.ready = ready;
     const isMoved = !form.isEdit || [form.initState, saved].some((one) => one && one.vlan !== ready.vlan);
-    return isMoved && !isDefaultVlan(Number(ready.vlan)) ? [...steps, passingOn(form.network, ready)] : steps;
+    return isDefaultVlan(Number(ready.vlan)) ? steps : [...steps, passingOn(form.network, ready, isMoved)];
   };
   const begin = await changeScene(form.network, () => goOn(begun, item, work));
   // The number of a new one may have changed on the way.

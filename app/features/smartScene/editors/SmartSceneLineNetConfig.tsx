@@ -1,14 +1,17 @@
 import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { askBefore } from '#/components/overlay/askBefore';
+import { tell } from '#/components/overlay/tell';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { SceneQuestionModal } from '#/features/sceneConfig';
+import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { mayWrite } from '#/model/share/isShared';
 import { followChange } from '../area/followChange';
@@ -37,6 +40,9 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   const remove = useWrite(() => removeWired(params, draft.current), planKey(network), follow, key);
   const pressDelete = () => {
     trackEvent(eventRecords.evClickDelSmartSceneLineItem, {}, { network });
+    const { vlan } = initState;
+    const others = all.filter((one) => one.key !== initState.key && one.vlan === vlan).map(nameOfBusiness);
+    if (others.length) return tell('common.notice', t('NetSceneSmart.moveFirst', { vlan, names: listed(others) }));
     askBefore(
       { title: t('netInfo.deleteWifi', { name: initState.workName }), message: t('NetSceneSmart.deleteWiredTip') },
       () => remove.run(),

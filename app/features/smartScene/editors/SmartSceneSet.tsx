@@ -38,7 +38,7 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   const t = I18n.t;
   const { network, setCurrentScene } = route.params;
   const [first] = useSelector(({ internet }: StoreState) => internet.smartSceneArray as SmartSceneBusiness[]);
-  const [chosen, setChosen] = useState(first?.scene);
+  const [chosen, setChosen] = useState<string>();
   const read = useRead(['scenes', network.lnid], async () => {
     const { success, msg, data } = await callInTenant(network, () => getSmartSceneInt(network));
     return { success, msg, scenes: data ?? [] };
@@ -65,7 +65,7 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
     key: sceneType,
     title: titleOf(sceneType, sceneTypeName),
     programs: (buinessList ?? []).map(({ businessId, businessName }) => programName(businessId, businessName)),
-    isChecked: sceneType === chosen,
+    isChecked: sceneType === (chosen ?? first?.scene),
   }));
   const Scene = Constant.isIntlVersion() ? SceneTile : SceneCard;
   const scene = scenes.find(({ isChecked }) => isChecked);
@@ -75,7 +75,8 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   };
   const save = () => {
     back(route);
-    if (scene) setCurrentScene?.(scene);
+    // A colleague may have chosen another one since.
+    if (scene && chosen && chosen !== first?.scene) setCurrentScene?.(scene);
   };
   return (
     <Screen

@@ -69,9 +69,8 @@ export function WiredForm({ params, situation, draft, name, onDone }: Props) {
   const faultOf = () => {
     const present = allItemList.find(({ key }) => key === item.key);
     const fault = faultOfWired(item, networkVlanDhcpList, allItemList, present, wanVlanList);
-    if (fault || ports.virtualDevSelected.length) return fault;
-    if (!ports.devSelected.length) return t('pageSceneLineNetItem.pleaseSelectDevice');
-    return ports.hasPort ? undefined : t('pageSceneLineNetItem.atLeastOnePort');
+    if (fault || ports.virtualDevSelected.length || ports.hasPort) return fault;
+    return t(`pageSceneLineNetItem.${ports.devSelected.length ? 'atLeastOnePort' : 'pleaseSelectDevice'}`);
   };
   const pressSave = () => {
     if (pool.isAsking() || pool.offer(item.vlan)) return;

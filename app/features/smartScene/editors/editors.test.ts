@@ -7,7 +7,7 @@ import { markOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { hasProgramsOf } from '#/model/scene/smart/initSmartScene';
-import { setSmartSceneLineNet } from '#/model/scene/smart/wiredWrites';
+import { setSmartSceneLineNet } from '#/model/scene/smart/spare';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';

@@ -1,11 +1,12 @@
 import { type Begun, goOn, type Step } from '#/core/goOn';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
+import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/untilSettled';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type Businesses, inUse, readBusinesses } from '../area/readPlan';
-import { endWifi, nameOfBusiness, saveWifi } from '../area/saveWifi';
+import { endWifi, saveWifi } from '../area/saveWifi';
 import { endWired, saveWired } from '../editors/saveWired';
 import { withUnlisted } from '../editors/unlisted';
 

@@ -3,6 +3,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -16,11 +17,14 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
+import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { askWithRisk } from '#/features/upgrade';
 import { changesOf, faultOfPermitted, formOf, type PortForm, portRateText, ratesOf } from '#/model/switch/portForm';
 import { hasPower, isLayer3Port, isLinked } from '#/model/switch/portState';
+import { readPort } from '#/model/switch/readPort';
 import { savePort } from '#/model/switch/savePort';
+import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { formAfterFailure } from './formAfterFailure';
 import { toShownPort, trackPort } from './shownPort';
 import { VlanSettings } from './VlanSettings';
@@ -28,12 +32,30 @@ import { VlanSettings } from './VlanSettings';
 /** How long the switch's page may take to read the change. */
 const PATIENCE = 25000;
 
+type Props = ScreenProps<'DevDetailInfoSet'>;
+
 /** The settings of one port: on or off, power, speed, VLANs. */
-export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSet'>) {
+export default function DevDetailInfoSet({ route }: Props) {
+  const { item, selAliasData: port } = route.params;
+  useHeader({
+    title: I18n.t('switch.portConfigTip'),
+    subtitle: I18n.t('switch.portIs4', { orderEn: port.portName || port.order }),
+  });
+  // The panel doesn't tell all of them, and may be old.
+  const read = useRead(['portSettings', item.serialNumber, route.key], () =>
+    readPort(route.params, port).catch((error) => {
+      void isAway(route.params, error);
+      throw error;
+    }),
+  );
+  return <ReadingScreen read={read}>{(settings) => <PortSettings route={route} settings={settings} />}</ReadingScreen>;
+}
+
+function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
   const t = I18n.t;
   const { fromNimbo, isLoq, isFep, selAliasData, scene } = route.params;
   const [port] = useState(() => toShownPort(selAliasData, route.params));
-  const [before, setBefore] = useState(() => formOf(port));
+  const [before, setBefore] = useState(() => formOf(settings));
   const [form, setForm] = useState(before);
   const [isOpen, setOpen] = useState(false);
   const [isChecked, setChecked] = useState(false);
@@ -41,10 +63,6 @@ export default function DevDetailInfoSet({ route }: ScreenProps<'DevDetailInfoSe
     // What is being saved is shown as it is.
     if (!save.isBusy) setForm((now) => ({ ...now, ...changed }));
   };
-  useHeader({
-    title: t('switch.portConfigTip'),
-    subtitle: t('switch.portIs4', { orderEn: port.portName || port.order }),
-  });
 
   const hasVlans = !isLayer3Port(port) && (!scene || scene === 'normal');
   const vlans = useVlans(route.params);

@@ -13,7 +13,7 @@ import { useWrite } from '#/core/useWrite';
 import { useClientKinds } from '#/model/clients/useClientKinds';
 import { markPorts } from '#/model/switch/markPorts';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { deviceLinkType } from '#/model/switch/portLinkType';
+import { deviceLinkType, recognisedKind } from '#/model/switch/portLinkType';
 import { type SwitchInUse, trackPort } from './shownPort';
 
 type Props = {
@@ -31,7 +31,7 @@ const UNKNOWN = 'weizhi';
 export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked }: Props) {
   const t = I18n.t;
   const { network } = device;
-  const recognised = isAsked && port.needToCheck ? `${port.typeAuto ?? ''}`.replace(/^IPC$/, 'CAMERA') : undefined;
+  const recognised = isAsked && port.needToCheck ? recognisedKind(port) : undefined;
   const [isOpen, setOpen] = useState(isAsked);
   const [marked, setMarked] = useState<string>();
   const [chosen, setChosen] = useState(recognised);
@@ -71,7 +71,7 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
         }
       />
       <ModalSheet
-        isOpen={isOpen}
+        isOpen={isOpen && !isReadOnly}
         position="bottom"
         backdropPressToClose={false}
         label={t('switch.connDev')}

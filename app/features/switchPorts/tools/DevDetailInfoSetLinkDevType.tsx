@@ -115,7 +115,12 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
   );
   return (
     <Screen isLocked={write.isBusy} foot={ports.length && kinds.data ? foot : undefined}>
-      <FunctionIntroBlock extendText={{ title: t('switch.labelTermDev'), valueArr: [t('switch.factChoose')] }} />
+      <FunctionIntroBlock
+        extendText={{
+          title: t('switch.labelTermDev'),
+          valueArr: [t(fromNimbo ? 'switch.factChoose' : 'switch.factChooseOnSite')],
+        }}
+      />
       <Reading read={kinds} failure={t('utils.getAllTagDevTypeFail')}>
         {({ data }) => (
           <>

@@ -5,28 +5,32 @@ import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { getImage } from '#/components/picture/getImage';
 import { Empty } from '#/components/screen/Empty';
+import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
-import { SwitchPortPicker } from '#/components/switch/PortPickers';
+import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPickers';
 import { PortTips } from '#/components/switch/PortTips';
 import { asKnownNow, isInUse, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
 import { isAway, reportSwitchChange } from '#/components/switch/switchPage';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { groupOf, isGrouped } from '#/model/switch/portGroup';
 import { isCanSetPortTogether } from '#/model/switch/portRules';
-import { isLongReach, readLongReach, saveLongReach, whyNoLongReach } from './longReach';
+import { listLongReach, readLongReach, saveLongReach, whyNoLongReach } from './longReach';
 
 const stateOf = (ports: ShownPort[], longReach?: number[]) =>
   new Map(ports.map(({ port }) => [port, longReach?.includes(port)]));
 
+type Props = ScreenProps<'DevDetailInfoSetLongDistance'>;
+
 /** Chooses the ports that reach over long cables, at 10 Mbps. */
-export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'DevDetailInfoSetLongDistance'>) {
+export default function DevDetailInfoSetLongDistance({ route }: Props) {
   const t = I18n.t;
-  const { title, item, fromNimbo } = route.params;
+  const { title, item } = route.params;
   const [isShowPortTips, setShowPortTips] = useState(false);
   useHeader({
     title: title || t('switch.LongTrans'),
@@ -40,8 +44,28 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
     ],
   });
   const [slots] = useState(() => panelOf(route.params));
+  const read = useRead(['longReach', item.serialNumber, route.key], () =>
+    listLongReach(route.params, portsOf(slots).filter(isInUse)),
+  );
+  return (
+    <>
+      <ReadingScreen read={read}>{(found) => <PortChoice route={route} slots={slots} found={found} />}</ReadingScreen>
+      <PortTips
+        isOpen={isShowPortTips}
+        title={t('switch.portInfo')}
+        tips={[{ picture: 'NormalLongTips' }, { picture: 'LongTips' }]}
+        onClosed={() => setShowPortTips(false)}
+      />
+    </>
+  );
+}
+
+/** `found`: the ports that have it. */
+function PortChoice({ route, slots, found }: Props & { slots: ShownSlot[]; found: number[] }) {
+  const t = I18n.t;
+  const { item, fromNimbo } = route.params;
   const ports = portsOf(slots).filter(isInUse);
-  const [chosen, setChosen] = useState(() => ports.filter(isLongReach).map(({ port }) => port));
+  const [chosen, setChosen] = useState(found);
   /** Which ports have it; undefined for those of which a failed write left that open. */
   const [before, setBefore] = useState(() => stateOf(ports, chosen));
   const [last, setLast] = useState<ShownPort>();
@@ -93,7 +117,7 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
     const uplinks = on.filter(({ uplink }) => uplink);
     const warnings = [
       ...(uplinks.length ? [t('switch.longReachUplink', { ports: ordersOf(uplinks) })] : []),
-      ...(linked.length ? [t('switch.hasConnYiTip', { portstrEn: ordersOf(linked) })] : []),
+      ...(linked.length ? [t('switch.hasConnYiTip', { count: linked.length, portstrEn: ordersOf(linked) })] : []),
     ];
     askToConfirm(warnings.join('\n'), () => write.run());
   };
@@ -125,12 +149,6 @@ export default function DevDetailInfoSetLongDistance({ route }: ScreenProps<'Dev
       ) : (
         <Empty title={t('switch.noPanel')} text={t('switch.noPanelTip')} />
       )}
-      <PortTips
-        isOpen={isShowPortTips}
-        title={t('switch.portInfo')}
-        tips={[{ picture: 'NormalLongTips' }, { picture: 'LongTips' }]}
-        onClosed={() => setShowPortTips(false)}
-      />
       <LoadingModal visible={write.isBusy} txt={t('switch.soperLongTraning')} isTimeOutCloseModal timeOut={60} />
     </Screen>
   );

@@ -112,7 +112,9 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     if (wrongMtu) return;
     const linked = asKnownNow(chosen, route.params).filter(({ linkDevMacArray }) => linkDevMacArray?.length);
     if (!linked.length) return write.run();
-    askToConfirm(t('switch.portAttentionTip1', { LinkTlDevPortStrEn: ordersOf(linked) }), () => write.run());
+    askToConfirm(t('switch.portAttentionTip1', { count: linked.length, LinkTlDevPortStrEn: ordersOf(linked) }), () =>
+      write.run(),
+    );
   };
 
   return (

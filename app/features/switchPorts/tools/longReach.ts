@@ -3,6 +3,7 @@ import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import { askSwitch } from '#/model/switch/askSwitch';
 import { changeAtSwitch } from '#/model/switch/atSwitch';
 import { type FepPanel, getFepPortInfoList } from '#/model/switch/fepPanel';
@@ -13,6 +14,8 @@ import { isSetMediaType } from '#/model/switch/portRules';
 import { isSwitchedOn } from '#/model/switch/portState';
 import { putPortsAll } from '#/model/switch/putPortsAll';
 import { modelOf, readPort } from '#/model/switch/readPort';
+import { demandList } from '#/services/cloud/cloudCall';
+import { getPortsConfAll } from '#/services/switch/cloud/ports';
 import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPorts';
 import type { GroupPort, ServiceResult, SwitchPort } from '#/services/switch/SwitchPort';
 import { portBaseRow } from '#/services/switch/webApi/portBase';
@@ -55,6 +58,17 @@ const readNow = (device: SwitchInUse, ports: SwitchPort[]) =>
 /** Those of the ports that have it by now. */
 export const readLongReach = async (device: SwitchInUse, ports: SwitchPort[]): Promise<number[]> =>
   (await readNow(device, ports)).found.filter(isLongReach).map(({ port }) => port);
+
+/** The same for a whole panel, which a smaller question answers. The panel itself tells it only on site. */
+export const listLongReach = async ({ network, item, fromNimbo }: SwitchInUse, ports: SwitchPort[]) => {
+  if (!fromNimbo) return ports.filter(isLongReach).map(({ port }) => port);
+  const numbers = ports.map(({ port }) => port);
+  const { data } = await atCloud(network, () => getPortsConfAll(item.serialNumber, { ports: numbers }));
+  const settings = demandList(data);
+  return numbers.filter((number) =>
+    settings.some(({ port, speed, duplexMode }) => port === number && isLongReach({ speedConf: speed, duplexMode })),
+  );
+};
 
 /** A group is set once, through the port that stands for all of it. */
 const joined = ({ found, groups }: Now): Member[] => {

@@ -16,7 +16,7 @@ import {
   secondaryFault,
 } from './layer3/interfaceForm';
 import { type L3InterfaceEntry, readLayer3 } from './layer3/interfaces';
-import { readLongReach, saveLongReach, whyNoLongReach } from './longReach';
+import { listLongReach, readLongReach, saveLongReach, whyNoLongReach } from './longReach';
 import { convertPorts, whyNotConverted } from './mediaType';
 import { openedTool } from './openedTool.fixture';
 import {
@@ -63,6 +63,8 @@ test.each(
   await saveLongReach(params, [a, b], [c]);
   expect([a, b, c].map((port) => at(port).setSpeed)).toEqual(['10', '10', 'auto']);
   expect([a, b, c].map((port) => at(port).enabled)).toEqual([true, false, true]);
+  named(host).documents.cloudPorts = undefined;
+  expect(await listLongReach(params, portsOf(panelOf(await opened(host, fromNimbo))))).toEqual([a.port, b.port]);
   Object.assign(at(b), { enabled: true });
   await saveLongReach(params, [], [a, b]);
 });

@@ -81,7 +81,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
     if (fault) return;
     const linked = linkedOf(chosen, route.params);
     if (!linked.length) return save.run();
-    askToConfirm(t('switch.aggrAttention', { ports: ordersOf(linked) }), save.run);
+    askToConfirm(t('switch.aggrAttention', { count: linked.length, ports: ordersOf(linked) }), save.run);
   };
 
   return (

@@ -140,7 +140,9 @@ function Membership({ route }: Pick<Props, 'route'>) {
     const linked = linkedOf(chosen, route.params);
     const uplink = asKnownNow(chosen, route.params).some((port) => port.uplink);
     if (!uplink && !linked.length) return save.run();
-    const risk = uplink ? t('switch.swConnBoktaTip1') : t('switch.vlanAttention', { ports: ordersOf(linked) });
+    const risk = uplink
+      ? t('switch.swConnBoktaTip1')
+      : t('switch.vlanAttention', { count: linked.length, ports: ordersOf(linked) });
     askToConfirm([risk, lostWifis(route.params, chosen.map(formOf), wanted)].filter(Boolean).join('\n'), save.run);
   };
 
@@ -173,7 +175,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
         )}
       </Reading>
       {isManaged && first ? (
-        <Card title={t('switch.selectedPortNum', { ports: ordersOf(chosen) })}>
+        <Card title={t('switch.selectedPortNum', { count: chosen.length, ports: ordersOf(chosen) })}>
           {isOneVlan && ofSameVlan.length > chosen.length ? (
             <Button size="lm" style={styles.all} disabled={save.isBusy} onPress={() => choose(ofSameVlan, first)}>
               {t('switch.allSelectVlanPort', { vlanNumEn: first.vlan })}

@@ -28,5 +28,7 @@ export const riskOfParting = (members: ShownPort[], opened: Pick<SwitchScreenPar
   const t = I18n.t;
   if (asKnownNow(members, opened).some(({ uplink }) => uplink)) return t('switch.swConnBoktaTip1');
   const linked = linkedOf(members, opened);
-  return linked.length ? t('switch.hasConnYi', { portstrEn: ordersOf(linked) }) : t('switch.aggrDelText');
+  return linked.length
+    ? t('switch.hasConnYi', { count: linked.length, portstrEn: ordersOf(linked) })
+    : t('switch.aggrDelText');
 };

@@ -43,7 +43,7 @@ export default function SceneLoopSwitch({ network }: SceneCardProps) {
       {lookOnly}
       <Rows note={t('NetDevLoopSwitch.preventLoopTip')}>
         <SwitchRow
-          title={t('pageLoopSwitch.oneKeyOpen')}
+          title={t('pageLoopSwitch.preventLoop')}
           value={isOn}
           loading={isBusy}
           disabled={!eligible.length || !!lookOnly}

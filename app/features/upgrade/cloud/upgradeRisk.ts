@@ -1,8 +1,8 @@
 import { withTimeout } from '#/core/helpers/time';
 import { stillHere } from '#/core/stillHere';
 import { I18n } from '#/core/text/I18n';
+import { installingHere } from '#/model/devices/brought';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { installingHere } from '../local/brought';
 import { readInstalling } from './useInstallation';
 
 /** How long a question waits for this, in milliseconds. */

@@ -1,7 +1,7 @@
 import { useRead } from '#/core/useRead';
+import { installingHere } from '#/model/devices/brought';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { installingHere } from '../local/brought';
 import { getLatestLogDetails } from './cloudUpgradeApi';
 
 export const upgradeKey = keyOfNetwork('upgrade');

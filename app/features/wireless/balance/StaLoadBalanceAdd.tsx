@@ -13,6 +13,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import type { Begun } from '#/core/goOn';
@@ -32,10 +33,14 @@ type Props = ScreenProps<'StaLoadBalanceAdd'>;
 
 const words = (key: string) => I18n.t(`StaLoadBalance.${key}`);
 
+const headOf = ({ isEdit, loadbalance }: Props['route']['params']) => ({
+  title: words(isEdit ? 'editGroup' : 'addGroup'),
+  subtitle: isEdit ? loadbalance?.groupName : undefined,
+});
+
 /** One group of access points: by what it is balanced, from when on, and who belongs to it. */
 export default function StaLoadBalanceAdd({ route }: Props) {
   const { network, fromNimbo, isEdit, balanceList, loadbalance } = route.params;
-  useHeader({ title: words(isEdit ? 'editGroup' : 'addGroup'), subtitle: isEdit ? loadbalance?.groupName : undefined });
   const read = useRead(['balancePoints', network.lnid, `${fromNimbo}`], () => readDevices({ network, fromNimbo }));
   const devices = read.data?.deviceList;
   const points = useMemo(
@@ -43,6 +48,11 @@ export default function StaLoadBalanceAdd({ route }: Props) {
     [devices, balanceList, isEdit, loadbalance, fromNimbo],
   );
   if (devices && points.length) return <Editor route={route} points={points} />;
+  return <NoPoints route={route} read={read} />;
+}
+
+function NoPoints({ route, read }: Pick<Props, 'route'> & { read: ReturnType<typeof useRead<object>> }) {
+  useHeader(headOf(route.params));
   return (
     <Screen>
       <Reading read={read} failure={words('loadingApInfoFail')}>
@@ -65,6 +75,9 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
     return { mode, startThr, abs, accessDenial };
   });
   const [chosen, choose] = useState(() => (before?.deviceList ?? []).map(({ devSN }) => devSN));
+  const form = JSON.stringify([typedName, figures, chosen]);
+  const [opened] = useState(form);
+  useHeader({ ...headOf(route.params), onBack: useWayBack(route, form !== opened) });
   const [isPicking, setPicking] = useState(false);
   const [isChecked, setChecked] = useState(false);
 

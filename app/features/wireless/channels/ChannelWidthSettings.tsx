@@ -26,7 +26,7 @@ import {
 type Radio = 0 | 1 | 2;
 const names = ['netInfo.rf1ChannelWidth', 'netInfo.rf2ChannelWidth', 'netInfo.rf3ChannelWidth'] as const;
 
-const shown = (width: string) => (width === 'auto' ? 'Auto' : width && `${width} MHz`);
+const shown = (width: string) => (width === 'auto' ? I18n.t('netInfo.auto') : width && `${width} MHz`);
 
 /** `offered`: by the country that the user has chosen. */
 type Change = RadioChange & Partial<Pick<RadioState, 'offered'>>;
@@ -65,6 +65,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
     ...change,
     widths: read.data.widths.map((width, radio) => change.widths[radio as Radio] ?? width) as Widths,
   };
+  const isChanged = !!change.countryCode || Object.keys(change.widths).length > 0;
   const choices = (): { value: string; label: string }[] => {
     if (!state || picking === undefined) return [];
     if (picking === 'country')
@@ -74,7 +75,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
   const chosen = state && picking !== undefined && (picking === 'country' ? state.countryCode : state.widths[picking]);
 
   const choose = (value: string) => {
-    if (!state || picking === undefined) return;
+    if (!state || picking === undefined || value === chosen) return;
     if (picking === 'country') return moveTo.run(value);
     setChange((now) => ({ ...now, widths: { ...now.widths, [picking]: value } }));
   };
@@ -86,7 +87,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
         isReadOnly ? undefined : (
           <Button
             type="primary"
-            disabled={!state || moveTo.isBusy}
+            disabled={!isChanged || moveTo.isBusy}
             loading={save.isBusy}
             onPress={() => state && save.run(state)}
           >

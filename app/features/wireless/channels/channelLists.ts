@@ -1,3 +1,4 @@
+import { I18n } from '#/core/text/I18n';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
@@ -23,9 +24,9 @@ export const partOf = (channel: string, band: 0 | 1): string => {
 /** The channel itself, also where the device chose it: "auto(6)" is 6. */
 export const channelNumber = (text: string): string => /\d+/.exec(text)?.[0] ?? text;
 
-/** "auto(6)" is shown as "Auto (6)". */
+/** "auto(6)" is shown as "Automatic (6)". */
 export const channelText = (channel: string): string => {
   if (!channel.includes(AUTO)) return channel;
   const number = /\d+/.exec(channel)?.[0];
-  return number ? `Auto (${number})` : 'Auto';
+  return [I18n.t('netInfo.auto'), number && `(${number})`].filter(Boolean).join(' ');
 };

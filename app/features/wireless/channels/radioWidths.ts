@@ -1,19 +1,12 @@
 import { accepted } from '#/core/accepted';
-import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
 import { Urls } from '#/core/constants/Urls';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
-import { demandWriting } from '#/model/share/demandWriting';
+import { changeRadioPlan } from '#/model/settings/changeRadioPlan';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand } from '#/services/cloud/cloudCall';
-import {
-  type Country,
-  type RadioPlan,
-  readRadioCountries,
-  readRadioPlan,
-  writeRadioPlan,
-} from '#/services/cloud/radioCountry';
+import { type Country, readRadioCountries, readRadioPlan } from '#/services/cloud/radioCountry';
 import { withTenant } from '#/services/cloud/tenants';
 import { kestroAcRadioSet, kestroBandwidthByCountry, kestroCountryChannelList } from '#/services/device/country';
 import type { DeviceNetwork } from '#/services/device/deviceNetwork';
@@ -93,23 +86,13 @@ const readFromDevice = async (network: NetworkRecord): Promise<RadioState> => {
 export const readRadioState = (network: NetworkRecord, fromNimbo: boolean) =>
   fromNimbo ? readFromCloud(network) : atMainDevice(network, () => readFromDevice(network));
 
-const saveInCloud = async (network: NetworkRecord, { countryCode, widths }: RadioChange) => {
-  const plan: Whole<RadioPlan> = {
-    read: () => accepted(readRadioPlan(network)),
-    write: (next) => accepted(writeRadioPlan(network, next)),
-  };
-  const edit = (now: RadioPlan) => ({
-    countryCode: countryCode ?? now.countryCode,
-    bandWidthRadio1: widths[0] ?? now.bandWidthRadio1,
-    bandWidthRadio2: widths[1] ?? now.bandWidthRadio2,
-    bandWidthRadio3: widths[2] ?? now.bandWidthRadio3,
+const saveInCloud = (network: NetworkRecord, { countryCode, widths }: RadioChange) =>
+  changeRadioPlan(network, {
+    countryCode,
+    bandWidthRadio1: widths[0],
+    bandWidthRadio2: widths[1],
+    bandWidthRadio3: widths[2],
   });
-  await demandWriting(network);
-  await makeChange(
-    () => changeWhole(plan, edit),
-    () => isChanged(plan, edit),
-  );
-};
 
 const saveOnSite = (network: NetworkRecord, { countryCode, widths }: RadioChange) => {
   const wanted = ([0, 1, 2] as const).map((radio) => ({

@@ -6,7 +6,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { formatUnit } from '#/core/helpers/data';
-import { formatMac, sameMac } from '#/core/helpers/mac';
+import { macText, sameMac } from '#/core/helpers/mac';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
@@ -68,7 +68,7 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
     ['Wi-Fi', client.ssid],
     ['homeDeviceInfo.traffic', traffic ? `${formatUnit(traffic).replace(/(?=\D?$)/, ' ')}B` : undefined],
     ['homeDeviceInfo.ipMsg', shown.ipT],
-    ['netInfo.macAddr', formatMac(shown.mac).toUpperCase()],
+    ['netInfo.macAddr', macText(shown.mac)],
   ];
   return (
     <Screen>

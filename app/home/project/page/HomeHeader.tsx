@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont, type IconName } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { pageColumn } from '#/components/pageWidth';
 import { Gradient } from '#/components/picture/Gradient';
 import { useInsets } from '#/components/screen/useInsets';
 import { radius, size, space, type Tone, tones, type } from '#/components/theme';
@@ -69,46 +70,48 @@ export function HomeHeader({ userName, onUser, home, title, text, mood, rates, o
   return (
     <View style={[styles.head, { paddingTop: (top || 20) + space.xs }]}>
       <Gradient from={Colors.primary5} to={Colors.primary6} />
-      <View style={styles.line}>
-        <Press onPress={onUser} style={styles.user}>
-          <View style={styles.picture}>
-            <Iconfont name="account" size={22} color={Colors.primary5} />
-            {userName === undefined ? <View style={styles.dot} /> : null}
-          </View>
-          <Text numberOfLines={1} style={styles.userName}>
-            {userName ?? I18n.t('project.loginMore')}
-          </Text>
-        </Press>
-        {userName === undefined ? null : <AddMenu home={home} />}
-      </View>
-      {onChoose ? (
-        <Press onPress={onChoose} aria-label={I18n.t('project.otherHome', { name: title })} style={styles.choose}>
-          {name}
-          <Iconfont name="chevron-down" size={24} color={Colors.white} />
-        </Press>
-      ) : (
-        <View style={styles.choose}>{name}</View>
-      )}
-      {text ? <Text style={styles.text}>{text}</Text> : null}
-      {home ? (
-        <View style={styles.facts}>
-          {mood ? <Mood {...mood} /> : null}
-          {rates ? <Speeds {...rates} /> : null}
+      <View style={[styles.column, pageColumn()]}>
+        <View style={styles.line}>
+          <Press onPress={onUser} style={styles.user}>
+            <View style={styles.picture}>
+              <Iconfont name="account" size={22} color={Colors.primary5} />
+              {userName === undefined ? <View style={styles.dot} /> : null}
+            </View>
+            <Text numberOfLines={1} style={styles.userName}>
+              {userName ?? I18n.t('project.loginMore')}
+            </Text>
+          </Press>
+          {userName === undefined ? null : <AddMenu home={home} />}
         </View>
-      ) : null}
+        {onChoose ? (
+          <Press onPress={onChoose} aria-label={I18n.t('project.otherHome', { name: title })} style={styles.choose}>
+            {name}
+            <Iconfont name="chevron-down" size={24} color={Colors.white} />
+          </Press>
+        ) : (
+          <View style={styles.choose}>{name}</View>
+        )}
+        {text ? <Text style={styles.text}>{text}</Text> : null}
+        {home ? (
+          <View style={styles.facts}>
+            {mood ? <Mood {...mood} /> : null}
+            {rates ? <Speeds {...rates} /> : null}
+          </View>
+        ) : null}
+      </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   head: {
-    paddingHorizontal: space.l,
     paddingBottom: space.l,
     borderBottomLeftRadius: 22,
     borderBottomRightRadius: 22,
     overflow: 'hidden',
     backgroundColor: Colors.primary5,
   },
+  column: { paddingHorizontal: space.l },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: space.m },
   user: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: space.s, minHeight: size.touch },
   picture: {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+import { pageColumn } from '#/components/pageWidth';
 import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
@@ -33,7 +34,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
   return (
     <ScrollView
       stickyHeaderIndices={[1]}
-      contentContainerStyle={styles.content}
+      contentContainerStyle={[styles.content, pageColumn()]}
       refreshControl={<RefreshControl refreshing={isPulled} onRefresh={onRefresh} />}
     >
       <View style={styles.above}>

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { refuse } from '#/components/overlay/refuse';
+import { pageColumn } from '#/components/pageWidth';
 import { Failure } from '#/components/screen/Failure';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';
@@ -69,7 +70,7 @@ export function HomePage({ home, userName, onUser, onChoose, onRefresh }: Props)
       {isHere && home.masterList ? (
         <HomeOverview home={home} error={state.error} isPulled={isPulled} onRefresh={() => void refresh()} />
       ) : (
-        <ScrollView contentContainerStyle={styles.waiting}>
+        <ScrollView contentContainerStyle={[styles.waiting, pageColumn()]}>
           {state.isError && !state.isFetching ? (
             <Failure title={I18n.t('home.notRead')} error={state.error} onRetry={() => void refresh()} />
           ) : (

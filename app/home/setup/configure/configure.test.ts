@@ -15,7 +15,7 @@ import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../../simulator/air';
 import { addDevice, addLan } from '../../../../simulator/site/make';
 import type { Device, Lan } from '../../../../simulator/world';
-import { createHome, type Stage } from './createHome';
+import { createHome, formerHome, type Stage } from './createHome';
 import { dialInWith, isRefused } from './dialIn';
 import { findWrong, isLongWifiName, repeating, settingsOf, type Wishes } from './newWifi';
 
@@ -60,6 +60,8 @@ test('a new router becomes a home in the cloud, though it loses the answer to it
   expect(phoneSsids()).toContain('Birch');
   const [router] = devicesAt(sim.world, 'new-router') as [Device];
   expect(router).toMatchObject({ networkId: 'birch00001', networkName: 'Birch', password: 'Birch-2027' });
+  // Were it reset, it would become another home.
+  expect(formerHome(router.serialNumber, 'another0001')).toMatchObject({ networkName: 'Birch' });
   // Children's times go by its clock.
   const room = sim.world.lans.find(({ id }) => id === 'new-router');
   expect(room?.documents.timezone).toMatchObject(phoneZone());
@@ -119,6 +121,17 @@ test('a router that ends its session half-way is set up to the end all the same'
   };
   expect(await create(found, { ...blank, g2WifiName: 'Forgets' }, own)).toMatchObject({ isSyncOK: true });
   expect([isNew, router.networkId]).toEqual([false, 'forgets001']);
+});
+
+test('a router that no longer tells its time zone is set up all the same', async () => {
+  const [ssid, own] = ['@Tolvar-m9A13', { ...ids, networkId: 'timeless01' }];
+  const lan = addLan(sim.world, { id: 'timeless', name: 'Timeless', ssids: [{ name: ssid }] });
+  addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
+  for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
+  const found = await find(ssid);
+  const isZone = (params: unknown) => (params as { module?: string } | undefined)?.module === 'timezone';
+  line.fault = ({ data }) => (isZone(data.params) ? { code: 3, error: 'busy' } : undefined);
+  expect(await create(found, { ...blank, g2WifiName: 'Timeless' }, own)).toMatchObject({ isSyncOK: true });
 });
 
 test('a home without a router gets the one on a line with an account, and keeps its name', async () => {

@@ -9,6 +9,7 @@ import { createNewHomeNetwork } from '#/model/create/homeCreation';
 import { reasonOfStep, SESSION_ENDED } from '#/model/create/steps';
 import { networkStore } from '#/model/store/networkStore';
 import { followWifi, readCurrentSsid } from '#/services/device/phoneWifi';
+import { readHomes } from '../../project/homes/readHomes';
 import { registerHome } from '../registerHome';
 import { type NewWifi, settingsOf, type Wishes } from './newWifi';
 
@@ -27,6 +28,10 @@ const REST = 5;
 
 export const findHome = (lnid: string) =>
   networkStore.queryNetwork({ filter: (one) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE' })[0];
+
+/** The home that the router led until it was reset. */
+export const formerHome = (sn: string, lnid: string) =>
+  readHomes().find((home) => home.mainDeviceSn === sn && home.lnid !== lnid);
 
 const nameOf = ({ curNetWork }: Plan, { g2WifiName }: Wishes, { networkId }: Ids) => {
   if (curNetWork?.networkName) return curNetWork.networkName;

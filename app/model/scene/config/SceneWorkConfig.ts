@@ -32,6 +32,8 @@ export type FlowCfg = {
 export type IpRange = {
   /** The gateway's or switch's own address in the VLAN. */
   ipaddr: string;
+  /** The first one that is given out, where the network has some already. */
+  first?: string;
   /** How many addresses are given out. */
   ipNum: string;
   netMask: string;

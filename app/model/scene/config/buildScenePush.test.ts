@@ -21,7 +21,7 @@ const pool = (vlanId: number, change: Partial<SceneVlanDhcpConf> = {}): SceneVla
 const limit = (ipStart: string) => ({
   isEnable: true,
   ipStart,
-  ipEnd: '',
+  ipEnd: ipStart.replace(/\d+$/, '149'),
   mode: 'share',
   comment: '',
   maxAllDownRate: 512,
@@ -230,7 +230,8 @@ test('a business that moves to another VLAN takes its ports along', () => {
   const marks = Object.fromEntries(
     ((sent?.vuVlanPorts ?? []) as { vlan: number; port: string[] }[]).map((row) => [row.vlan, row.port]),
   );
-  expect(marks).toMatchObject({ 1: ['-1', '0', '0'], 61: ['1', '1', '-1'] });
+  // What else was in the VLAN goes back.
+  expect(marks).toMatchObject({ 1: ['-1', '-1', '0'], 61: ['1', '1', '-1'] });
 });
 
 test('the way to other devices carries what comes to a switch; in plug and play it does so by itself', () => {

@@ -1,9 +1,13 @@
 import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { vlansIn } from '#/services/switch/vlanText';
+import { dnsFor } from '../needs/addresses';
+import { withoutVlans, withPortIn, withVlan } from '../needs/gatewayPorts';
+import { addressesIn, type LimitChange, limitsAfter } from '../needs/limits';
+import { refusedAfter } from '../needs/reach';
+import { freePort, linkRows, takenPort } from '../needs/switchPorts';
 import { rangeOf } from './cloudVlans';
-import { GUESTS } from './initNewItem';
-import { dnsFor, flowRow, freePort, iptvVlan, linkRows, ssidRow, takenPort, vlanRow } from './pushRows';
+import { iptvVlan, pointRow, ssidRow, vlanRow } from './pushRows';
 import type { SceneDeviceConfig, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
 import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
@@ -158,71 +162,31 @@ const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanD
   return rows;
 };
 
-type Side = Business | undefined;
-
-const areGuests = (one: Business) =>
-  'wireCfg' in one && one.workType === 'wireless' && Number(one.wireCfg.wlanId) === GUESTS;
-
-/** Whoever shares a VLAN with guests is kept from the other networks for their sake only. */
-const sharersOf = (view: SceneView): number[] => {
-  const all = businessesOf(view);
-  const guests = all.find(areGuests);
-  return all.filter((one) => one !== guests && one.vlan === guests?.vlan).map(({ keyId }) => keyId);
-};
-
-/** Guests who get a VLAN for the first time: it keeps them from the other networks. What holds in a former one goes along. */
-const areNewGuests = (was?: SceneBusinessItem, is?: SceneBusinessItem) =>
-  !!is && areGuests(is) && isDefault(was?.vlan ?? 1);
-
-/** What holds in a VLAN holds for all in it. Whoever goes, or comes without a wish of his own, leaves it to the others. */
-const isWanted = (after: SceneView, one: Side, other: Side, wants: (item: SceneBusinessItem) => boolean) =>
-  !!one && one.vlan !== other?.vlan && businessesOf(after).some((item) => item.vlan === one.vlan && wants(item));
-
 const reachFor = ({ before, after, now }: SceneChange): SceneDeviceConfig['vlanAclConf'] => {
-  const sharers = sharersOf(before);
-  const listFor = (list: number[] = [], field: 'canGotoExtNet' | 'canGotoOtherLan') => {
-    const refused = new Set(list);
-    const isFree = (item: SceneBusinessItem) =>
-      item[field] || (field === 'canGotoOtherLan' && sharers.includes(item.keyId));
-    for (const { was, is } of pairsOf(businessesOf(before), businessesOf(after))) {
-      if (same(was, is, 'vlan', field)) continue;
-      // A colleague may have closed its VLAN meanwhile: whoever moves stays closed, and whoever stays there, too.
-      const isClosedSince = !!was?.[field] && list.includes(Number(was.vlan));
-      const isClosed = isClosedSince || (field === 'canGotoOtherLan' && areNewGuests(was, is));
-      const isKept = (item: SceneBusinessItem) => isClosed || !isFree(item);
-      // The default VLAN is everybody's.
-      if (was && !isDefault(was.vlan) && !isWanted(after, was, is, isKept)) refused.delete(Number(was.vlan));
-      if (is && !isDefault(is.vlan) && isKept(is)) refused.add(Number(is.vlan));
-    }
-    return [...refused];
-  };
+  const [former, latter] = [businessesOf(before), businessesOf(after)];
+  const change = { before: former, after: latter, pairs: pairsOf(former, latter) };
   const { rejectWanVlanIds, rejectLanVlanIds } = now.gateway.vlanAclConf ?? {};
   return {
-    rejectWanVlanIds: listFor(rejectWanVlanIds, 'canGotoExtNet'),
-    rejectLanVlanIds: listFor(rejectLanVlanIds, 'canGotoOtherLan'),
+    rejectWanVlanIds: refusedAfter(rejectWanVlanIds, 'canGotoExtNet', change),
+    rejectLanVlanIds: refusedAfter(rejectLanVlanIds, 'canGotoOtherLan', change),
   };
 };
 
-const poolOf = (rows: SceneVlanDhcpConf[], vlan: string) => {
-  const row = rows.find(({ vlanId }) => (vlan === '1' ? isDefault(vlanId) : `${vlanId}` === vlan));
-  return row && { first: row.gwDhcpIpStart || row.swDhcpIpStart || '', last: row.gwDhcpIpEnd || row.swDhcpIpEnd || '' };
-};
-
-const isLimited = ({ flowCfg }: SceneBusinessItem) => flowCfg.isLimit && flowCfg.enable;
-
-const limitsFor = ({ before, after, now }: SceneChange, vlans: SceneVlanDhcpConf[]) => {
-  let rows = now.gateway.gwFlowIpPolicyReq ?? [];
-  for (const { was, is } of pairsOf(businessesOf(before), businessesOf(after))) {
-    // The default network's addresses are nobody's here.
-    if (same(was, is, 'vlan', 'flowCfg') && (is?.vlan === '1' || same(was, is, 'ipRange'))) continue;
-    const old = was && !isWanted(after, was, is, isLimited) && poolOf(now.vlans, was.vlan)?.first;
-    if (old) rows = rows.filter(({ ipStart }) => ipStart !== old);
-    if (!is || (!isLimited(is) && isWanted(after, is, was, isLimited))) continue;
-    const pool = poolOf([...vlans, ...now.vlans], is.vlan);
-    rows = rows.filter(({ ipStart }) => ipStart !== pool?.first);
-    if (isLimited(is)) rows = [...rows, flowRow(is, pool)];
-  }
-  return rows;
+/** What limits, and whatever else goes by addresses, have to follow. `vlans`: as they are to be. */
+export const addressChangeOf = ({ before, after, now }: SceneChange, vlans: SceneVlanDhcpConf[]): LimitChange => {
+  const limited = ({ workName, vlan, flowCfg }: SceneBusinessItem) => ({ name: workName, vlan, flowCfg });
+  const isOn = (view: SceneView) => !!applicationOf(view, 'flowCtrl')?.isOpen;
+  // The limits that the devices have kept meanwhile aren't shown: only those hold that are.
+  const isBack = !isOn(before) && isOn(after);
+  const pairs = pairsOf(businessesOf(before), businessesOf(after)).map(({ was, is }) => {
+    const former = was && limited(was);
+    return {
+      was: former && isBack ? { ...former, flowCfg: { ...former.flowCfg, isLimit: true } } : former,
+      is: is && limited(is),
+    };
+  });
+  const lan = now.vlans.filter(({ vlanId }) => isDefault(vlanId));
+  return { now: addressesIn(now.vlans), next: addressesIn([...lan, ...vlans]), pairs, others: [] };
 };
 
 const bandwidthFor = ({ before, after, now }: SceneChange) => {
@@ -248,22 +212,18 @@ const gatewayOwnerOf = (view: SceneView, place: number): Business | undefined =>
 };
 
 const gatewayPortsFor = ({ before, after, now }: SceneChange, vlans: SceneVlanDhcpConf[]): GatewayVlan[] => {
-  const known = new Map(now.ports.map(({ vlan, port }) => [Number(vlan), port.map(String)]));
-  // A port that nobody has is untagged in one of the default VLANs, and only there.
-  const home = known.has(INNER_VLAN) ? INNER_VLAN : 1;
-  const markIn = (vlan: number, place: number): string => {
-    const [was, is] = [gatewayOwnerOf(before, place)?.vlan, gatewayOwnerOf(after, place)?.vlan];
-    const present = known.get(vlan)?.[place];
-    if (was === is && present) return present;
-    if (was !== is && vlan === Number(is ?? home)) return '-1';
-    // All others pass with their tags.
-    return vlan === 1 ? '0' : '1';
-  };
   const isIn = (list: SceneVlanDhcpConf[], vlan: number) => list.some(({ vlanId }) => vlanId === vlan);
-  const kept = [...known.keys()].filter((vlan) => isDefault(vlan) || isIn(vlans, vlan) || !isIn(now.vlans, vlan));
-  const added = vlans.map(({ vlanId }) => vlanId).filter((vlan) => !isIn(now.vlans, vlan));
-  const all = new Set([...kept, ...added]);
-  return [...all].map((vlan) => ({ vlan, port: after.vuPortSelected.map((_, place) => markIn(vlan, place)) }));
+  const isGone = (vlan: number) => !isDefault(vlan) && !isIn(vlans, vlan) && isIn(now.vlans, vlan);
+  const known = now.ports.map(({ vlan, port }) => ({ vlan: Number(vlan), port: port.map(Number) }));
+  const none = [{ vlan: 1, port: after.vuPortSelected.map(() => 0) }];
+  const added = vlans.filter(({ vlanId }) => !isIn(now.vlans, vlanId));
+  const start = added.reduce((rows, { vlanId }) => withVlan(rows, vlanId), known.length ? known : none);
+  const table = after.vuPortSelected.reduce((rows, _, place) => {
+    const [was, is] = [gatewayOwnerOf(before, place)?.vlan, gatewayOwnerOf(after, place)?.vlan];
+    if (was === is) return rows;
+    return is ? withPortIn(withVlan(rows, Number(is)), place, Number(is)) : withPortIn(rows, place);
+  }, start);
+  return withoutVlans(table, isGone).map(({ vlan, port }) => ({ vlan, port: port.map(String) }));
 };
 
 /** The switch's ports that come to another VLAN. */
@@ -349,14 +309,13 @@ export const buildScenePush = (wanted: SceneChange): SceneDeviceConfig[] => {
   const ssidReqs = ssidsFor(change);
   const vlans = vlansFor(change, ssidReqs);
   const [was, is] = [televisionOf(before)[0], televisionOf(after)[0]];
-  const atPoints = () =>
-    (is?.kivSelected ?? []).map((applySn) => ({ applySn, vlanId: Number(is?.vlan), portId: '1', transmode: 'bridge' }));
+  const atPoints = () => (is?.kivSelected ?? []).map((applySn) => pointRow(applySn, Number(is?.vlan)));
   const gateway: SceneDeviceConfig = {
     sn: now.gateway.sn,
     ssidReqs,
     vlanDhcpConfReqs: vlans,
     vlanAclConf: reachFor(change),
-    gwFlowIpPolicyReq: limitsFor(change, vlans),
+    gwFlowIpPolicyReq: limitsAfter(now.gateway.gwFlowIpPolicyReq ?? [], addressChangeOf(change, vlans)),
     gwAuthFlowPolicyReq: bandwidthFor(change),
     kivSingleLanVlan: (!was && !is) || same(was, is, 'vlan', 'kivSelected') ? now.gateway.kivSingleLanVlan : atPoints(),
     ...(after.vuPortSelected.length && { vuVlanPorts: gatewayPortsFor(change, vlans) }),

@@ -1,19 +1,6 @@
-import {
-  checkIsBroadcastAddress,
-  checkIsNetAddress,
-  isRepeatIPAddress,
-  isReserved,
-  isValidIpAddress,
-} from '#/core/helpers/ipv4';
+import { isRepeatIPAddress, isReserved, isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
-import {
-  checkIpNum,
-  checkSceneAliasName,
-  checkSsid,
-  checkVlan,
-  checkWifiPassword,
-  isWholeNumber,
-} from '#/model/validators';
+import { checkIpNum, checkSceneAliasName, checkSsid, checkWifiPassword, isWholeNumber } from '#/model/validators';
 import type { FlowCfg, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
 import { INNER_VLAN, IPTV_NAME } from './sceneDefaults';
 
@@ -29,6 +16,8 @@ type Options = {
 };
 
 const MAX_RATE = 10000;
+/** The devices need those above themselves. */
+export const LAST_VLAN = 4090;
 
 const fine: Verdict = { success: true, msg: '' };
 const refusal = (msg: string): Verdict => ({ success: false, msg });
@@ -83,7 +72,8 @@ export const checkItemParams = (item: Item, others: Item[], options: Options = {
   if (vlan !== undefined) {
     const isOwn = vlan !== '1';
     if (isOwn && !canSameVlan && others.some((other) => vlanOf(other) === vlan)) return refused('existVlanTip');
-    if (!checkVlan(vlan, canSetVlan1 || was?.vlan === vlan ? 1 : 2)) return refused('inputLegalVlan');
+    const isLegal = was?.vlan === vlan || isWholeNumber(vlan, canSetVlan1 ? 1 : 2, LAST_VLAN);
+    if (!isLegal) return refused('inputLegalVlan');
     // Under this number the devices keep the default network, too: no other one comes of it.
     if (Number(vlan) === INNER_VLAN) return refused('innerVlan', { vlan });
     if (isOwn && wanVlanList.some(({ vlanId }) => `${vlanId}` === vlan)) return refused('vlanUsedByWan', { vlan });
@@ -102,22 +92,6 @@ export const checkItemParams = (item: Item, others: Item[], options: Options = {
     if (!verdict.success) return verdict;
   }
   return fine;
-};
-
-const hasTwice = (list: string[]) => new Set(list).size < list.length;
-
-/** Whether these interfaces, each in a /24 of its own, and these VLANs go together. */
-export const checkIpAndVlan = (addresses: string[], vlans: string[]): { success: boolean; reason: string } => {
-  const refuse = (key: string) => ({ success: false, reason: I18n.t(`sceneConfig.${key}`) });
-  const ids = vlans.map((vlan) => vlan.trim()).filter(Boolean);
-  if (!ids.every((id) => isWholeNumber(id, 2, 4090) && Number(id) !== INNER_VLAN)) return refuse('vlanRestriction');
-  const given = addresses.map((address) => address.trim()).filter(Boolean);
-  const mask = '255.255.255.0';
-  const isHost = (address: string) =>
-    isValidIpAddress(address) && !checkIsNetAddress(address, mask) && !checkIsBroadcastAddress(address, mask);
-  if (!given.every(isHost)) return refuse('ipInputError');
-  if (hasTwice(given.map((address) => address.slice(0, address.lastIndexOf('.'))))) return refuse('ipCannotBeRepeated');
-  return hasTwice(ids) ? refuse('vlanCannotBeRepeated') : { success: true, reason: '' };
 };
 
 /** The VLANs that the configuration uses, beside the default one. */

@@ -1,4 +1,5 @@
-import { type CloudSource, gatewayOfVlan, megabits, rangeOf, switchesIn } from './cloudVlans';
+import { megabits } from '../needs/limits';
+import { type CloudSource, gatewayOfVlan, rangeOf, switchesIn } from './cloudVlans';
 import type { SceneDeviceConfig } from './SceneCloudConfig';
 import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
 import { IPTV_NAME } from './sceneDefaults';

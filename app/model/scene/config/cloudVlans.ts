@@ -1,6 +1,7 @@
 import { cacuIpNum, cacuStartEndIpNum } from '#/core/helpers/ipv4';
+import { addressesOf, flowOf, limitOf } from '../needs/limits';
 import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
-import type { FlowCfg, IpRange, SceneBusinessItem, SelectedDevice } from './SceneWorkConfig';
+import type { IpRange, SceneBusinessItem, SelectedDevice } from './SceneWorkConfig';
 import { INNER_VLAN } from './sceneDefaults';
 
 /** What the cloud has read from the devices: the gateway's share, and the network's VLANs. */
@@ -23,33 +24,18 @@ export const rangeOf = (row?: SceneVlanDhcpConf): IpRange => {
   const count = cacuStartEndIpNum(first ?? '', last ?? '');
   return {
     ipaddr: address || first || '',
+    ...(first && { first }),
     ipNum: `${count > 0 ? count : cacuIpNum(netMask) - 1}`,
     netMask,
     vuMac: row?.vuxLanMac ?? '',
   };
 };
 
-/** 0 or nothing: not set. */
-export const megabits = (kilobits: number | null | undefined, otherwise: string) =>
-  `${Math.trunc((kilobits ?? 0) / 1000) || otherwise}`;
-
-const flowOf = ({ gateway }: CloudSource, first: string | undefined, before: FlowCfg): FlowCfg => {
-  const policy = gateway.gwFlowIpPolicyReq?.find(({ ipStart }) => ipStart === first);
-  if (!policy) return { ...before, isLimit: false };
-  return {
-    enable: policy.isEnable,
-    isLimit: policy.isEnable,
-    mode: policy.mode,
-    downRateG: megabits(policy.minAllDownRate, before.downRateG),
-    upRateG: megabits(policy.minAllUpRate, before.upRateG),
-    downRate: megabits(policy.maxAllDownRate, before.downRate),
-    upRate: megabits(policy.maxAllUpRate, before.upRate),
-  };
-};
-
 /** An item as the devices have it in this VLAN. */
 export const asConfigured = (source: CloudSource, vlanId: number, item: SceneBusinessItem): SceneBusinessItem => {
-  const { rejectWanVlanIds, rejectLanVlanIds } = source.gateway.vlanAclConf ?? {};
+  const { vlanAclConf, gwFlowIpPolicyReq = [], gwAuthFlowPolicyReq } = source.gateway;
+  const { rejectWanVlanIds, rejectLanVlanIds } = vlanAclConf ?? {};
+  const isLimiting = gwAuthFlowPolicyReq?.[0]?.enable !== false;
   const row = rowOf(source, vlanId);
   const ipRange = rangeOf(row);
   return {
@@ -61,7 +47,7 @@ export const asConfigured = (source: CloudSource, vlanId: number, item: SceneBus
     dhcpPosition: row?.swDhcpPoolSn ? 'SW' : 'GW',
     dhcpPoolSn: row?.swDhcpPoolSn || row?.gwDhcpPoolSn || '',
     ipRange,
-    flowCfg: flowOf(source, row?.gwDhcpIpStart || row?.swDhcpIpStart || ipRange.ipaddr, item.flowCfg),
+    flowCfg: flowOf(row && limitOf(gwFlowIpPolicyReq ?? [], addressesOf(row)), item.flowCfg, isLimiting),
   };
 };
 

@@ -2,7 +2,8 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem, INNER_VLAN, IPTV_VLAN, udfineItemStartId } from './sceneDefaults';
 
-const nameOf = ({ workType, wireCfg, workName }: SceneBusinessItem) =>
+/** Wi-Fis in one VLAN share its name. */
+export const nameOfBusiness = ({ workType, wireCfg, workName }: SceneBusinessItem): string =>
   workType === 'wireless' ? wireCfg.ssidName : workName;
 
 /** The number of the guests' Wi-Fi. */
@@ -25,7 +26,9 @@ export const initNewItem = (
   const isTaken = (number: number) =>
     number === INNER_VLAN ||
     number === IPTV_VLAN ||
-    others.some((item) => item.keyId === number || item.vlan === `${number}` || nameOf(item).includes(`${number}`));
+    others.some(
+      (item) => item.keyId === number || item.vlan === `${number}` || nameOfBusiness(item).includes(`${number}`),
+    );
   let keyId = udfineItemStartId;
   while (isTaken(keyId)) keyId++;
 

@@ -1,6 +1,7 @@
-import { poolRange } from '#/core/helpers/ipv4';
 import { createRandomMac } from '#/core/helpers/mac';
-import { vlansIn } from '#/services/switch/vlanText';
+import { poolOf, served } from '../needs/addresses';
+import { limitRow } from '../needs/limits';
+import { freePort, type PortTaker, takenPort } from '../needs/switchPorts';
 import type {
   SceneDeviceConfig,
   SceneFlowPolicy,
@@ -8,69 +9,33 @@ import type {
   SceneSsidReq,
   SceneVlanDhcpConf,
 } from './SceneCloudConfig';
-import { FREE, isManaged, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
+import { FREE, markOf, portsOf, type SceneSwitch } from './SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from './SceneWorkConfig';
 import { sceneDns, udfineItemStartId } from './sceneDefaults';
 
 // What each item of a scene asks of each device, in the form in which the cloud takes it.
 
-/** A VLAN keeps its DNS server. One that is the VLAN's interface itself moves with that. */
-export const dnsFor = (dns: string | undefined, interfaceBefore?: string, interfaceNow?: string): string =>
-  (dns && dns === interfaceBefore ? interfaceNow : dns) || sceneDns();
-
-const poolOf = ({ ipRange }: SceneBusinessItem) => poolRange(ipRange.ipaddr, ipRange.netMask, Number(ipRange.ipNum));
-
 export const vlanRow = (item: SceneBusinessItem): SceneVlanDhcpConf => {
   const { ipaddr, netMask, vuMac } = item.ipRange;
-  const { first, last } = poolOf(item);
-  const common = {
+  return {
     vlanId: Number(item.vlan),
     desc: item.workName,
     dhcpPoolEnable: true,
     vuxLanMac: vuMac || createRandomMac(),
     isSysDef: item.keyId < udfineItemStartId,
+    ...served(item.dhcpPosition, {
+      ...poolOf(item.ipRange),
+      address: ipaddr,
+      netMask,
+      dns: sceneDns(),
+      sn: item.dhcpPoolSn,
+    }),
   };
-  return item.dhcpPosition === 'SW'
-    ? {
-        ...common,
-        swSviIpAddr: ipaddr,
-        swSviMask: netMask,
-        swDhcpIpStart: first,
-        swDhcpIpEnd: last,
-        swDns: sceneDns(),
-        swDhcpPoolSn: item.dhcpPoolSn,
-      }
-    : {
-        ...common,
-        gwSviIpAddr: ipaddr,
-        gwSviMask: netMask,
-        gwDhcpIpStart: first,
-        gwDhcpIpEnd: last,
-        gwDns: sceneDns(),
-        gwDhcpPoolSn: item.dhcpPoolSn,
-      };
 };
 
-const NO_LIMIT = 1000000;
-const NO_GUARANTEE = 1;
-
-export const kilobits = (megabits: string, otherwise: number) => Number.parseInt(megabits, 10) * 1000 || otherwise;
-
-export const flowRow = (item: SceneBusinessItem, pool = poolOf(item)): SceneFlowPolicy => {
-  const { isLimit, mode, downRate, upRate, downRateG, upRateG } = item.flowCfg;
-  const { first, last } = pool;
-  return {
-    isEnable: isLimit,
-    ipStart: first,
-    ipEnd: last,
-    mode,
-    comment: item.workName,
-    maxAllDownRate: kilobits(downRate, NO_LIMIT),
-    maxAllUpRate: kilobits(upRate, NO_LIMIT),
-    minAllDownRate: kilobits(downRateG, NO_GUARANTEE),
-    minAllUpRate: kilobits(upRateG, NO_GUARANTEE),
-    intf: 'br-allwan',
-  };
+const flowRow = (item: SceneBusinessItem): SceneFlowPolicy => {
+  const { first: ipStart, last: ipEnd } = poolOf(item.ipRange);
+  return limitRow(item.flowCfg, item.workName, { ipStart, ipEnd });
 };
 
 type Wifi = Pick<SceneBusinessItem, 'wireCfg' | 'vlan'> & Partial<Pick<SceneBusinessItem, 'tmngt'>>;
@@ -117,27 +82,6 @@ export const updateGwConfig = (
   }));
 };
 
-/** The part of an item that takes ports. */
-type PortTaker = Pick<SceneBusinessItem, 'keyId' | 'workName' | 'vlan'>;
-
-export const freePort = (one: SceneSwitch, port: ScenePort, description = ''): ScenePortConfReq => {
-  const isTrunk = !!port.hasLinkTolvarDev || !isManaged(one);
-  return {
-    description,
-    type: isTrunk ? 'Trunk' : 'Access',
-    vlan: 1,
-    alias: port.alias,
-    port: port.port,
-    vlanList: isTrunk ? 'ALL' : '1',
-  };
-};
-
-export const takenPort = (one: SceneSwitch, port: ScenePort, { workName, vlan }: PortTaker): ScenePortConfReq => ({
-  ...freePort(one, port, workName),
-  vlan: Number(vlan),
-  vlanList: isManaged(one) ? vlan : 'ALL',
-});
-
 /** A switch's ports, with those that the item has taken. Rows of other items stay. */
 const portRows = (one: SceneSwitch, item: PortTaker, before: ScenePortConfReq[] = []): ScenePortConfReq[] =>
   portsOf(one).flatMap((port) => {
@@ -146,39 +90,6 @@ const portRows = (one: SceneSwitch, item: PortTaker, before: ScenePortConfReq[] 
     if (portSelectStatus < 0) return [freePort(one, port, port.description)];
     return before.filter((row) => row.port === port.port);
   });
-
-/** The ports that no item has: those that lead to devices of ours and, when asked, all the others. */
-export const getOtherSwPortConfReqs = (one: SceneSwitch, isAll = false): ScenePortConfReq[] =>
-  portsOf(one).flatMap((port) => {
-    const isLink = !!port.uplink || !!port.hasLinkTolvarDev;
-    const isWanted = isLink || (isAll && (port.portSelectStatus ?? FREE) < 0);
-    return isWanted ? [freePort(one, { ...port, hasLinkTolvarDev: isLink })] : [];
-  });
-
-/**
- * The ports to other devices that don't carry these VLANs yet: from then on they carry all, and keep their own. `ports`: what
- * else the switch gets; one in plug and play passes everything on until it gets some, and then its free ports go on doing so:
- * an access point may come to them. Another passes on only VLANs that it has, whatever its ports permit, and gets them with
- * its ports.
- */
-export const linkRows = (
-  one: SceneSwitch,
-  ports: ScenePortConfReq[],
-  vlans: Pick<SceneVlanDhcpConf, 'vlanId'>[],
-): ScenePortConfReq[] => {
-  if (!ports.length && one.loqVlanMode !== '1') return [];
-  const known = one.loqVlanList?.map(({ vlanId }) => Number(vlanId));
-  const isCarried = (vlan: number, permitted: number[]) => permitted.includes(vlan) && (known?.includes(vlan) ?? true);
-  const isLimited = ({ vlanList }: ScenePort) => {
-    const permitted = vlansIn(vlanList);
-    return !vlans.every(({ vlanId }) => isCarried(vlanId, permitted));
-  };
-  const isOpen = one.loqVlanMode !== '1' && !isManaged(one);
-  return portsOf(one)
-    .filter(({ hasLinkTolvarDev, portSelectStatus }) => hasLinkTolvarDev || (isOpen && portSelectStatus === FREE))
-    .filter((port) => isLimited(port) && !ports.some((row) => row.port === port.port))
-    .map((port) => ({ ...freePort(one, port, port.description), vlan: Number(port.vlan) || 1 }));
-};
 
 const selectedSwitch = (devSelected: SceneBusinessItem['devSelected'], sn: string) =>
   (devSelected as SceneSwitch[]).find(({ serialNumber, loqPortsList }) => serialNumber === sn && loqPortsList);
@@ -217,25 +128,5 @@ export const iptvVlan = (item: IptvItem, sn: string): SceneVlanDhcpConf => ({
   gwDhcpPoolSn: sn,
 });
 
-/** The switches as they are to be when the wired items have their ports. */
-export const comfirLoqList = <S extends SceneSwitch>(
-  switches: S[],
-  wired: Pick<SceneBusinessItem, 'keyId' | 'vlan'>[],
-  vlanList: number[],
-): S[] =>
-  switches.map((one) => {
-    const takerOf = ({ portSelectStatus }: ScenePort) => wired.find((item) => markOf(item) === portSelectStatus);
-    const isTaken = portsOf(one).some(takerOf);
-    const known = wired.map(({ vlan }) => Number(vlan));
-    const vlanOf = (port: ScenePort) => {
-      const taker = takerOf(port);
-      if (taker) return Number(taker.vlan);
-      return known.includes(Number(port.vlan)) ? port.vlan : 1;
-    };
-    return {
-      ...withPorts(one, (port) =>
-        isTaken ? { ...port, vlan: vlanOf(port), vlanList } : { ...port, vlan: 1, vlanList: [1] },
-      ),
-      loqVlanMode: isTaken ? '1' : '0',
-    };
-  });
+/** An access point whose own LAN port carries television. */
+export const pointRow = (applySn: string, vlanId: number) => ({ applySn, vlanId, portId: '1', transmode: 'bridge' });

@@ -1,3 +1,4 @@
+import type { Step } from '#/core/goOn';
 import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
@@ -8,9 +9,11 @@ import type { CloudResult } from '#/services/cloud/cloudCall';
 import { getSceneConfig2, setSceneConfig } from '#/services/cloud/sceneConfig';
 import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import { allSceneList } from '../sceneTables';
-import { buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
+import { addressSteps } from '../smart/addressesAlong';
+import { addressChangeOf, buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
 import { demandSameCables, latestOf, newNumbersIn, numberedAs, settleScene } from './meanwhile';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
+import { expectBusy } from './untilSettled';
 
 const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);
 
@@ -42,6 +45,7 @@ export const surelyPushed = async (network: NetworkRecord, push: (groupId: numbe
   const before = await count().catch(() => Number.NaN);
   const isDone = async () => (await count()) > before;
   const sent = await surely(() => atCloud(network, push), Number.isNaN(before) ? undefined : isDone);
+  expectBusy(network, sent?.confPredictSecond);
   return sent?.confPredictSecond;
 };
 
@@ -50,15 +54,15 @@ type Order = { network: NetworkRecord; sceneKey: string; opsid: number | string;
 export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
 
 /**
- * Sets the network up. Gives the seconds that the devices will take, where the cloud tells. `tried` lasts as long as the page: what
- * it has sent, of which the user may not know what became.
+ * Sets the network up. Gives the seconds that the devices will take, where the cloud tells, and what has to follow its networks to
+ * other addresses. `tried` lasts as long as the page: what it has sent, of which the user may not know what became.
  */
 export const pushScene = async (
   { network, sceneKey, opsid, gatewaySn }: Order,
   began: SceneView,
   wanted: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
   tried: SceneView[] = [],
-): Promise<number | undefined> => {
+): Promise<{ seconds?: number; follow: Step[] }> => {
   // Of a new network the cloud may not have read anything yet.
   const isNew = !began.wirelessList.length;
   const now = await readNow(network, gatewaySn, { hasPorts: wanted.vuPortSelected.length > 0, isNew });
@@ -71,5 +75,7 @@ export const pushScene = async (
   await endFormerFilters(network, true, newNumbersIn(change.after.wirelessList, ssids));
   tried.push(change.after);
   const rows = buildScenePush(change);
-  return surelyPushed(network, (groupId) => setSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows));
+  const follow = isNew ? [] : addressSteps(network, addressChangeOf(change, rows[0]?.vlanDhcpConfReqs ?? []));
+  const push = (groupId: number) => setSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows);
+  return { seconds: await surelyPushed(network, push), follow };
 };

@@ -1,6 +1,5 @@
 import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
-import { judgeNewVersion } from '#/core/helpers/version';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -11,7 +10,6 @@ import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getLayerSummary } from '#/model/topology/layers';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { isruningPort, triggerPort } from '#/services/switch/cloud/poe';
@@ -58,21 +56,6 @@ export const checkNimboAllDevStatus = async (
   return isComplete(online.length)
     ? { code: 0, msg: '', data: { deviceList } }
     : { code: -1, msg: text('existOffLineDevice'), data: polls ? { deviceList: online } : {} };
-};
-
-/** From this firmware generation on a gateway can be set up as a scene. */
-const GATEWAY_GENERATION = 20;
-
-/** `code` 0: the network can be given a scene; -1: its gateway's firmware is too old; -2: it can't have one. */
-export const checkSetSceneCondition = async (network: NetworkRecord): Promise<{ code: 0 | -1 | -2; msg: string }> => {
-  if (!network.layers?.length) await perpareCommonData(network);
-  const { productClass = '', devMode, softwareVersion } = network.gwLayerDevices?.[0] ?? {};
-  const isRouter = productClass.includes('KOV');
-  const canLead = devMode === 'ROUTER' && (isRouter || productClass.includes('VU'));
-  if (!canLead || getLayerSummary(network.layers).totalCount < 2) return { code: -2, msg: text('cannotSupportScene') };
-  return isRouter || judgeNewVersion(softwareVersion, GATEWAY_GENERATION)
-    ? { code: 0, msg: '' }
-    : { code: -1, msg: text('vuDeviceVersionLower') };
 };
 
 /** Has the cloud read a switch's ports and their power anew. Whether both are fresh now; what is refused isn't waited for. */

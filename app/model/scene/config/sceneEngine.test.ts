@@ -5,16 +5,23 @@ import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
-import { cacuVlanList, checkFlowCfg, checkIpAndVlan, checkItemParams } from './checkItems';
-import { setMultLoqPortVlan } from './configureSwitches';
-import { configPortVlan } from './gatewayPorts';
+import { cacuVlanList, checkFlowCfg, checkItemParams } from './checkItems';
 import { checkLoqSta, clearLoqPortSelectStatus, clearVirtualLinkedStatus, initVuPortLinked } from './portMarks';
-import { getOtherSwPortConfReqs, updateGwConfig, updateSwConfig } from './pushRows';
-import { checkNimboAllDevStatus, checkSetSceneCondition, triggerPortAndSwitch } from './readiness';
+import { updateGwConfig, updateSwConfig } from './pushRows';
+import { checkNimboAllDevStatus, triggerPortAndSwitch } from './readiness';
 import type { SceneSwitch } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem } from './sceneDefaults';
-import { checkTip, compareTwoConfig, setSceneTipStatus, updateSceneConfig } from './sceneRecords';
+import { setSceneTipStatus, updateSceneConfig } from './sceneRecords';
+import {
+  checkIpAndVlan,
+  checkSetSceneCondition,
+  checkTip,
+  compareTwoConfig,
+  configPortVlan,
+  getOtherSwPortConfReqs,
+  setMultLoqPortVlan,
+} from './spare';
 import { transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
 
 const sim = useSimulator();

@@ -1,4 +1,3 @@
-import { CompareTwoObj } from '#/core/helpers/data';
 import { ipToLong, longToIp } from '#/core/helpers/ipv4';
 import { getTimeStamp } from '#/core/helpers/time';
 import { kvStorage } from '#/core/storage/kvStorage';
@@ -6,8 +5,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { withoutSecrets } from '#/core/telemetry/secretFields';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n } from '#/core/text/I18n';
-import { listed } from '#/core/text/phrases';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
@@ -17,8 +14,8 @@ import type { SceneWorkConfig } from './SceneWorkConfig';
 import { udfineItemStartId } from './sceneDefaults';
 import type { FirstSceneConfig, SceneSelectedEntry } from './storedScenes';
 
-const SELECTED = 'sceneSelectedList';
-const NORMAL = 'normal';
+export const SELECTED = 'sceneSelectedList';
+export const NORMAL = 'normal';
 
 type Network = Pick<NetworkRecord, 'lnid' | 'networkScene'>;
 
@@ -38,20 +35,6 @@ export const updateLocalSceneSelectedList = async (lnid: string, networkScene: s
 /** Notes that somebody has looked at the scenes that the network could have. */
 export const setSceneTipStatus = (network: Network): void => {
   select(network, { hasEnterSceneSelector: true }).catch((error) => console.log('the scene tip stays', error));
-};
-
-/** Whether nobody has looked at them yet. */
-export const checkTip = async ({ lnid }: Network): Promise<boolean> => {
-  const list = await kvStorage.readData<SceneSelectedEntry[]>(SELECTED).catch(() => undefined);
-  return !(Array.isArray(list) && list.some((row) => row.lnid === lnid && row.hasEnterSceneSelector));
-};
-
-export const _getLocalSceneCfg = async <F = undefined>(
-  { lnid }: Network,
-  fallback?: F,
-): Promise<FirstSceneConfig | F | undefined> => {
-  const list = await kvStorage.readData<FirstSceneConfig[]>('localSceneCfgList').catch(() => undefined);
-  return (Array.isArray(list) && list.findLast((row) => row.lnid === lnid)) || fallback;
 };
 
 type LanRow = NonNullable<FirstSceneConfig['lanCfg']>[number];
@@ -107,38 +90,6 @@ export const updateSceneConfig = async (
   if (!nimboGroupId) return;
   const data = { groupId: nimboGroupId, list: [{ key: 'networkScene', value: scene || NORMAL }] };
   await callInTenant(network, () => updateNetworkKvFromNimbo(network, data));
-};
-
-const without = <T extends object>(rows: T[] | undefined, ...fields: string[]) =>
-  rows?.map((row) => Object.fromEntries(Object.entries(row).filter(([name]) => !fields.includes(name))));
-
-/** What has been changed on the devices since they were set up as a scene. */
-export const compareTwoConfig = (
-  _network: NetworkRecord,
-  last: FirstSceneConfig | undefined,
-  present: FirstSceneConfig,
-): { isChanged: boolean; msg: string } => {
-  if (!last?.scene || last.scene === NORMAL) return { isChanged: false, msg: '' };
-  const differ = (a: unknown, b: unknown) => !a || !CompareTwoObj(a, b);
-  const parts = {
-    wifiConfig: differ(last.ssidCfg, present.ssidCfg),
-    wlanConfig: !last.wanCfg || last.wanCfg.length !== present.wanCfg?.length,
-    lanConfig: differ(without(last.lanCfg, 'lastaddr'), without(present.lanCfg, 'lastaddr')),
-    accessConfig: differ(last.aclCfg, present.aclCfg),
-    bandwidthLimitation: differ(
-      without(last.udpFlowCfg, 'ip_group', 'effective'),
-      without(present.udpFlowCfg, 'ip_group', 'effective'),
-    ),
-    portConfig: !!last.portVlan && differ(last.portVlan, present.portVlan),
-    tvApConfig: !!last.apLanCfg && !!present.apLanCfg && differ(last.apLanCfg, present.apLanCfg),
-  };
-  const changed = Object.entries(parts).flatMap(([key, isChanged]) =>
-    isChanged ? [I18n.t(`sceneConfig.${key}`)] : [],
-  );
-  if (!changed.length) return { isChanged: false, msg: I18n.t('sceneConfig.localConfigNotChange') };
-  const nameTipEn = listed(changed);
-  const key = changed.length > 1 ? 'sceneInvalidMsgMulti' : 'sceneInvalidMsg';
-  return { isChanged: true, msg: I18n.t(`sceneConfig.${key}`, { nameTipEn }) };
 };
 
 type SceneEvent = { eventName: string; code: number; msg: string };

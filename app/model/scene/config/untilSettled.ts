@@ -14,8 +14,16 @@ import { cloudNow } from '#/services/cloud/transport';
 
 /** In milliseconds. */
 const EVERY = 2000;
-/** So long devices may take for a whole scene, in milliseconds. */
+/** So long devices may take for a whole scene, unless the cloud has foretold more. In milliseconds. */
 const LONGEST = 180000;
+const foretold = new Map<string, number>();
+
+/** Keeps how many seconds the devices of a network will take for the scene that they have just been sent. */
+export const expectBusy = ({ lnid }: NetworkRecord, seconds = 0): void => {
+  foretold.set(lnid, seconds * 1000);
+};
+
+const longestOf = ({ lnid }: NetworkRecord) => Math.max(LONGEST, foretold.get(lnid) ?? 0);
 /** So long one that is offline may take to come back: its settings may have cut it off for a moment. In milliseconds. */
 const ABSENCE = 30000;
 /** The message lies over the page, so it goes and comes back. In milliseconds. */
@@ -27,7 +35,7 @@ export const isPending = ({ status }: DeviceLog) => status === 'RUNNING' || stat
 const areBusy = async (network: NetworkRecord): Promise<boolean> => {
   const { data } = await atCloud(network, (groupId) => getDevConfigState(groupId, { page: 0, perPage: 100 }));
   const now = cloudNow();
-  const pending = data?.execDevLogs?.filter((one) => isPending(one) && one.createTime > now - LONGEST) ?? [];
+  const pending = data?.execDevLogs?.filter((one) => isPending(one) && one.createTime > now - longestOf(network)) ?? [];
   if (!pending.length || pending.some(({ createTime }) => createTime > now - ABSENCE)) return pending.length > 0;
   const { deviceList } = await getDevicesListFromNimbo(network, {});
   const away = deviceList.filter((one) => !isOnlineNow(one)).map(({ serialNumber }) => serialNumber);
@@ -47,7 +55,7 @@ export const untilSettled = async (network: NetworkRecord, isWanted = () => true
   const begin = Date.now();
   let isBusy = false;
   let message = 0;
-  for (let said = 0; Date.now() - begin < LONGEST; await commonDelay(EVERY)) {
+  for (let said = 0; Date.now() - begin < longestOf(network); await commonDelay(EVERY)) {
     // Settings on their way may cut off the phone, too.
     isBusy = await areBusy(network).catch(() => isBusy);
     if (!isBusy || !isWanted() || !isCurrentLogin(login)) break;

@@ -10,22 +10,29 @@ import { initNewItem } from '../config/initNewItem';
 import { FREE, markOf, portsOf, withPorts } from '../config/SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneDns } from '../config/sceneDefaults';
+import { isIn } from '../needs/gatewayPorts';
+import { addressesIn } from '../needs/limits';
 import { readVlanPools, takeAll } from './asking';
 import { basicCheck, checkUnusedVlan } from './checks';
-import { isIn, readPortVlans } from './gatewayMarks';
+import { readPortVlans } from './gatewayMarks';
 import { getSmartSceneIptvInfo } from './getSmartSceneIptvInfo';
 import { getSmartSceneLineNetList } from './getSmartSceneLineNetList';
 import { getSmartSceneWirelessList } from './getSmartSceneWirelessList';
 import { getVlanBusinessList } from './getVlanBusinessList';
 import { initSmartSceneGwInfo } from './initSmartSceneGwInfo';
-import { deleteSmartSceneIptv, setSmartSceneIptv } from './iptvWrites';
+import { deleteSmartSceneIptv } from './iptvWrites';
 import { limitSteps } from './limits';
 import { freeingPorts, gatewayPortSteps } from './memberPorts';
-import { setPolicyRouter } from './setPolicyRouter';
+import {
+  deleteSmartSceneLineNet,
+  deleteSmartSceneWireless,
+  setPolicyRouter,
+  setSmartSceneIptv,
+  setSmartSceneLineNet,
+  setSmartSceneWireless,
+} from './spare';
 import { getSwDevPanel, initSmartSceneSwList } from './switchPanels';
-import { getItemStartEndIp } from './vlanPools';
-import { deleteSmartSceneLineNet, setSmartSceneLineNet } from './wiredWrites';
-import { deleteSmartSceneWireless, setSmartSceneWireless } from './wirelessWrites';
+import { getItemStartEndIp, limitedAs } from './vlanPools';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -107,7 +114,9 @@ describe('Wi-Fis of a scene', () => {
     ]);
 
     // Whoever takes his limits back leaves what a colleague has made of them since.
-    const steps = await limitSteps(network, { ...moved, flowCfg: { ...moved.flowCfg, downRate: '50' } }, moved);
+    const now = addressesIn(await readVlanPools(network, true));
+    const faster = { ...moved, flowCfg: { ...moved.flowCfg, downRate: '50' } };
+    const steps = await limitSteps(network, { now, next: now, ...limitedAs(faster, moved, []) });
     const back = steps.flatMap(({ undo }) => undo ?? []);
     for (const [rate, left] of [
       [50000, 20000],

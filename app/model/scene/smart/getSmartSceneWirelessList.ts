@@ -6,10 +6,11 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 import { getSmartSceneAllFlowConfig, getSmartSceneGuestSsidConfig } from '#/services/cloud/smartSceneFlow';
 import { getSmartSceneAclInfo, getSmartSceneSsidList, type SceneSsidConf } from '#/services/cloud/smartSceneNetworks';
 import { GUESTS, initNewItem, takenNumbers } from '../config/initNewItem';
-import type { SceneBusinessItem } from '../config/SceneWorkConfig';
+import type { FlowCfg, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { allSceneConfig, alwaysOn } from '../config/sceneDefaults';
+import { addressesOf, flowOf, limitOf } from '../needs/limits';
 import { readVlanPools } from './asking';
-import { flowOf, positionOf, recordOf, transSceneIpConfig, vlanRecordName } from './vlanRecords';
+import { positionOf, recordOf, transSceneIpConfig, vlanRecordName } from './vlanRecords';
 
 const MAIN = 1;
 
@@ -30,10 +31,14 @@ export const getSmartSceneWirelessList = async (
   ]);
   const gatewaySn = gatewaySnOf(network);
 
-  const policyOf = (wlanId: number, first: string) =>
-    wlanId === GUESTS
-      ? guests.list?.find((one) => Number(one.wlanId) === GUESTS)?.flowIpPolicyList?.[0]
-      : flow.flowIpPolicyList?.find(({ ipStart }) => ipStart === first);
+  const { globalList, flowIpPolicyList = [] } = flow;
+  const isLimiting = !globalList?.length || globalList.some(({ isEnable }) => isEnable);
+  const theirs = guests.list?.find((one) => Number(one.wlanId) === GUESTS)?.flowIpPolicyList ?? [];
+  const flowFor = (wlanId: number, record: VlanPool | undefined, before: FlowCfg): FlowCfg => {
+    const rules = wlanId === GUESTS ? [...theirs, ...flowIpPolicyList] : flowIpPolicyList;
+    const rule = record && limitOf(rules, addressesOf(record));
+    return { ...flowOf(rule, before, isLimiting), enable: true };
+  };
 
   const take = (item: SceneBusinessItem, ssid: SceneSsidConf & { vlanId: number }, name: string): SceneBusinessItem => {
     const { wlanId, ssidName, password, tmngt } = ssid;
@@ -54,7 +59,7 @@ export const getSmartSceneWirelessList = async (
       dhcpPosition: positionOf(record),
       dhcpPoolSn: record?.swDhcpPoolSn || record?.gwDhcpPoolSn || gatewaySn,
       ipRange,
-      flowCfg: { ...flowOf(policyOf(wlanId, ipRange.ipaddr), item.flowCfg), enable: true },
+      flowCfg: flowFor(wlanId, record, item.flowCfg),
     };
   };
 

@@ -10,7 +10,8 @@ import { getNetworkType } from '../config/getNetworkType';
 import { initVuPortLinked } from '../config/portMarks';
 import { FREE, markOf, type SceneItem } from '../config/SceneSwitch';
 import type { SceneApplicationItem, SceneBusinessItem } from '../config/SceneWorkConfig';
-import { isIn, type PortVlans, readPortVlans } from './gatewayMarks';
+import { isIn, type PortVlans } from '../needs/gatewayPorts';
+import { readPortVlans } from './gatewayMarks';
 import { getSmartSceneIptvInfo } from './getSmartSceneIptvInfo';
 import { getSmartSceneLineNetList } from './getSmartSceneLineNetList';
 

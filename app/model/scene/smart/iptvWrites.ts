@@ -12,6 +12,7 @@ import {
   getSmartSceneApVlan,
 } from '#/services/cloud/smartScenePorts';
 import { getNetworkType } from '../config/getNetworkType';
+import { pointRow } from '../config/pushRows';
 import { markOf, portsOf } from '../config/SceneSwitch';
 import type { IptvItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
@@ -93,7 +94,7 @@ const pointSteps = async (network: NetworkRecord, { kivSelected, vlan: number }:
   const list = points(network);
   const isOurs = ({ applySn, vlanId }: PointVlan) =>
     kivSelected.includes(applySn) || Number(vlanId) === vlan || Number(vlanId) === vlanBefore;
-  const chosen = kivSelected.map((applySn) => ({ applySn, vlanId: vlan, portId: '1', transmode: 'bridge' }));
+  const chosen = kivSelected.map((applySn) => pointRow(applySn, vlan));
   const former = (await list.read()).filter(isOurs);
   const others = (now: PointVlan[]) => now.filter((point) => !isOurs(point));
   return editing(
@@ -126,5 +127,3 @@ export const tvSteps = async (...[network, _, item, before, ports, all = []]: Fo
     ...(item.kivSelected.length ? await passingOn(network, member) : []),
   ]);
 };
-
-export const setSmartSceneIptv = (...form: Form): Promise<Outcome> => outcomeOf(() => takeAll(tvSteps(...form)));

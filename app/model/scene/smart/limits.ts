@@ -4,6 +4,7 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { askIfAny, atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { entriesOf, lineNumber } from '#/model/wan/lineEntries';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getGwPortStatus } from '#/services/cloud/sceneProbe';
 import {
@@ -16,31 +17,18 @@ import {
   type IpFlowPolicy,
 } from '#/services/cloud/smartSceneFlow';
 import { getNetworkType } from '../config/getNetworkType';
-import { kilobits } from '../config/pushRows';
-import type { FlowCfg, IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
-import { getItemStartEndIp } from './vlanPools';
+import {
+  addressesIn,
+  type LimitChange,
+  limitsAfter,
+  type NetworkAddresses,
+  withLimitMoved,
+  withoutLimits,
+} from '../needs/limits';
+import { readSceneSsids, readVlanPools } from './asking';
 
-/** In Kbps. */
+/** In Kbps: a line whose bandwidth nobody has set. */
 const NO_LIMIT = 1000000;
-const NO_GUARANTEE = 1;
-
-/** A rate that nobody has edited stays as it is in `present`: an item has it rounded. */
-const policyFor = (item: SceneBusinessItem, before?: FlowCfg, present?: IpFlowPolicy): IpFlowPolicy => {
-  const { flowCfg, wireCfg } = item;
-  const rate = (name: 'downRate' | 'upRate' | 'downRateG' | 'upRateG', read: number | undefined, otherwise: number) =>
-    read && before?.isLimit && before[name] === flowCfg[name] ? read : kilobits(flowCfg[name], otherwise);
-  return {
-    isEnable: flowCfg.isLimit,
-    ...getItemStartEndIp(item),
-    mode: flowCfg.mode,
-    comment: wireCfg.ssidName,
-    maxAllDownRate: rate('downRate', present?.maxAllDownRate, NO_LIMIT),
-    maxAllUpRate: rate('upRate', present?.maxAllUpRate, NO_LIMIT),
-    minAllDownRate: rate('downRateG', present?.minAllDownRate, NO_GUARANTEE),
-    minAllUpRate: rate('upRateG', present?.minAllUpRate, NO_GUARANTEE),
-    intf: 'br-allwan',
-  };
-};
 
 /** Limits hold only on lines whose bandwidth is known. */
 const opening = async (network: NetworkRecord, known: GlobalFlowPort[]): Promise<Step> => {
@@ -48,12 +36,15 @@ const opening = async (network: NetworkRecord, known: GlobalFlowPort[]): Promise
   const { data } = await atCloud(network, () => getGwPortStatus(sn));
   const isOvra = getNetworkType(network) === 'ovra';
   const lines = (data?.data ?? []).filter(({ type }) => type.toUpperCase() === 'WAN');
-  const list = lines.map(({ alias }, i): GlobalFlowPort => {
-    const portName = isOvra ? `br-wan${i || ''}` : alias;
-    const { downwidth = NO_LIMIT, upwidth = NO_LIMIT } =
-      known.find((line) => line.portName === portName) ?? known[0] ?? {};
-    return { sn, portName, isEnable: true, downwidth, upwidth };
-  });
+  const names = lines.map(({ alias }, at) => (isOvra ? `br-wan${lineNumber(at)}` : alias));
+  const { downwidth = NO_LIMIT, upwidth = NO_LIMIT } = known[0] ?? {};
+  const fresh = (portName: string): GlobalFlowPort => ({ sn, portName, isEnable: true, downwidth, upwidth });
+  const list = entriesOf(names, known, ({ portName }) => portName, fresh).map((line, at) => ({
+    ...line,
+    sn,
+    portName: names[at] ?? line.portName,
+    isEnable: true,
+  }));
   return {
     run: () => atCloud(network, (groupId) => configSmartSceneGlobalFlow({ groupId, list })),
     isDone: async () => {
@@ -101,82 +92,64 @@ const change = (network: NetworkRecord, policy: IpFlowPolicy, before?: IpFlowPol
   };
 };
 
-/** Wi-Fis in one VLAN share a policy, which has the name of one of them: now that of the one that stays. */
-const renaming = (network: NetworkRecord, policy: IpFlowPolicy, comment: string) =>
-  change(network, { ...policy, comment }, policy);
+/** What makes the rules of them that are wanted: the new come first. The cloud knows one by its name, else by its first address. */
+const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wanted: IpFlowPolicy[]): Step[] => {
+  const isIn = (list: IpFlowPolicy[], rule: IpFlowPolicy) => list.some((one) => CompareTwoObj(one, rule));
+  let gone = rules.filter((rule) => !isIn(wanted, rule));
+  const come = wanted.filter((rule) => !isIn(rules, rule));
+  const written = come.map((rule) => {
+    const named = rules.find(({ comment }) => comment === rule.comment);
+    const replaced = named ?? rules.find(({ ipStart }) => ipStart === rule.ipStart);
+    const before = replaced && gone.includes(replaced) ? replaced : undefined;
+    gone = gone.filter((one) => one !== before);
+    return change(network, rule, before);
+  });
+  return [...written, ...gone.map((rule) => removal(network, rule))];
+};
+
+/** What has the limits of a network follow a change of its businesses. */
+export const limitSteps = async (network: NetworkRecord, wanted: LimitChange): Promise<Step[]> => {
+  const isLimited = wanted.pairs.some(({ was, is }) => [was, is].some((one) => one?.flowCfg?.isLimit));
+  const config = await (isLimited ? atCloud : askIfAny)(network, getSmartSceneAllFlowConfig);
+  const rules = isLimited ? demandList(config.flowIpPolicyList) : (config.flowIpPolicyList ?? []);
+  const steps = stepsBetween(network, rules, limitsAfter(rules, wanted));
+  // Whoever sets one that the devices have kept since they were switched off as a whole sets nothing else.
+  const isWanted = wanted.pairs.some(
+    ({ was, is }) => is?.flowCfg?.isLimit && is.flowCfg.enable && (steps.length > 0 || !was?.flowCfg?.isLimit),
+  );
+  return isWanted ? [await opening(network, config.globalList ?? []), ...steps] : steps;
+};
 
 /**
- * What gives a Wi-Fi its limits, or takes away those that `before` had. Limits that nobody has edited go with its name and its
- * addresses, also when they couldn't be read for `before`. `heir`: another Wi-Fi in the VLAN that it leaves.
+ * Another tool than the project's page has moved a Wi-Fi from VLANs that it may have had before, or has deleted it: its limit goes
+ * along, or ends.
  */
-export const limitSteps = async (
+export const wifiLimitSteps = async (
   network: NetworkRecord,
-  item: SceneBusinessItem,
-  before?: Partial<SceneBusinessItem>,
-  heir?: string,
+  name: string,
+  former: string[],
+  vlan?: string,
 ): Promise<Step[]> => {
-  const { flowCfg, wireCfg, enable } = item;
-  const was = before?.flowCfg;
-  const isLimited = enable && flowCfg.isLimit;
-  const isEnded = !!was?.isLimit && !isLimited;
-  const config = await (isLimited || isEnded ? atCloud : askIfAny)(network, getSmartSceneAllFlowConfig);
-  const all = isEnded ? demandList(config.flowIpPolicyList) : (config.flowIpPolicyList ?? []);
-  const left = heir ? all.find(({ ipStart }) => ipStart === before?.ipRange?.ipaddr) : undefined;
-  const isInherited = left && heir && left.comment === before?.wireCfg?.ssidName;
-  const steps = isInherited ? [renaming(network, left, heir)] : [];
-  const policies = all.filter((one) => one !== left);
-  const named = (name?: string) => policies.find(({ comment }) => !!name && comment === name);
-  const startingAt = (address?: string) => policies.find(({ ipStart }) => !!address && ipStart === address);
-
-  const formerOwn = named(before?.wireCfg?.ssidName);
-  const own = named(wireCfg.ssidName) ?? formerOwn;
-  // That of the VLAN's addresses may have the name of another one in it.
-  const shared = startingAt(before?.ipRange?.ipaddr);
-  const present = own ?? shared;
-  const former = formerOwn ?? shared;
-  // A new one doesn't get those of a Wi-Fi that had its name.
-  if (isEnded || (!before && !isLimited)) return present ? [...steps, removal(network, present)] : steps;
-  if (!isLimited && !present) return steps;
-  const wanted = policyFor(item, was, present ?? left);
-  const { ipStart, ipEnd, comment } = wanted;
-  const policy = isLimited || !present ? wanted : { ...present, ipStart, ipEnd, comment };
-  const isKept = Object.entries(policy).every(
-    ([name, value]) => present?.[name as keyof IpFlowPolicy] === value || (name === 'comment' && !own),
-  );
-  if (present && isKept) return steps;
-
-  if (isLimited && flowCfg.enable) steps.push(await opening(network, config.globalList ?? []));
-  const replaced = named(comment) ?? startingAt(ipStart);
-  steps.push(change(network, policy, replaced));
-  // Under its former name and with its former addresses nobody would find it again.
-  if (former && former !== replaced) steps.push(removal(network, former));
-  return steps;
+  const { flowIpPolicyList: rules = [] } = await askIfAny(network, getSmartSceneAllFlowConfig);
+  if (!rules.length) return [];
+  const [vlans, ssids] = await Promise.all([readVlanPools(network, true), readSceneSsids(network)]);
+  const is = vlan ? { name, vlan } : undefined;
+  const now = addressesIn(vlans);
+  const wired = vlans.filter(({ networkType = '' }) => /^(ALL|WIRED)$/.test(networkType));
+  const others = [
+    ...ssids.filter(({ ssidName }) => ssidName !== name).map((one) => ({ name: one.ssidName, vlan: one.vlanId || 1 })),
+    ...wired.map(({ desc, vlanId }) => ({ name: desc, vlan: vlanId })),
+  ];
+  const pairs = former.filter((one) => one !== vlan).map((one) => ({ was: { name, vlan: one }, is }));
+  return stepsBetween(network, rules, limitsAfter(rules, { now, next: now, pairs, others }));
 };
 
-/** The next business with these addresses would get them. `isAlone`: nobody else has them now. `heir`: another Wi-Fi has. */
-export const limitRemoval = async (
+/** The limits of addresses go along to other ones; without these they end. */
+export const limitsAlong = async (
   network: NetworkRecord,
-  { wireCfg, flowCfg, ipRange }: SceneBusinessItem,
-  isAlone: boolean,
-  heir?: string,
+  from: NetworkAddresses,
+  to?: NetworkAddresses,
 ): Promise<Step[]> => {
-  const ask = flowCfg.isLimit ? atCloud : askIfAny;
-  const { flowIpPolicyList = [] } = await ask(network, getSmartSceneAllFlowConfig);
-  const own =
-    flowIpPolicyList.find(({ comment }) => comment === wireCfg.ssidName) ??
-    flowIpPolicyList.find(({ ipStart }) => isAlone && !!ipStart && ipStart === ipRange.ipaddr);
-  if (!own) return [];
-  return [heir && own.ipStart === ipRange.ipaddr ? renaming(network, own, heir) : removal(network, own)];
-};
-
-/** A network of cables has the limits of its addresses: they go along to other ones, and end where it has none any more. */
-export const limitsAlong = async (network: NetworkRecord, from: IpRange, to?: IpRange): Promise<Step[]> => {
-  const next = to?.ipaddr ? getItemStartEndIp({ ipRange: to }) : undefined;
-  if (!from.ipaddr || (next && CompareTwoObj(next, getItemStartEndIp({ ipRange: from })))) return [];
-  const { flowIpPolicyList = [] } = await askIfAny(network, getSmartSceneAllFlowConfig);
-  const own = flowIpPolicyList.find(({ ipStart }) => ipStart === from.ipaddr);
-  // The cloud knows them by their names, too: a change would replace that of a Wi-Fi with the same one.
-  const isAlone = flowIpPolicyList.filter(({ comment }) => comment === own?.comment).length === 1;
-  if (!own || (next && !isAlone)) return [];
-  return [next ? change(network, { ...own, ...next }, own) : removal(network, own)];
+  const { flowIpPolicyList: rules = [] } = await askIfAny(network, getSmartSceneAllFlowConfig);
+  return stepsBetween(network, rules, to ? withLimitMoved(rules, from, to) : withoutLimits(rules, from));
 };

@@ -10,10 +10,10 @@ import {
   type SwitchPortConf,
 } from '#/services/cloud/smartScenePorts';
 import { vlansIn } from '#/services/switch/vlanText';
-import { linkRows } from '../config/pushRows';
 import { FREE, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
-import { INNER_VLAN } from '../config/sceneDefaults';
-import { isIn, type PortVlans, readPortVlans, withPortIn, withVlan } from './gatewayMarks';
+import { homeOf, isIn, type PortVlans, vlanAt, withPortIn, withVlan } from '../needs/gatewayPorts';
+import { freePort, linkRows, takenPort } from '../needs/switchPorts';
+import { readPortVlans } from './gatewayMarks';
 import { readLinkedSwitches } from './switchPanels';
 
 /** The ports as an editor leaves them: on each the mark of the item that has it, or -1. */
@@ -27,30 +27,22 @@ export type PortSituation = {
 /** Whose ports are written: its mark, its VLAN, and the VLAN that it had. */
 export type Member = { mark: number; name: string; vlan: number; vlanBefore?: number };
 
-/** Access ports are for managed switches; on the others every port carries all VLANs. */
-const confOf = (one: SceneSwitch, port: ScenePort, vlan: number, description: string): SwitchPortConf => ({
-  port: port.port,
-  alias: port.alias,
-  description,
-  type: isManaged(one) ? 'Access' : 'Trunk',
-  vlan,
-  vlanList: isManaged(one) ? `${vlan}` : 'ALL',
-});
-
 const switchRows = (one: SceneSwitch, { mark, name, vlan, vlanBefore }: Member): SwitchPortConf[] =>
   portsOf(one).flatMap((port) => {
     // What leads to a device of ours keeps its own VLAN.
     if (port.uplink || port.hasLinkTolvarDev) return [];
     const { portSelectStatus: status = FREE, description = '' } = port;
     const present = Number(port.vlan);
-    if (status === mark) return [confOf(one, port, vlan, present === vlan ? description || name : name)];
+    const workName = (present === vlan && description) || name;
+    if (status === mark) return [takenPort(one, port, { workName, vlan: `${vlan}` })];
     const isLeft = status === FREE && present !== 1 && (present === vlan || present === vlanBefore);
-    return isLeft ? [confOf(one, port, 1, description)] : [];
+    return isLeft ? [freePort(one, port, description)] : [];
   });
 
 const asItIs = (one: SceneSwitch, port: ScenePort): SwitchPortConf => {
-  const row = confOf(one, port, Number(port.vlan) || 1, port.description ?? '');
-  return port.type === 'Trunk' ? { ...row, type: 'Trunk', vlanList: 'ALL' } : row;
+  const row = takenPort(one, port, { workName: port.description ?? '', vlan: `${Number(port.vlan) || 1}` });
+  const isTrunk = port.type === 'Trunk' || !isManaged(one);
+  return { ...row, ...(isTrunk ? { type: 'Trunk', vlanList: 'ALL' } : { type: 'Access' }) };
 };
 
 type Rows = { sn: string; swPortConfReqs: SwitchPortConf[] };
@@ -152,9 +144,6 @@ const portTable = (network: NetworkRecord, sn: string, program: string) => ({
   },
 });
 
-/** The VLAN that the port is in. */
-const ownerOf = (table: PortVlans, place: number) => table.find(({ vlan }) => isIn(table, vlan, place))?.vlan;
-
 /** The same for the gateway's LAN ports. */
 export const gatewayPortSteps = async (
   network: NetworkRecord,
@@ -176,11 +165,11 @@ export const gatewayPortSteps = async (
   const ports = portTable(network, sn, program);
   const before = await ports.read();
   const after = edit(before);
-  const changed = marks.flatMap((_, place) => (ownerOf(after, place) === ownerOf(before, place) ? [] : [place]));
+  const changed = marks.flatMap((_, place) => (vlanAt(after, place) === vlanAt(before, place) ? [] : [place]));
   const undo = (now: PortVlans) =>
     changed.reduce((table, place) => {
-      const own = ownerOf(before, place) ?? INNER_VLAN;
-      const isLeft = [ownerOf(after, place), INNER_VLAN].includes(ownerOf(table, place));
+      const own = vlanAt(before, place) ?? homeOf(table);
+      const isLeft = [vlanAt(after, place), homeOf(table)].includes(vlanAt(table, place));
       return isLeft ? withPortIn(withVlan(table, own), place, own) : table;
     }, now);
   return changed.length ? [editing(ports, edit, undo)] : [];
@@ -215,7 +204,7 @@ export const freeingPorts = (network: NetworkRecord, places: number[], vlan: num
   const edit = (table: PortVlans) => {
     const isNobodys = (place: number) =>
       isIn(table, vlan, place) || !table.some((row) => row.vlan !== vlan && isIn(table, row.vlan, place));
-    return places.filter(isNobodys).reduce((rows, place) => withPortIn(rows, place, INNER_VLAN), table);
+    return places.filter(isNobodys).reduce((rows, place) => withPortIn(rows, place), table);
   };
   return [editing(portTable(network, sn, program), edit)];
 };

@@ -1,11 +1,11 @@
 import { Refused } from '#/core/accepted';
 import { editing, type Step } from '#/core/goOn';
-import { cacuStartEndIpNum, getGateway, isRepeatIPAddress, poolRange } from '#/core/helpers/ipv4';
+import { getGateway, isRepeatIPAddress, poolRange } from '#/core/helpers/ipv4';
 import { createRandomMac } from '#/core/helpers/mac';
 import { makeChange, surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
-import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { besideGateways, gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { canAddVlanDhcp } from '#/services/cloud/gateway';
 import { getDhcpDeviceList, type VlanPool } from '#/services/cloud/smartScene';
@@ -15,29 +15,51 @@ import {
   type SceneSsidConf,
 } from '#/services/cloud/smartSceneNetworks';
 import { isDefaultVlan } from '../config/cloudVlans';
-import { dnsFor } from '../config/pushRows';
 import type { IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME, udfineItemStartId, wifiVlanName } from '../config/sceneDefaults';
+import { dnsFor, served } from '../needs/addresses';
+import { type Addresses, addressesIn, type LimitChange, type Limited } from '../needs/limits';
 import { lookAgain, readSceneSsids, readVlanPools } from './asking';
 import { recordOf, vlanRecordName } from './vlanRecords';
 
 /** The part of a business that has to do with its VLAN. Television has one, too. */
 export type VlanUser = Pick<SceneBusinessItem, 'key' | 'keyId' | 'vlan' | 'workName' | 'ipRange' | 'isOpen'> &
-  Partial<Pick<SceneBusinessItem, 'workType' | 'wireCfg' | 'dhcpPosition' | 'dhcpPoolSn'>>;
+  Partial<
+    Pick<SceneBusinessItem, 'workType' | 'wireCfg' | 'flowCfg' | 'canGotoOtherLan' | 'dhcpPosition' | 'dhcpPoolSn'>
+  >;
 
 /** A business with how it was before; a new one was nothing. */
 type Edited<T extends VlanUser = VlanUser> = { item: T; before?: Partial<T>; all: VlanUser[] };
 
 /** The addresses that a business gives out, from its first one on. */
 export const getItemStartEndIp = ({ ipRange }: { ipRange: IpRange }): { ipStart: string; ipEnd: string } => {
-  const { ipaddr, netMask, ipNum } = ipRange;
-  const ahead = cacuStartEndIpNum(getGateway(ipaddr, netMask), ipaddr) - 1;
-  return { ipStart: ipaddr, ipEnd: poolRange(ipaddr, netMask, ahead + Number(ipNum)).last };
+  const { first: ipStart, last: ipEnd } = poolRange(ipRange.ipaddr, ipRange.netMask, Number(ipRange.ipNum));
+  return { ipStart, ipEnd };
 };
 
 /** The other businesses that use a VLAN. */
 export const usersOf = (vlan: string | undefined, { key }: Pick<VlanUser, 'key'>, all: VlanUser[]): VlanUser[] =>
   all.filter((other) => other.key !== key && other.isOpen && `${other.vlan}` === `${vlan}`);
+
+const limitedOf = ({ workType, workName, wireCfg, vlan, flowCfg }: VlanUser): Limited => ({
+  name: (workType === 'wireless' && wireCfg?.ssidName) || workName,
+  vlan,
+  ...(workType === 'wireless' && { flowCfg }),
+});
+
+/** A business among the others, as their limits see it. One that is new was nothing. */
+export const limitedAs = (item: VlanUser, before: Partial<VlanUser> | undefined, all: VlanUser[]) => ({
+  pairs: [{ was: before?.vlan ? limitedOf({ ...item, ...before }) : undefined, is: limitedOf(item) }],
+  others: all.filter(({ key, isOpen }) => isOpen && key !== item.key).map(limitedOf),
+});
+
+/** The same once it is deleted, with the VLAN that ends with it. */
+export const withoutUser = (item: VlanUser, all: VlanUser[], vlans: VlanPool[], ended?: VlanPool): LimitChange => ({
+  now: addressesIn(vlans),
+  next: addressesIn(vlans.filter((vlan) => vlan !== ended)),
+  pairs: [{ was: limitedOf(item) }],
+  others: limitedAs(item, undefined, all).others,
+});
 
 const otherUses = { wireless: ['WIRED', 'ALL'], lineNet: ['WIRELESS', 'ALL'] };
 
@@ -177,13 +199,14 @@ const recordFor = (
   const side = dhcpPosition === 'SW' ? 'sw' : 'gw';
   const present = [...interfacesOf(before), ...interfacesOf(now)];
   const last = before ?? now;
+  const sn = servers.pool || servers.gateway;
   const common: VlanPool = {
     vlanId: Number(item.vlan),
     desc: descFor(item, now),
     vuxLanMac: ipRange.vuMac || createRandomMac(),
     isSysDef: item.keyId < udfineItemStartId,
     dhcpPoolEnable: hasPool && !!ipRange.ipaddr,
-    [`${side}DhcpPoolSn`]: servers.pool || servers.gateway,
+    [`${side}DhcpPoolSn`]: sn,
   };
   const other = side === 'sw' ? 'gwDhcpPoolSn' : 'swDhcpPoolSn';
   const former = before?.[other] || now?.[other];
@@ -194,14 +217,11 @@ const recordFor = (
   }
   const address = addressIn(ipRange, present);
   const moved = present.find(([one]) => one && one !== address);
-  const { ipStart, ipEnd } = getItemStartEndIp(item);
+  const { ipStart: first, ipEnd } = getItemStartEndIp(item);
+  const dns = dnsFor(last?.[`${side}Dns`], last?.[`${side}SviIpAddr`], address);
   return {
     ...common,
-    [`${side}SviIpAddr`]: address,
-    [`${side}SviMask`]: ipRange.netMask,
-    [`${side}DhcpIpStart`]: ipStart,
-    [`${side}DhcpIpEnd`]: ipEnd,
-    [`${side}Dns`]: dnsFor(last?.[`${side}Dns`], last?.[`${side}SviIpAddr`], address),
+    ...served(dhcpPosition, { address, netMask: ipRange.netMask, first, last: ipEnd, dns, sn }),
     ...(moved && { oldNetwork: moved.join(' ') }),
   };
 };
@@ -234,17 +254,19 @@ const exchange = (network: NetworkRecord, old: VlanPool, next: VlanPool, program
 
 /**
  * What gives a business its VLAN and addresses (`enter`), and what takes away the VLAN that it leaves, unless somebody else
- * uses that one (`leave`).
+ * uses that one (`leave`). `now` and `next`: the addresses of all VLANs before and after that.
  */
+type PoolSteps = { enter: Step[]; leave: Step[]; now: Addresses; next: Addresses };
+
 export const poolSteps = async (
   network: NetworkRecord,
   { item, before, all }: Edited,
   program: string,
   hasPool = true,
-): Promise<{ enter: Step[]; leave: Step[] }> => {
+): Promise<PoolSteps> => {
   const [servers, vlans] = await Promise.all([atCloud(network, getDhcpDeviceList), readVlanPools(network, true)]);
   const gateway = gatewaySnOf(network);
-  const switches = (servers.data ?? []).map(({ serialNumber }) => serialNumber).filter((sn) => sn !== gateway);
+  const switches = besideGateways(network, servers.data).map(({ serialNumber }) => serialNumber);
   const wanted = item.dhcpPosition === 'SW' ? switches : [gateway];
   const pool = item.dhcpPoolSn && (wanted.includes(item.dhcpPoolSn) || !switches.length) ? item.dhcpPoolSn : wanted[0];
 
@@ -254,20 +276,22 @@ export const poolSteps = async (
   const left = isLeft ? old : undefined;
   const isKept = (vlan: VlanPool) => isTaken(network, vlan, item);
   const leave = vlanRemoval(network, left, program, isKept);
-  if (isDefaultVlan(Number(item.vlan))) return { enter: [], leave };
+  const addresses = { now: addressesIn(vlans), next: addressesIn(vlans.filter((vlan) => vlan !== left)) };
+  if (isDefaultVlan(Number(item.vlan))) return { enter: [], leave, ...addresses };
 
   const now = recordOf(vlans, item.vlan);
   const record = recordFor({ item, hasPool }, { before: old, now }, { gateway, pool: pool ?? '' });
+  for (const [vlan, range] of addressesIn([record])) addresses.next.set(vlan, range);
   const isInTheWay = interfacesOf(left).some(([address = '', mask = '']) =>
     interfacesOf(record).some(([own = '', ownMask = '']) => isRepeatIPAddress(own, ownMask, address, mask)),
   );
   if (left && isInTheWay && leave.length) {
     const undo = exchange(network, record, left, program, isKept);
     const change = exchange(network, left, record, program, (vlan) => isTaken(network, vlan, item, before?.wireCfg));
-    return { enter: [{ ...change, undo }], leave: [] };
+    return { enter: [{ ...change, undo }], leave: [], ...addresses };
   }
   const entering = now
     ? { ...putting(network, record, program, now), undo: restoring(network, now, program, record) }
     : { ...claiming(network, record, program), undo: removing(network, record, program, isKept) };
-  return { enter: [entering], leave };
+  return { enter: [entering], leave, ...addresses };
 };

@@ -1,9 +1,8 @@
 import { cacuStartEndIpNum } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import type { VlanPool } from '#/services/cloud/smartScene';
-import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import { isDefaultVlan } from '../config/cloudVlans';
-import type { FlowCfg, IpRange } from '../config/SceneWorkConfig';
+import type { IpRange } from '../config/SceneWorkConfig';
 
 // What a VLAN's record says of the business that uses it.
 
@@ -47,20 +46,5 @@ export const transSceneIpConfig = (
     netMask: mask || '255.255.255.0',
     vuMac: record?.vuxLanMac || '',
     dhcpPosition,
-  };
-};
-
-const megabits = (kilobits: number, before: string) => `${Math.trunc(Number(kilobits) / 1000) || before}`;
-
-export const flowOf = (policy: IpFlowPolicy | undefined, before: FlowCfg): FlowCfg => {
-  if (!policy) return { ...before, isLimit: false };
-  return {
-    enable: true,
-    isLimit: policy.isEnable,
-    mode: policy.mode,
-    downRateG: megabits(policy.minAllDownRate, before.downRateG),
-    upRateG: megabits(policy.minAllUpRate, before.upRateG),
-    downRate: megabits(policy.maxAllDownRate, before.downRate),
-    upRate: megabits(policy.maxAllUpRate, before.upRate),
   };
 };

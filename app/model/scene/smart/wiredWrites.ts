@@ -7,10 +7,11 @@ import { getNetworkType } from '../config/getNetworkType';
 import { markOf } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { type Outcome, outcomeOf, readSceneSsids, readVlanPools, takeAll } from './asking';
-import { limitsAlong } from './limits';
+import { addressSteps } from './addressesAlong';
+import { readSceneSsids, readVlanPools } from './asking';
+import { limitSteps } from './limits';
 import { gatewayPortSteps, type PortSituation, switchPortSteps, withVlans } from './memberPorts';
-import { askForVlan, poolSteps, usersOf, type VlanUser, vlanRemoval } from './vlanPools';
+import { askForVlan, limitedAs, poolSteps, usersOf, type VlanUser, vlanRemoval, withoutUser } from './vlanPools';
 import { recordOf } from './vlanRecords';
 
 const program = sceneProgramKeyList.base.key;
@@ -23,18 +24,11 @@ type Form = [
   all?: VlanUser[],
 ];
 
-/** Whoever stays in the VLAN that it leaves keeps the limits there, and whoever it joins has none of its own. */
-const limitsFor = async (network: NetworkRecord, item: VlanUser, all: VlanUser[], before?: Partial<VlanUser>) => {
-  const isShared = (vlan?: string) => before?.vlan !== item.vlan && usersOf(vlan, item, all).length > 0;
-  if (!before?.ipRange || isShared(before.vlan)) return [];
-  return limitsAlong(network, before.ipRange, isShared(item.vlan) ? undefined : item.ipRange);
-};
-
 /** What saves a network of cables with its addresses, its limits and its ports. `before`: as it was; a new one was nothing. */
 export const wiredSteps = async (...[network, item, before, ports, all = []]: Form): Promise<Step[]> => {
   const { loqDevList = [], vuPortSelected = [] } = ports;
   await askForVlan(network, item);
-  const vlans = await poolSteps(network, { item, before, all }, program);
+  const { now, next, ...vlans } = await poolSteps(network, { item, before, all }, program);
   const vlanBefore = before?.vlan ? Number(before.vlan) : undefined;
   const member = { mark: markOf(item), name: item.workName, vlan: Number(item.vlan), vlanBefore };
   const hasGatewayPorts = getNetworkType(network) === 'ovra';
@@ -42,7 +36,8 @@ export const wiredSteps = async (...[network, item, before, ports, all = []]: Fo
     ...switchPortSteps(network, loqDevList, member),
     ...(hasGatewayPorts ? await gatewayPortSteps(network, vuPortSelected, member, program) : []),
   ]);
-  return [...steps, ...(await limitsFor(network, item, all, before))];
+  const change = { now, next, ...limitedAs(item, before, all) };
+  return [...steps, ...(await limitSteps(network, change)), ...addressSteps(network, change)];
 };
 
 /** For `vlanRemoval`: fails with `code` -1010 when others use the VLAN. A colleague may have put a Wi-Fi into it by now. */
@@ -59,17 +54,8 @@ export const wiredRemoval = async (network: NetworkRecord, item: VlanUser, all: 
   const names = wired.map(({ workName }) => workName);
   const demand = () => demandAlone(network, item.vlan, names);
   await demand();
-  const record = recordOf(await readVlanPools(network, true), item.vlan);
-  // Where it is gone, its addresses may be somebody else's by now.
-  const limits = record ? await limitsAlong(network, item.ipRange) : [];
+  const vlans = await readVlanPools(network, true);
+  const record = recordOf(vlans, item.vlan);
+  const limits = await limitSteps(network, withoutUser(item, all, vlans, record));
   return [...vlanRemoval(network, record, program, demand), ...limits];
 };
-
-export const setSmartSceneLineNet = (...form: Form): Promise<Outcome> => outcomeOf(() => takeAll(wiredSteps(...form)));
-
-export const deleteSmartSceneLineNet = (...form: Parameters<typeof wiredRemoval>): Promise<Outcome> =>
-  outcomeOf(async () => {
-    const steps = await wiredRemoval(...form);
-    await takeAll(steps);
-    return steps.length ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
-  });

@@ -3,23 +3,32 @@ import type { Step } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
-import { askIfAny, atCloud } from '#/model/cloud/atCloud';
+import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
-  configSmartSceneAcl,
   configSmartSceneSsidList,
   deleteSmartSceneSsidInfo,
-  getSmartSceneAclInfo,
   type SceneSsidConf,
 } from '#/services/cloud/smartSceneNetworks';
-import { isDefaultVlan } from '../config/cloudVlans';
 import { freeNumber, GUESTS } from '../config/initNewItem';
 import { ssidRow } from '../config/pushRows';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { lookAgain, type Outcome, outcomeOf, readSceneSsids, readVlanPools, takeAll } from './asking';
-import { limitRemoval, limitSteps } from './limits';
-import { askForVlan, hasOtherUse, isTaken, poolSteps, usersOf, type VlanUser, vlanRemoval } from './vlanPools';
+import { addressSteps } from './addressesAlong';
+import { lookAgain, readSceneSsids, readVlanPools } from './asking';
+import { limitSteps } from './limits';
+import { reachSteps } from './reach';
+import {
+  askForVlan,
+  hasOtherUse,
+  isTaken,
+  limitedAs,
+  poolSteps,
+  usersOf,
+  type VlanUser,
+  vlanRemoval,
+  withoutUser,
+} from './vlanPools';
 import { recordOf } from './vlanRecords';
 
 const program = sceneProgramKeyList.base.key;
@@ -48,10 +57,6 @@ const demandPlace = async (network: NetworkRecord, wlanId: number, names: (strin
   if (!present || names.includes(present.ssidName)) return present;
   throw new Refused(I18n.t('NetSceneSmart.wifiTaken', { ssid: present.ssidName }));
 };
-
-/** The name of another Wi-Fi in the VLAN. */
-const neighbourIn = (vlan: string | undefined, item: SceneBusinessItem, all: VlanUser[]) =>
-  usersOf(vlan, item, all).find(({ workType }) => workType === 'wireless')?.wireCfg?.ssidName;
 
 /** Writes what it has other than `former`; the rest is as it is by then. */
 const putting = (network: NetworkRecord, wanted: SceneSsidConf, former?: SceneSsidConf): Step => {
@@ -133,46 +138,6 @@ const removing = (network: NetworkRecord, ssid: SceneSsidConf): Step => ({
   isDone: async () => !(await readSceneSsids(network)).some((one) => Number(one.wlanId) === ssid.wlanId),
 });
 
-/** Guests don't reach the other networks, nor does who shares their VLAN. The default LAN is everybody's. */
-const isolation = async (network: NetworkRecord, vlanId: number, isIsolated: boolean): Promise<Step[]> => {
-  if (isDefaultVlan(vlanId)) return [];
-  const isDone = async () => {
-    const { list = [] } = await askIfAny(network, getSmartSceneAclInfo);
-    return list.some((vlan) => Number(vlan) === vlanId) === isIsolated;
-  };
-  if (await isDone()) return [];
-  const change = (enable: boolean) => () =>
-    atCloud(network, (groupId) => configSmartSceneAcl({ groupId, enable, vlanList: [vlanId] }));
-  return [{ run: change(isIsolated), isDone, undo: { run: change(!isIsolated) } }];
-};
-
-/** The VLAN that guests leave opens again for those who stay. */
-const opening = (
-  network: NetworkRecord,
-  { wlanId }: Pick<SceneSsidConf, 'wlanId'>,
-  vlan: string | undefined,
-): Step[] => {
-  if (wlanId !== GUESTS || !vlan) return [];
-  const isolate = (isIsolated: boolean) => takeAll(isolation(network, Number(vlan), isIsolated));
-  const run = async () => {
-    if (recordOf(await readVlanPools(network, true), vlan)) await isolate(false);
-  };
-  return [{ run, undo: { run: () => isolate(true) } }];
-};
-
-/**
- * Guests stay out of the other networks in whichever VLAN their Wi-Fi gets, and the one that they leave opens again. A Wi-Fi that
- * becomes theirs comes from the default one.
- */
-export const isolateAlong = async (network: NetworkRecord, from: string, to: string): Promise<void> => {
-  if ([from, to].every((vlan) => isDefaultVlan(Number(vlan)))) return;
-  const { success } = await askIfAny(network, getSmartSceneAclInfo);
-  // Not every gateway can keep them apart.
-  if (!success) return;
-  await takeAll(isolation(network, Number(to), true));
-  if (from !== to) await takeAll(isolation(network, Number(from), false));
-};
-
 type Form = [network: NetworkRecord, item: SceneBusinessItem, all?: VlanUser[], before?: Partial<SceneBusinessItem>];
 
 /**
@@ -194,22 +159,27 @@ export const wifiSteps = async (...[network, item, all = [], before]: Form): Pro
   const writing = former
     ? { ...putting(network, ssid, former), undo: restoring(network, former, ssid) }
     : { ...adding(network, ssid, item), undo: removing(network, ssid) };
-  const { enter, leave } = await poolSteps(network, { item, before, all }, program);
-  const isMoved = vlan !== item.vlan;
+  const { enter, leave, ...addresses } = await poolSteps(network, { item, before, all }, program);
+  const change = { ...addresses, ...limitedAs(item, before, all) };
+  const was = vlan ? { ...item, ...before } : undefined;
+  const { closing, opening } = await reachSteps(network, all, was, item);
+
   return [
     ...enter,
     // Before they are in it: whoever is refused here may give up.
-    ...(ssid.wlanId === GUESTS ? await isolation(network, Number(item.vlan), true) : []),
+    ...closing,
     writing,
     ...leave,
-    ...(isMoved ? opening(network, ssid, vlan) : []),
-    ...(await limitSteps(network, item, before, isMoved ? neighbourIn(vlan, item, all) : undefined)),
+    ...opening,
+    ...(await limitSteps(network, change)),
+    ...addressSteps(network, change),
   ];
 };
 
 /** What deletes a Wi-Fi of the scene, and its VLAN unless somebody else uses that: then `isAlone` is false. */
 export const wifiRemoval = async (...[network, item, all = []]: Form): Promise<{ steps: Step[]; isAlone: boolean }> => {
-  const record = recordOf(await readVlanPools(network, true), item.vlan);
+  const vlans = await readVlanPools(network, true);
+  const record = recordOf(vlans, item.vlan);
   const isShared = usersOf(item.vlan, item, all).length > 0 || (!!record && hasOtherUse(record, item));
   const ssid = ssidOf(item);
   const present = await demandPlace(network, ssid.wlanId, [ssid.ssidName]);
@@ -219,17 +189,8 @@ export const wifiRemoval = async (...[network, item, all = []]: Form): Promise<{
   const steps = [
     { ...removing(network, ssid), undo },
     ...ending,
-    ...opening(network, ssid, item.vlan),
-    ...(await limitRemoval(network, item, !isShared, neighbourIn(item.vlan, item, all))),
+    ...(await reachSteps(network, all, item)).opening,
+    ...(await limitSteps(network, withoutUser(item, all, vlans, ending.length ? record : undefined))),
   ];
   return { steps, isAlone: ending.length > 0 };
 };
-
-/** The steps at once. */
-export const setSmartSceneWireless = (...form: Form): Promise<Outcome> => outcomeOf(() => takeAll(wifiSteps(...form)));
-export const deleteSmartSceneWireless = (...form: Form): Promise<Outcome> =>
-  outcomeOf(async () => {
-    const { steps, isAlone } = await wifiRemoval(...form);
-    await takeAll(steps);
-    return isAlone ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
-  });

@@ -1,21 +1,9 @@
 import { deviceCommand, type Host, type Sid } from '../deviceCommand';
 import { encipherDevicePassword } from '../login';
 import { stamp } from '../stamp';
-import { type BridgeSn, toBridge, unanswered } from './bridgeCall';
+import { type BridgeSn, toBridge } from './bridgeCall';
 
-const module = { module: 'kestro_password', path: 'quickset', async: 'true', log: false } as const;
-
-type StoredPassword = { networkId: string; groupId: string; type: string; password: string };
-
-/** The administrator's password as the bridge keeps it, enciphered. Never fails: `code` is 0 or `msg` says why. */
-export const nbGetWebPassword = deviceCommand((weburl: Host, sid: Sid, longWait?: boolean) => ({
-  ...toBridge(weburl, sid, null, longWait, 8000),
-  ...module,
-  method: 'acConfig.get',
-  form: 'record',
-  result: (data: StoredPassword) => data,
-  failure: unanswered,
-}));
+export const passwordRow = { module: 'kestro_password', path: 'quickset', async: 'true', log: false } as const;
 
 /**
  * A new administrator's password for all bridges of the network `lnid`; without that, for the bridge that is reached.
@@ -29,7 +17,7 @@ export const nbSetWebPassword = deviceCommand(
     sn: BridgeSn = null,
   ) => ({
     ...toBridge(weburl, sid, sn, longWait),
-    ...module,
+    ...passwordRow,
     method: 'acConfig.set',
     data: {
       ...stamp({ networkId: lnid || '0', groupId: lgid || '0' }),

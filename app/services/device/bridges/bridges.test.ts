@@ -31,7 +31,8 @@ import {
 import { getPykDeviceDetail, nbGetWdsInfoBySn } from './bridgeLists';
 import { nbKestroLogin } from './bridgeLogin';
 import { getWdsListInfo, getWdsListInfoLite } from './bridgePairs';
-import { nbGetWebPassword, nbSetWebPassword } from './bridgePassword';
+import { nbSetWebPassword } from './bridgePassword';
+import { nbGetWebPassword } from './spare';
 
 const sim = useSimulator({ site: 'bridges', speed: 20 });
 const line = useFaultyLine(sim, '/lan');

@@ -42,11 +42,6 @@ export const readCloudInterfaces = cloudCall<[sn: string], { data?: CloudInterfa
   failure: failure(),
 }));
 
-/** The sub-interfaces of a LAN port. */
-export const kovCloudIsGetSubIntfInfo = cloudCall<[sn: string, alias: string], { data?: DeviceData[] }>(
-  (sn, alias) => ({ method: 'GET', route: Urls.nimboPath.getKovsubIntfInfo(sn, alias), failure: failure() }),
-);
-
 const LONGEST_WAIT = 30000;
 
 const ask = <R>(network: CloudNetwork | undefined, call: () => Promise<CloudResult<R>>) =>

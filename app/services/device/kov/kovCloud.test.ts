@@ -3,8 +3,9 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
-import { kovCloudIsGetSubIntfInfo, kovCloudIsGettingInfo, triggerPortAndSwitch } from './cloud';
+import { kovCloudIsGettingInfo, triggerPortAndSwitch } from './cloud';
 import { kovGetInterfaceList, kovGetWanFlowRate } from './portPanel';
+import { kovCloudIsGetSubIntfInfo } from './spare';
 
 const sim = useSimulator({ speed: 20 });
 let sn: string;

@@ -1,4 +1,8 @@
 import { Constant } from '#/core/constants/Constant';
+import { Urls } from '#/core/constants/Urls';
+import { tryLater } from '#/core/text/tryLater';
+import { cloudCall } from '#/services/cloud/cloudCall';
+import type { DeviceData } from '../deviceCommand';
 import { type KovReply, kovConfigure, kovShow } from './kovCall';
 
 // Nobody uses these today.
@@ -43,3 +47,12 @@ export const kovSetCwmpInterVal = async (address: string, auth: string): Promise
   const seconds = Number.parseInt(afterColon(lines?.[0]?.rsp)?.replace('s', '') ?? '', 10);
   return seconds === 180 ? undefined : kovConfigure(address, auth, ['cwmp', 'cpe inform interval 31']);
 };
+
+/** The sub-interfaces of a LAN port. */
+export const kovCloudIsGetSubIntfInfo = cloudCall<[sn: string, alias: string], { data?: DeviceData[] }>(
+  (sn, alias) => ({
+    method: 'GET',
+    route: Urls.nimboPath.getKovsubIntfInfo(sn, alias),
+    failure: { code: -1, msg: tryLater() },
+  }),
+);

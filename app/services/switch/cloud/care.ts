@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { cloudCall, failText, type GroupId, type Row } from '#/services/cloud/cloudCall';
-import { switchRead, switchWrite, whole } from './calls';
+import { switchRead, whole } from './calls';
 
 const { nimboPath } = Urls;
 
@@ -11,25 +11,6 @@ export const getDevDetail = switchRead(
   'utils.getDevDetailFail',
   (sn: string): Row<SwitchDetail> => ({ method: 'GET', route: nimboPath.getDevDetail(sn) }),
   whole,
-);
-
-export const rebootDev = switchWrite('utils.devRebootFail', (data: { snList: string[] }) => ({
-  method: 'POST',
-  route: nimboPath.rebootDev,
-  data,
-  quiet: true,
-}));
-
-/** The network's report of abnormal traffic. */
-export const getException = switchRead(
-  'utils.abnormalFlowReportFail',
-  (groupId: GroupId): Row<{ expList: Record<string, unknown>[] }> => ({
-    via: 'direct',
-    method: 'POST',
-    route: nimboPath.exception,
-    data: { groupId, page: 1, perPage: 32, test: false },
-  }),
-  ({ expList }) => expList,
 );
 
 /** An alarm about a port names it in `identityKey`. */

@@ -18,19 +18,6 @@ export const isruningPort = switchRead(
   itsData,
 );
 
-/** Power in watts. */
-type PoePort = { alias: string; powerUsed: number; pdClass?: string };
-
-export const poeInfo = switchRead(
-  'utils.getPoeListFail',
-  (sn: string, pageSize: number, pageIndex: number, state?: string): Row<{ data: PoePort[] }> => ({
-    method: 'GET',
-    route: nimboPath.poeInfo(sn, pageSize, pageIndex, state),
-    quiet: true,
-  }),
-  itsData,
-);
-
 /** Of the whole switch, in watts. */
 type PoePower = { maxPower: number; curPower: number; updateTime?: number };
 

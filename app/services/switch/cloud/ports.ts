@@ -86,7 +86,7 @@ export type PortSettings = {
   /** Left out for a group. */
   ports?: number[];
   poeAdminStatus?: 'On' | 'Off';
-  enable?: string;
+  enable?: boolean;
   duplexMode?: string;
   speed?: string;
   layer3PortEnable?: unknown;
@@ -148,13 +148,6 @@ export const getPortsConfAll = switchRead(
   }),
   ({ portConfList }) => portConfList,
 );
-
-export const refreshPorts = switchWrite('utils.updateSinglePortFail', (data: object, sn: string, port: Id) => ({
-  method: 'PUT',
-  route: nimboPath.refreshPorts(sn, port),
-  data,
-  quiet: true,
-}));
 
 /** Has the cloud collect all ports of the switch; `isruningPortAll` tells when that has ended. */
 export const triggerSwitch = switchRead(

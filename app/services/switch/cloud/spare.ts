@@ -1,8 +1,13 @@
+import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
+import type { GroupId, Row } from '#/services/cloud/cloudCall';
 import type { AggregateGroup, SwitchPort } from '#/services/switch/SwitchPort';
 import { type AggregateRow, getAggregationSetNimbo, resetAggreProtList } from './aggregation';
+import { itsData, switchRead, switchWrite } from './calls';
 
 // Nobody uses these today.
+
+const { nimboPath } = Urls;
 
 /** The members of these groups as `_setAggregationPortFromNimbo` takes them. A port that isn't on screen stays a member. */
 export const _aggregationSetWrap = (groups: AggregateGroup[], sn: string): AggregateRow[] => {
@@ -21,3 +26,45 @@ export const _getAggregationPortReset = async (sn: string) => {
   const { code, msg, success, data } = await getAggregationSetNimbo(sn);
   return { code, msg, success, data: resetAggreProtList(success ? (data ?? []) : []) };
 };
+
+export const rebootDev = switchWrite('utils.devRebootFail', (data: { snList: string[] }) => ({
+  method: 'POST',
+  route: nimboPath.rebootDev,
+  data,
+  quiet: true,
+}));
+
+/** The network's report of abnormal traffic. */
+export const getException = switchRead(
+  'utils.abnormalFlowReportFail',
+  (groupId: GroupId): Row<{ expList: Record<string, unknown>[] }> => ({
+    via: 'direct',
+    method: 'POST',
+    route: nimboPath.exception,
+    data: { groupId, page: 1, perPage: 32, test: false },
+  }),
+  ({ expList }) => expList,
+);
+
+/** Power in watts. */
+type PoePort = { alias: string; powerUsed: number; pdClass?: string };
+
+export const poeInfo = switchRead(
+  'utils.getPoeListFail',
+  (sn: string, pageSize: number, pageIndex: number, state?: string): Row<{ data: PoePort[] }> => ({
+    method: 'GET',
+    route: nimboPath.poeInfo(sn, pageSize, pageIndex, state),
+    quiet: true,
+  }),
+  itsData,
+);
+
+export const refreshPorts = switchWrite(
+  'utils.updateSinglePortFail',
+  (data: object, sn: string, port: number | string) => ({
+    method: 'PUT',
+    route: nimboPath.refreshPorts(sn, port),
+    data,
+    quiet: true,
+  }),
+);

@@ -29,9 +29,6 @@ export const loqAddVlan = async (host: string, token: string, vlanid: number | s
 export const loqDelVlan = (host: string, token: string, vlanid: number | string) =>
   writePage(host, token, `${loqPath.setVlan}?cmd=vlan_entry_del`, { vlanid });
 
-export const loqDelMultVlan = (host: string, token: string, vlanid: (number | string)[]) =>
-  writePage(host, token, `${loqPath.setVlan}?cmd=vlan_entry_del`, { vlanid });
-
 /** Gives ports, counted from 0, their native VLAN and those that they let through. */
 export const loqAddPortsToVlan = (
   host: string,

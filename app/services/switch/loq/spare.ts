@@ -1,7 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { loqPath } from '#/core/constants/paths/loqPath';
 import { I18n } from '#/core/text/I18n';
-import { type LoqReply, readPage } from './loqPages';
+import { type LoqReply, readPage, writePage } from './loqPages';
 import { type LoqPort, loqGetPortListStat } from './loqPorts';
 
 // Nobody uses these today.
@@ -38,3 +38,6 @@ type LoqCable = { port: number; result: string | number };
 
 export const getPortCable = (host: string, token: string, port: number) =>
   readPage<LoqCable[]>(host, token, `${loqPath.cable}?portid=${port}`);
+
+export const loqDelMultVlan = (host: string, token: string, vlanid: (number | string)[]) =>
+  writePage(host, token, `${loqPath.setVlan}?cmd=vlan_entry_del`, { vlanid });

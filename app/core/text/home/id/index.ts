@@ -1,4 +1,5 @@
 export { default as NetInfoDetail } from './_NetInfoDetail.json';
+export { default as NetSceneSmart } from './_NetSceneSmart.json';
 export { default as accessControl } from './accessControl.json';
 export { default as account } from './account.json';
 export { default as baseScene } from './baseScene.json';

@@ -1,30 +1,44 @@
+import type { ReactNode } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { getPykDeviceHostName } from '../bridgeNames';
 
-/** A bridge as one of several in a row: its picture over its name, or with `aside` beside it. */
-export const BridgeFace = ({ device, aside }: { device: WdsPairDevice; aside?: boolean }) => (
-  <View style={aside ? styles.aside : styles.face}>
-    <Image source={deviceTypeImg(device.dev_type)} resizeMode="contain" style={styles.picture} />
-    <View style={aside ? styles.words : styles.centred}>
-      <Text numberOfLines={2} style={[styles.name, !aside && styles.middle]}>
-        {getPykDeviceHostName(device)}
-      </Text>
-      {device.isCurrentConnect ? <StatusBadge text={I18n.t('createNet2.selfConnection')} tone="primary" /> : null}
-    </View>
+/** How wide a face is, and the picture on top of it. */
+export const face = { width: 104, picture: 44 };
+
+const Face = ({ picture, children }: { picture: ReactNode; children: ReactNode }) => (
+  <View style={styles.face}>
+    {picture}
+    {children}
   </View>
 );
 
+/** A bridge as one of several: its picture over its name. */
+export const BridgeFace = ({ device }: { device: WdsPairDevice }) => (
+  <Face picture={<Image source={deviceTypeImg(device.dev_type)} resizeMode="contain" style={styles.picture} />}>
+    <Text numberOfLines={3} style={styles.name}>
+      {getPykDeviceHostName(device)}
+    </Text>
+    {device.isCurrentConnect ? <StatusBadge text={I18n.t('createNet2.selfConnection')} tone="primary" /> : null}
+  </Face>
+);
+
+/** In place of one that nobody hears. */
+export const MissingFace = () => (
+  <Face picture={<Iconfont name="weizhi1" size={face.picture} color={Colors.text3} />}>
+    <Text style={[styles.name, styles.missing]}>{I18n.t('netBridgeMng.otherEndMissing')}</Text>
+  </Face>
+);
+
 const styles = StyleSheet.create({
-  face: { width: 96, alignItems: 'center', gap: space.xs },
-  aside: { flexDirection: 'row', alignItems: 'center', gap: space.s, minHeight: 48 },
-  picture: { width: 44, height: 44 },
-  words: { flex: 1, minWidth: 0, alignItems: 'flex-start', gap: 2 },
-  centred: { alignItems: 'center', gap: 2 },
-  name: type.text,
-  middle: { textAlign: 'center' },
+  face: { width: face.width, alignItems: 'center', gap: space.xs },
+  picture: { width: face.picture, height: face.picture },
+  name: { ...type.text, textAlign: 'center' },
+  missing: { color: Colors.danger5 },
 });

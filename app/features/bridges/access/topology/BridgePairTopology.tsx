@@ -7,7 +7,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { WdsPair } from '#/services/device/bridges/bridgeRecords';
 import { getApInfo, getGroupName } from '../bridgeNames';
-import { BridgeFace } from './BridgeFace';
+import { BridgeFace, face, MissingFace } from './BridgeFace';
 import { Links } from './Links';
 import { shownQuality } from './quality';
 
@@ -33,16 +33,16 @@ export function BridgePairTopology({ deviceList, rssiQuality, createTime, index,
     >
       {near ? (
         <Links
-          run={8}
+          faces={face}
           near={<BridgeFace device={near} />}
           far={
             far.length
               ? far.map((device) => ({
                   key: device.sn,
                   colour: shownQuality(device.linkQuality).line,
-                  row: <BridgeFace device={device} aside />,
+                  row: <BridgeFace device={device} />,
                 }))
-              : [{ key: 'none', colour: shownQuality('bad').line, row: <OtherEndMissing /> }]
+              : [{ key: 'none', colour: shownQuality('bad').line, row: <MissingFace /> }]
           }
         />
       ) : null}

@@ -30,8 +30,8 @@ export const BridgeStatusHeader = ({ status, isNormal, totalNum }: Props) => (
 
 const styles = StyleSheet.create({
   card: { flexDirection: 'row', gap: space.l },
-  part: { flex: 1, gap: 2 },
-  wide: { flex: 2 },
+  part: { gap: 2 },
+  wide: { flex: 1 },
   status: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   value: { ...type.title, flexShrink: 1 },
   unusual: { color: Colors.danger5 },

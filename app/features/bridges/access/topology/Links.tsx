@@ -11,48 +11,62 @@ type Props = {
   near: ReactNode;
   /** The other ends, each with the colour of its link. */
   far: Far[];
-  /** How far from the left the lines turn. */
-  run?: number;
+  /** All ends are so wide, with a picture on top: the lines lead from picture to picture. */
+  faces?: { width: number; picture: number };
 };
 
 const WIDTH = 28;
 const GAP = space.s;
 
-/** Where the middles of rows lie that stand one below the other in the middle of `height`. */
-const middlesOf = (rows: number[], height: number) => {
-  let top = (height - rows.reduce((sum, row) => sum + row + GAP, -GAP)) / 2;
+/** How far from the left the lines turn: beside a face, before the others begin. */
+const RUN = 12;
+
+/** Where the rows begin that stand one below the other in the middle of `height`. */
+const topsOf = (rows: number[], height: number) => {
+  let next = (height - rows.reduce((sum, row) => sum + row + GAP, -GAP)) / 2;
   return rows.map((row) => {
-    const middle = top + row / 2;
-    top += row + GAP;
-    return middle;
+    const top = next;
+    next += row + GAP;
+    return top;
   });
 };
 
 /** One end of a link over the air, and at its right all others, with a line to each. */
-export function Links({ near, far, run }: Props) {
-  const [height, setHeight] = useState(0);
+export function Links({ near, far, faces }: Props) {
+  const [size, setSize] = useState({ width: 0, height: 0 });
   // A row that only moves, as another one goes, reports nothing in a browser.
   const [heights, setHeights] = useState<Record<string, number>>({});
+  const heightOf = (key: string) => heights[key] ?? 0;
+  const measure = (key: string, height: number) => setHeights((now) => ({ ...now, [key]: height }));
   const isMany = far.length > MOST_LINKS;
-  const isMeasured = far.every(({ key }) => heights[key]);
-  const middles = middlesOf(
-    far.map(({ key }) => heights[key] ?? 0),
-    height,
-  );
+  const isMeasured = far.every(({ key }) => heights[key]) && !!heights.near;
+  /** Where a line meets what is so high. */
+  const levelOf = (height: number) => (faces ? faces.picture / 2 : height / 2);
+  const inset = faces ? (faces.width - faces.picture) / 2 : 0;
+  const width = faces ? size.width - 2 * (faces.width - inset) : WIDTH;
+  // Two pictures stand side by side, however long their names are.
+  const isPair = !!faces && far.length === 1;
+  const tops = isPair
+    ? [0]
+    : topsOf(
+        far.map(({ key }) => heightOf(key)),
+        size.height,
+      );
+  const start = (isPair ? 0 : (size.height - heightOf('near')) / 2) + levelOf(heightOf('near'));
   return (
     <View
-      style={[styles.links, isMany && styles.many]}
-      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      style={[styles.links, (isMany || isPair) && styles.top]}
+      onLayout={({ nativeEvent: { layout } }) => setSize({ width: layout.width, height: layout.height })}
     >
-      {near}
-      <View style={styles.lines}>
-        <Svg width={WIDTH} height={height} style={styles.drawing} aria-hidden>
+      <View onLayout={({ nativeEvent }) => measure('near', nativeEvent.layout.height)}>{near}</View>
+      <View style={faces ? styles.between : styles.lines}>
+        <Svg width={Math.max(0, width)} height={size.height} style={[styles.drawing, { left: -inset }]} aria-hidden>
           {isMany || !isMeasured
             ? null
             : far.map(({ key, colour }, at) => (
                 <Path
                   key={key}
-                  d={linkPath(height / 2, middles[at] ?? 0, WIDTH, run)}
+                  d={linkPath(start, (tops[at] ?? 0) + levelOf(heightOf(key)), width, inset + RUN)}
                   stroke={colour}
                   strokeWidth={2}
                   fill="none"
@@ -60,12 +74,9 @@ export function Links({ near, far, run }: Props) {
               ))}
         </Svg>
       </View>
-      <View style={styles.far}>
+      <View style={[styles.far, faces ? { width: faces.width } : styles.wide, isPair && styles.first]}>
         {far.map(({ key, row }) => (
-          <View
-            key={key}
-            onLayout={({ nativeEvent: { layout } }) => setHeights((now) => ({ ...now, [key]: layout.height }))}
-          >
+          <View key={key} onLayout={({ nativeEvent }) => measure(key, nativeEvent.layout.height)}>
             {row}
           </View>
         ))}
@@ -76,9 +87,12 @@ export function Links({ near, far, run }: Props) {
 
 const styles = StyleSheet.create({
   links: { flexDirection: 'row', alignItems: 'center' },
-  many: { alignItems: 'flex-start' },
+  top: { alignItems: 'flex-start' },
   lines: { width: WIDTH, alignSelf: 'stretch' },
+  between: { flex: 1, alignSelf: 'stretch' },
   // Drawn over it, so that the whole gets lower again when an end has gone.
-  drawing: { position: 'absolute', top: 0, left: 0 },
-  far: { flex: 1, minWidth: 0, alignSelf: 'stretch', justifyContent: 'center', gap: GAP },
+  drawing: { position: 'absolute', top: 0 },
+  far: { alignSelf: 'stretch', justifyContent: 'center', gap: GAP },
+  wide: { flex: 1, minWidth: 0 },
+  first: { justifyContent: 'flex-start' },
 });

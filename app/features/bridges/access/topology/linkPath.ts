@@ -10,7 +10,8 @@ export const linkPath = (from: number, to: number, width: number, run = 12): str
   const distance = Math.abs(end - start);
   if (distance < 2) return `M0 ${start} H${width}`;
   const bend = Math.min(BEND, Math.floor(distance / 2)) * Math.sign(end - start);
-  return `M0 ${start} Q${run} ${start} ${run} ${start + bend} V${end - bend} Q${run} ${end} ${run + BEND} ${end} H${width}`;
+  const out = run > 2 * BEND ? `H${run - BEND} ` : '';
+  return `M0 ${start} ${out}Q${run} ${start} ${run} ${start + bend} V${end - bend} Q${run} ${end} ${run + BEND} ${end} H${width}`;
 };
 
 /** More ends than these would only make a tangle. */

@@ -1,6 +1,6 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
-import { navigate, type Routes } from '#/core/navigation';
+import { push, type Routes } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { EventFamily } from '../eventCalls';
 import type { ShownSchedule } from '../eventTimes';
@@ -25,7 +25,7 @@ export const useEventList = (params: Routes['WorkshopList'], { title, family, us
   const { isCseUser, hasRightsToPublic } = rights;
   const label = t(family === 'workshop' ? 'Workshop.newWorkshop' : 'Workshop.newTavrin');
   const onPressAdd = () =>
-    navigate(family === 'workshop' ? 'CreateWorkshop' : 'EditTavrin', {
+    push(family === 'workshop' ? 'CreateWorkshop' : 'EditTavrin', {
       edit: false,
       item: undefined,
       refresh,

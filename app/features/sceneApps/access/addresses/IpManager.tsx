@@ -90,6 +90,7 @@ export default function IpManager({ network, fromNimbo }: SceneCardProps) {
           <ListPickerModal
             isOpen={isChoosing}
             modalTitle={t('NetInfoDetail.choosePool')}
+            initItem={pools?.[0]?.name}
             dataList={pools?.map(({ name }) => name) ?? []}
             onCloseModal={(isConfirmed, choice) => {
               setChoosing(false);

@@ -5,10 +5,9 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { limitToBound } from '#/features/clients';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getUnbindForbidNetStatus, unbindForbidNet } from '#/services/cloud/ipManagement';
 
 /** Whether the gateway lets in only clients whose address is bound; both ways the user is asked first. */
 export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: readonly string[]) => {
@@ -19,9 +18,7 @@ export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: reado
   const set = useWrite(
     async (enable: boolean) => {
       report(enable, true);
-      const sn = gatewaySnOf(network);
-      const isSet = async () => !!(await atCloud(network, () => getUnbindForbidNetStatus(sn))).data === enable;
-      await changeAtCloud(network, () => unbindForbidNet(sn, enable), isSet);
+      await limitToBound({ network, pool: { sn: gatewaySnOf(network) } }, enable);
     },
     keys,
     () => toast.success(t('common.setSuccess')),

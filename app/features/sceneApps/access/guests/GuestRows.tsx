@@ -13,18 +13,20 @@ type Props = {
   onEdit: () => void;
   onEnd: () => void;
   isBusy: boolean;
+  /** They reach the clients of the other networks. */
+  reachOthers?: boolean;
 };
 
 const isVilla = () =>
   (store.getState().internet.smartSceneArray[0] as { scene?: string } | undefined)?.scene === 'VILLA';
 
-export function GuestRows({ guests, onEdit, onEnd, isBusy }: Props) {
+export function GuestRows({ guests, onEdit, onEnd, isBusy, reachOthers }: Props) {
   const t = I18n.t;
-  const picture = t(`imgPath.VisitorWifi_${isVilla() ? 'jiaju' : 'visitorIsolation'}`);
+  const picture = getImage(t(`imgPath.VisitorWifi_${isVilla() ? 'jiaju' : 'visitorIsolation'}`));
   return (
     <>
       <Card>
-        <Picture source={getImage(picture)} />
+        <Picture source={reachOthers && picture.kind === 'chain' ? { ...picture, links: 'radio' } : picture} />
       </Card>
       <Rows>
         <SwitchRow title={t('domain.visitorWifi')} value loading={isBusy} onChange={onEnd} />

@@ -92,6 +92,7 @@ function SceneGuestWifi(given: SceneCardProps) {
         return (
           <GuestRows
             guests={[{ name: wireCfg.ssidName, facts }]}
+            reachOthers={canGotoOtherLan}
             onEdit={() =>
               navigate('SmartSceneWirelessConfig', {
                 ...editor,

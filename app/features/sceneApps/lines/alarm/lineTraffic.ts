@@ -1,10 +1,11 @@
 import { dayPattern } from '#/core/helpers/format';
 import { inZone } from '#/core/helpers/timezone';
 import { atCloud } from '#/model/cloud/atCloud';
+import { demandGateway } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getKovFlowtrend } from '#/services/cloud/gateway';
-import { gatewaySn, megabits } from '../internetLines';
+import { megabits } from '../internetLines';
 
 const HOUR = 3600000;
 
@@ -30,7 +31,7 @@ export const readLineTraffic = async (
   const { span, type, form } = periods[period];
   const end = Date.now();
   const query = { intfShort: line, start: end - span, end, type };
-  const { data } = await atCloud(network, () => getKovFlowtrend(gatewaySn(network), query));
+  const { data } = await atCloud(network, () => getKovFlowtrend(demandGateway(network), query));
   const points = [...demandList(data)].sort((a, b) => a.gatherTime - b.gatherTime);
   const rate = (value: number) => Number(megabits(value || 0).toFixed(2));
   return {

@@ -1,13 +1,14 @@
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { atCloud } from '#/model/cloud/atCloud';
+import { demandGateway } from '#/model/devices/gatewaySnOf';
 import { keyOfNetwork } from '#/model/readKeys';
 import { readVlanPools } from '#/model/scene/smart/asking';
-import { writeRoutes } from '#/model/scene/smart/setPolicyRouter';
+import { writeRoutes } from '#/model/scene/smart/writeRoutes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import type { WanLine } from '#/services/cloud/monitor';
 import { getSmartScenePolicyRouter, type PolicyRouteEntry } from '#/services/cloud/smartSceneFlow';
-import { gatewaySn, readLines } from '../internetLines';
+import { readLines } from '../internetLines';
 
 export const policyRoutesKey = keyOfNetwork('policyRoutes');
 
@@ -58,7 +59,7 @@ export type RouteChange = { segment: Segment; line?: WanLine };
 
 /** Gives these ranges other lines and leaves all others as they are. Gives how many have a line of their own then. */
 export const changeRoutes = async (network: NetworkRecord, changes: RouteChange[]): Promise<{ left: number }> => {
-  const sn = gatewaySn(network);
+  const sn = demandGateway(network);
   const routes = await readRoutes(network);
   const wanted = changes.flatMap(({ segment: { lanIp, lanMask, lanDesc }, line }) =>
     line ? [{ sn, wanAlias: line.alias, wanIp: line.ip, lanIp, lanMask, lanDesc }] : [],

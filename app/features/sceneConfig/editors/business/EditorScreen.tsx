@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Screen } from '#/components/screen/Screen';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
@@ -9,6 +10,7 @@ import { checkItemParams } from '#/model/scene/config/checkItems';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { ItemParams } from '../routes';
 import { SceneQuestionModal } from '../SceneQuestionModal';
+import { askedForLimit } from '../sharedLimit';
 import { EditNotices } from './EditNotices';
 
 type Props = {
@@ -53,8 +55,10 @@ export function EditorScreen({ route, item, title, canDelete, options, asksFirst
     const wrong = success ? fault : msg;
     if (wrong) return toast.showCenterTips(wrong);
     if (asksFirst?.()) return;
-    onSave();
-    close();
+    askToConfirm(askedForLimit(item, was, allItemList), () => {
+      onSave();
+      close();
+    });
   };
   return (
     <Screen

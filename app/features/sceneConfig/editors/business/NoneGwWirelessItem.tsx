@@ -1,13 +1,11 @@
-import { Card } from '#/components/screen/Card';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { NoneGwAddressForm } from '../address/NoneGwAddressForm';
-import { CheckedField } from '../CheckedField';
 import { AccessNotices } from './EditNotices';
 import { EditorScreen } from './EditorScreen';
+import { NamedWifi } from './NamedWifi';
 import { useItem } from './useItem';
-import { WifiFields } from './WifiFields';
 
 /** One Wi-Fi of a network without a gateway. */
 export default function NoneGwWirelessItem({ route }: ScreenProps<'NoneGwWirelessItem'>) {
@@ -23,16 +21,7 @@ export default function NoneGwWirelessItem({ route }: ScreenProps<'NoneGwWireles
       options={{ canSetVlan1, needSetIp }}
       onSave={() => getFinalState(item)}
     >
-      <Card>
-        <CheckedField
-          label={t('pageSceneWirelessItem.remarkName')}
-          value={item.workName}
-          rule="aliasName"
-          onChangeText={(workName) => change({ workName })}
-          placeholder={t('pageSceneWirelessItem.remarkNetName')}
-        />
-        <WifiFields wifi={item.wireCfg} onChange={(wireCfg) => change({ wireCfg })} />
-      </Card>
+      <NamedWifi item={item} onChange={change} />
       <AccessNotices params={route.params} item={item} />
       <NoneGwAddressForm value={item} onChange={change} canSetVlan1={canSetVlan1} upLinkStatus={upLinkStatus} />
     </EditorScreen>

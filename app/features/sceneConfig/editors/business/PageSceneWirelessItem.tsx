@@ -1,5 +1,3 @@
-import { useState } from 'react';
-import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
@@ -9,13 +7,12 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { HighSettingForm } from '../address/HighSettingForm';
 import { useVlanOffer } from '../address/useVlanOffer';
-import { CheckedField } from '../CheckedField';
 import { HelpButton } from '../HelpButton';
 import { AccessNotices } from './EditNotices';
 import { EditorScreen } from './EditorScreen';
 import { LimitBlock } from './LimitBlock';
+import { NamedWifi } from './NamedWifi';
 import { useItem } from './useItem';
-import { WifiFields } from './WifiFields';
 
 const GUEST_WIFI = 8;
 
@@ -38,7 +35,6 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
   } = route.params;
   const [item, change] = useItem('wireless', initState, hasSwitch);
   const offer = useVlanOffer(route.params, change);
-  const [isNamed, setNamed] = useState(false);
   const { isOpen, workName, wireCfg, flowCfg } = item;
   const isOwn = !isPreset(item);
   return (
@@ -64,32 +60,7 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
       ) : null}
       {isOpen ? (
         <>
-          <Card>
-            <CheckedField
-              label={t('pageSceneWirelessItem.remarkName')}
-              required={isOwn}
-              value={workName}
-              rule="aliasName"
-              onChangeText={(name) => {
-                setNamed(true);
-                change({ workName: name });
-              }}
-              placeholder={t('pageSceneWirelessItem.remarkNetName')}
-              editable={isOwn}
-            />
-            <WifiFields
-              required
-              showsPassword={!isEdit}
-              wifi={wireCfg}
-              onChange={(wifi) =>
-                // It is called after its Wi-Fi until it gets a name of its own.
-                change({
-                  wireCfg: wifi,
-                  ...(wifi.ssidName !== wireCfg.ssidName && !isNamed && { workName: wifi.ssidName }),
-                })
-              }
-            />
-          </Card>
+          <NamedWifi item={item} onChange={change} isOwn={isOwn} required showsPassword={!isEdit} />
           <AccessNotices params={route.params} item={item} />
           {!isOwn && flowCfg.enable ? <LimitBlock flowCfg={flowCfg} onChange={change} /> : null}
           <HighSettingForm

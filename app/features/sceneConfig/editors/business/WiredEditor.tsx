@@ -37,9 +37,8 @@ export function WiredEditor({ route, options, gwDevList, vuLinkTlDevPorts, child
   const { isOpen, workName } = item;
 
   const faultOf = () => {
-    if (!isOpen) return undefined;
-    if (!ports.devSelected.length) return t('pageSceneLineNetItem.pleaseSelectDevice');
-    return ports.hasPort ? undefined : t('pageSceneLineNetItem.atLeastOnePort');
+    if (!isOpen || ports.hasPort) return undefined;
+    return t(`pageSceneLineNetItem.${ports.devSelected.length ? 'atLeastOnePort' : 'pleaseSelectDevice'}`);
   };
   const save = () => {
     const lineNetCfg = { hasSelectOnePort: ports.hasPort };

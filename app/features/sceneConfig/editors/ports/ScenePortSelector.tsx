@@ -136,7 +136,7 @@ export function ScenePortSelector({
           onCopyPorts={onCopyPorts}
         />
       ))}
-      {!loqDevList.length && lanPortIdList.length && gateway ? (
+      {(!loqDevList.length || countLanPorts(choice)) && lanPortIdList.length && gateway ? (
         <PortCard
           device={gateway}
           count={countLanPorts(choice)}

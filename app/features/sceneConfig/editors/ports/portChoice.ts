@@ -47,10 +47,9 @@ export const countPorts = (one: SceneSwitch, itemKeyId: number) =>
 export const countLanPorts = ({ vuPortSelected, itemKeyId }: PortChoice) =>
   vuPortSelected.filter((mark) => mark === ownMark({ itemKeyId })).length;
 
+/** It may have one of the gateway's also where there are switches: an unmanaged device hangs on it. */
 const hasPort = (choice: PortChoice): boolean =>
-  choice.loqDevList.length
-    ? choice.loqDevList.some((one) => countPorts(one, choice.itemKeyId) > 0)
-    : countLanPorts(choice) > 0;
+  countLanPorts(choice) > 0 || choice.loqDevList.some((one) => countPorts(one, choice.itemKeyId) > 0);
 
 const settled = (choice: PortChoice): PortChoice => ({ ...choice, hasSelectOnePort: hasPort(choice) });
 

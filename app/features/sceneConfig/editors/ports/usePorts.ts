@@ -34,7 +34,7 @@ export const usePorts = (carrier: Carrier, given: Partial<PortMarks>, candidates
     choice,
     /** Whether there are ports to choose from. */
     canChoose: isOnSwitches ? !!switches.length : !!devices.length,
-    hasPort: (!isOnSwitches || !!switches.length) && !!choice.hasSelectOnePort,
+    hasPort: !!choice.hasSelectOnePort,
     /** The chosen devices, switches with their ports as they are now. */
     devSelected: devices.map((one) => switches.find(({ serialNumber }) => serialNumber === one.serialNumber) ?? one),
     /** Those without management, with the ports that they hang on. */

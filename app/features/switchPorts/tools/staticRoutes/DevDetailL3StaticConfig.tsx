@@ -97,7 +97,7 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
       title: t('common.notice'),
       message: [
         t(isBatch ? 'switch.l3StaticBatchDeleteConfirm' : 'switch.l3StaticDeleteTips'),
-        routes.some(isDefault) ? t('switch.l3DefaultRoute') : '',
+        routes.some(isDefault) ? t('switch.l3DefaultRouteGone') : '',
       ]
         .filter(Boolean)
         .join('\n'),

@@ -5,6 +5,7 @@ import { Empty } from '#/components/screen/Empty';
 import { SignalBars } from '#/components/screen/SignalBars';
 import { radius, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { macText } from '#/core/helpers/mac';
 import { I18n, numberText } from '#/core/text/I18n';
 import { type DensitySta, isSlow, rateOf, signalLevel } from './rates';
 
@@ -23,7 +24,7 @@ export function ClientTiles({ clients, slowLimit, onPress }: Props) {
             <Press
               // biome-ignore lint/suspicious/noArrayIndexKey: some clients come without an address
               key={`${client.mac} ${at}`}
-              aria-label={[client.alias || client.mac, rate].filter(Boolean).join(', ')}
+              aria-label={[client.alias || macText(client.mac), rate].filter(Boolean).join(', ')}
               onPress={() => onPress(client)}
               style={[styles.tile, !!rate && styles.slow]}
             >

@@ -13,13 +13,15 @@ import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { renameInCloud } from '#/model/devices/renameInCloud';
+import { mayWrite } from '#/model/share/isShared';
 import { checkEditDeviceName } from '#/model/validators';
 import { ClientSheet } from './ClientSheet';
 import { ClientTiles } from './ClientTiles';
 import { HighDensityRadioInfo } from './HighDensityRadioInfo';
 import { PointCard } from './PointCard';
 import { type DensitySta, isSlow } from './rates';
-import { getHdApStaList, getHighDensityDetail, type Place, readRadios, renamePoint } from './service';
+import { getHdApStaList, getHighDensityDetail, type Place, readRadios } from './service';
 
 const words = (key: string, params?: object) => I18n.t(`HighDensityLumo.${key}`, params);
 
@@ -47,7 +49,7 @@ export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'
     ofPlace((at) => readRadios(network, at)),
   );
   const rename = useWrite(
-    (name: string) => renamePoint(network, place as Place, name),
+    (name: string) => renameInCloud(network, place?.sn ?? '', name),
     key,
     () => toast.success(I18n.t('netInfo.updateTerminalNameSuccess')),
   );
@@ -97,7 +99,7 @@ export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'
         place={place}
         total={clients.data?.length}
         slow={clients.data?.filter((one) => isSlow(one, slowLimit)).length}
-        onRename={askForName}
+        onRename={mayWrite(network) === false ? undefined : askForName}
       />
       <Segments
         options={[

@@ -40,7 +40,8 @@ type Props = {
   /** Unknown until the clients are read. */
   total?: number;
   slow?: number;
-  onRename: () => void;
+  /** Absent for who may only look. */
+  onRename?: () => void;
 };
 
 /** The access point at a place of the room. */
@@ -52,7 +53,7 @@ export const PointCard = ({ room, current, place, total, slow, onRename }: Props
           <Text role="heading" style={[type.title, styles.shrinks]}>
             {place?.devName || '--'}
           </Text>
-          {place ? (
+          {place && onRename ? (
             <Press aria-label={I18n.t('netInfo.updateDevName')} onPress={onRename} style={styles.edit}>
               <Iconfont name="bianji" size={18} color={Colors.primary5} />
             </Press>

@@ -1,11 +1,9 @@
-import { appActions } from '#/core/store/actions';
-import { store } from '#/core/store/store';
-import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { atCloud } from '#/model/cloud/atCloud';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cleanClients } from '#/services/cloud/clients';
 import { demandList } from '#/services/cloud/cloudCall';
-import { getDevCurrentStaCount, getDevCurrentStaList, setDevName } from '#/services/cloud/deviceClients';
+import { getDevCurrentStaCount, getDevCurrentStaList } from '#/services/cloud/deviceClients';
 import { getApChnlutiHistory } from '#/services/cloud/optimisation';
 import {
   getSmartSceneHdwDevInfo,
@@ -72,14 +70,4 @@ export const readRadios = async (network: NetworkRecord, { sn, groupId }: Place)
     radioList.push({ ...radio, chnlutiList: await getApChnlutiList(network, sn, radio.radioId) });
   }
   return radioList;
-};
-
-export const renamePoint = async (network: NetworkRecord, { sn, groupId }: Place, name: string): Promise<void> => {
-  const isNamed = async () => {
-    const { places } = await getHighDensityDetail(network);
-    return places.some((place) => place.sn === sn && place.devName === name);
-  };
-  await changeAtCloud(network, () => setDevName(sn, groupId, name), isNamed);
-  // Lists that were read before show it under its old name.
-  store.dispatch(appActions.clearCloudDeviceList());
 };

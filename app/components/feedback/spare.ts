@@ -1,0 +1,17 @@
+import { store } from '#/core/store/store';
+import { NpsSurvey, setLastestNpsSurvey } from './npsSurvey';
+
+// Nobody uses these today.
+
+export const setDefaultNpsSurvey = () => setLastestNpsSurvey(NpsSurvey.nothing);
+
+export const getLastestNpsSurvey = () => {
+  const { npsId, npsTitle } = store.getState().app;
+  if (typeof npsId !== 'string' || npsId === NpsSurvey.nothing.npsId) return { success: false as const };
+  return { success: true as const, npsId, npsTitle };
+};
+
+const onDetailPage: string[] = [NpsSurvey.scene, NpsSurvey.netOptimize, NpsSurvey.netCheck].map((s) => s.npsId);
+
+/** Whether the network detail page is the place to ask it. */
+export const isNetworkDetailSurvey = (npsId: string) => onDetailPage.includes(npsId);

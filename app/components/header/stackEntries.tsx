@@ -1,0 +1,85 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, type TextStyle, View, type ViewStyle } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { glyphs } from '../icon/glyphs';
+import { Iconfont } from '../icon/Iconfont';
+import { outlines } from '../icon/outlines';
+import { Press } from '../kit/Press';
+import { size, space, type } from '../theme';
+
+export type StackEntry = {
+  /** A glyph, a text, or an element of the screen's own. */
+  name: ReactNode;
+  type?: 'pic' | 'icon' | 'pic&char' | 'title' | 'customize';
+  charName?: string;
+  callBack?: () => void;
+  textStyle?: TextStyle;
+  wrapStyle?: ViewStyle;
+  iconColor?: string;
+};
+
+/** What the usual glyphs of a header say to a screen reader. */
+const words: Record<string, string | undefined> = {
+  zuoxiang: 'common.back',
+  cuowu: 'components.close',
+  guanbi: 'components.close',
+  fangdajing: 'Common.search',
+  jia: 'components.add',
+  zengjia: 'components.add',
+  tainjia_new: 'components.add',
+  bianji: 'components.edit',
+  shanchu: 'components.remove',
+  shanchu1: 'components.remove',
+  shuaxin: 'components.refresh',
+  shezhi: 'components.settings',
+  share: 'components.share',
+  gongxiang_new: 'components.share',
+  hengdian: 'components.more',
+  shudian: 'components.more',
+  yiwen: 'components.help',
+  yiwenshuoming: 'components.help',
+};
+
+const isGlyph = (name: unknown): name is string =>
+  typeof name === 'string' && (Object.hasOwn(glyphs, name) || Object.hasOwn(outlines, name));
+
+function Entry({ name, type: kind, charName, callBack, textStyle, wrapStyle, iconColor = Colors.text0 }: StackEntry) {
+  if (kind === 'customize') return name;
+  const word = words[String(name)];
+  const drawn = kind ? kind !== 'title' : isGlyph(name);
+  const text = drawn ? (kind === 'pic&char' ? charName : undefined) : name;
+  return (
+    <Press
+      onPress={callBack}
+      aria-label={charName ?? (word ? I18n.t(word) : String(name))}
+      style={[styles.entry, wrapStyle]}
+    >
+      {drawn ? <Iconfont name={String(name)} color={iconColor} /> : null}
+      {text ? <Text style={[styles.text, textStyle]}>{text}</Text> : null}
+    </Press>
+  );
+}
+
+/** The buttons of such a list, in a row; undefined without a list. */
+export const stackEntries = (list?: (StackEntry | null | undefined)[] | null) =>
+  list ? (
+    <View style={styles.row}>
+      {/* biome-ignore lint/suspicious/noArrayIndexKey: elements of a screen's own have no other name */}
+      {list.map((entry, at) => (entry?.name ? <Entry key={at} {...entry} /> : null))}
+    </View>
+  ) : undefined;
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row' },
+  entry: {
+    minWidth: size.touch,
+    height: size.touch,
+    flexDirection: 'row',
+    gap: space.xs,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: space.xs,
+  },
+  text: { ...type.text, color: Colors.text2 },
+});

@@ -1,0 +1,27 @@
+import { StyleSheet, Text } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { Iconfont } from '../icon/Iconfont';
+import { Press } from '../kit/Press';
+import { hairline, size, space, type } from '../theme';
+
+type Props = { text: string; isOpen?: boolean; onPress: () => void };
+
+/** At the foot of a card that shows only the first of its rows. */
+export const Unfold = ({ text, isOpen = false, onPress }: Props) => (
+  <Press onPress={onPress} aria-expanded={isOpen} style={styles.toggle}>
+    <Text style={styles.text}>{text}</Text>
+    <Iconfont name={isOpen ? 'shang' : 'xia'} size={18} color={Colors.primary5} />
+  </Press>
+);
+
+const styles = StyleSheet.create({
+  toggle: {
+    ...hairline,
+    minHeight: size.touch,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.xs,
+  },
+  text: { ...type.text, color: Colors.primary5 },
+});

@@ -1,0 +1,68 @@
+import { type ReactNode, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { tell } from '#/components/overlay/tell';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { AccountForm } from '../shared/AccountForm';
+import { isAccountPassword } from '../shared/accountRules';
+import { CodeField } from '../shared/CodeField';
+import { Fields } from '../shared/Fields';
+import { mayUseNetwork } from '../shared/mayUseNetwork';
+import { NewPasswordField } from '../shared/NewPasswordField';
+import { type FieldPlace, useFieldOrder } from '../shared/useFieldOrder';
+
+type Props = {
+  title?: string;
+  /** Whose password it is: a mail address or a phone number. */
+  owner: { account: string } | { tel: string };
+  /** The key of what is wrong with the owner or the code; the cloud checks the rest. */
+  problem?: (captcha: string) => string | undefined;
+  /** The field that names the owner, with the button that sends him a code. */
+  children: (place: FieldPlace) => ReactNode;
+};
+
+const passwordProblem = (password: string, repetition: string) => {
+  if (!isAccountPassword(password)) return 'account.inputPasswordLabel';
+  if (!repetition) return 'account.inputPasswordAgainLabel';
+  return password === repetition ? undefined : 'account.passwordNotEqual';
+};
+
+/** A new password, for whoever gets the code that is sent to the account's owner. */
+export function ResetForm({ title, owner, problem, children }: Props) {
+  const t = I18n.t;
+  const [captcha, setCaptcha] = useState('');
+  const [password, setPassword] = useState('');
+  const [repetition, setRepetition] = useState('');
+  useHeader({ title: title ?? t('account.fogetPassword') });
+
+  const submit = async () => {
+    if (!(await mayUseNetwork())) return;
+    const fault = problem?.(captcha) ?? passwordProblem(password.trim(), repetition.trim());
+    if (fault) return tell('common.notice', t(fault));
+    store.dispatch(appActions.resetPwd({ ...owner, password: password.trim(), captcha }));
+  };
+  const field = useFieldOrder(4, () => void submit());
+
+  return (
+    <AccountForm button={t('account.resetPassword')} onSubmit={() => void submit()}>
+      <Fields>
+        {children(field(0))}
+        <CodeField value={captcha} onChangeText={setCaptcha} {...field(1)} />
+        <NewPasswordField label={t('account.newPassword')} value={password} onChangeText={setPassword} {...field(2)} />
+        <Field label={t('account.confirmNewPwd')}>
+          <Input
+            value={repetition}
+            onChangeText={setRepetition}
+            placeholder={t('account.confirmNewPwdRules')}
+            secureTextEntry
+            autoComplete="new-password"
+            {...field(3)}
+          />
+        </Field>
+      </Fields>
+    </AccountForm>
+  );
+}

@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { tell } from '#/components/overlay/tell';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import type { ScreenProps } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useCountdown } from '#/core/useCountdown';
+import { useWrite } from '#/core/useWrite';
+import { nimboPost } from '#/services/cloud/transport';
+import { isMailAddress } from '../shared/accountRules';
+import { tellUnactivated } from '../shared/activation';
+import { CodeButton } from '../shared/CodeButton';
+import { getMailState, isUnactivated, NO_ACCOUNT } from '../shared/mailState';
+import type { Reply } from '../shared/refusals';
+import { useAccountState } from '../shared/useAccountState';
+import { ResetForm } from './ResetForm';
+
+/** A new password for an account that is known by its mail address. */
+export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
+  const t = I18n.t;
+  const [own] = useState(useAccountState('nimboAuth')?.account);
+  const [account, setAccount] = useState(route.params?.account || own || '');
+  const { left, start } = useCountdown();
+
+  const { run, isBusy, fault } = useWrite(
+    async () => {
+      const { code: state, area } = await getMailState(account);
+      if (state === NO_ACCOUNT) throw new Error(t('ForgotPwdIntl.emailNotExist'));
+      if (isUnactivated(state)) return { isActive: false, area };
+      const { code } = await nimboPost<Reply>('/ssoPass/checkcode', { account: account.trim() });
+      if (code !== 0) throw new Error(t('ForgotPwdIntl.sendCodeFailed'));
+      return { isActive: true };
+    },
+    [],
+    ({ isActive, area }) => {
+      if (!isActive) return tellUnactivated(account, area, 'ForgotPwdIntl.cannotReset');
+      start();
+      tell('Common.Notice', t('ForgotPwdIntl.sendCodeSuccess'));
+    },
+  );
+  const requestCode = () =>
+    isMailAddress(account) ? run() : tell('RegisterIntl.tip', t('RegisterIntl.rightEmailAdd'));
+
+  return (
+    <ResetForm title={own && t('userCenterIntl.password')} owner={{ account: account.trim() }}>
+      {(place) => (
+        <Field
+          label={t('ForgotPwdIntl.username')}
+          help={t('ForgotPwdIntl.usernameTip')}
+          error={fault}
+          extra={<CodeButton left={left} busy={isBusy} onPress={requestCode} />}
+        >
+          <Input
+            value={account}
+            onChangeText={setAccount}
+            placeholder={t('ForgotPwdIntl.enterEmail')}
+            keyboardType="email-address"
+            autoComplete="email"
+            autoCorrect={false}
+            {...place}
+          />
+        </Field>
+      )}
+    </ResetForm>
+  );
+}

@@ -1,0 +1,53 @@
+import { Urls } from '#/core/constants/Urls';
+import { toast } from '#/core/helpers/toast';
+import { back, innermostRoute, navigate } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import type { NimboAuth } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
+import { getOwner } from '#/model/store/ownership';
+import { nimboPost } from '#/services/cloud/transport';
+import { usesMail } from '../shared/accountRules';
+import type { Reply } from '../shared/refusals';
+import { type Credentials, freshCredentials } from '../signIn/freshCredentials';
+import { pageInFront } from '../signIn/logIn';
+import { settle, signIn } from '../signIn/settle';
+
+const TIMEOUT = 10000;
+
+/** Domestic forms name the account `tel`. */
+type ResetForm = { account?: string; tel?: string; password: string; captcha: string };
+
+/** The cloud ends every login of the account when its password changes: whoever did it here goes on with a new one. */
+const renewLogin = async (nimboAuth: NimboAuth | null | undefined, credentials: Credentials): Promise<boolean> => {
+  if (!nimboAuth?.key) return false;
+  try {
+    // An account may have several names: his networks are known by the one with which he has signed in.
+    const { code, msg, success, account, ...login } = await signIn(credentials);
+    // He may have signed out by now.
+    if (login.userFlag !== nimboAuth.userFlag || getOwner() !== nimboAuth.account) return false;
+    store.dispatch(appActions.setNimboAuth({ ...nimboAuth, ...login }));
+    return true;
+  } catch (error) {
+    console.log('not signed in with the new password', error);
+    return false;
+  }
+};
+
+export const resetPassword = async (form: ResetForm): Promise<void> => {
+  const { nav, app } = store.getState();
+  const page = innermostRoute(nav);
+  const { isBinding } = (page?.params ?? {}) as { isBinding?: boolean };
+  const proxied = { method: 'POST', route: '/service/api/password/rest/reset/TELEPHONE', data: form, timeout: 8000 };
+  const { forgotPassword, proxyNoKey } = Urls.nimboPath;
+  const [path, body] = usesMail() ? [forgotPassword, form] : [proxyNoKey, proxied];
+  const credentials = { account: form.account ?? form.tel ?? '', password: form.password };
+  await settle(credentials, () => nimboPost<Reply>(path, body, {}, TIMEOUT, false));
+  const isSignedIn = await renewLogin(app.nimboAuth, credentials);
+  const isStillHere = page?.key === pageInFront();
+  // The way back from what comes next doesn't lead to a form that is done with.
+  if (isStillHere) back(page);
+  if (isSignedIn || !isStillHere) return toast.showCenterTips(I18n.t('account.modPwdOk'));
+  freshCredentials.keep({ ...credentials, isBinding });
+  navigate('ResetPwdSucceed');
+};

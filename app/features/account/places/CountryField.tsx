@@ -1,0 +1,87 @@
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Row } from '#/components/screen/Row';
+import { radius } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { folded } from '#/core/text/folded';
+import { I18n } from '#/core/text/I18n';
+import type { FieldPlace } from '../shared/useFieldOrder';
+import { type Country, detectCountry, useCountries } from './countries';
+import { matching } from './pick';
+
+const PROPOSED = 5;
+
+type Props = FieldPlace & {
+  value?: Country;
+  onChange: (country?: Country) => void;
+  /** The countries can't be read. */
+  onFail: () => void;
+  error: string;
+};
+
+/** A country that is typed, or chosen from what is proposed meanwhile. At first it is the one around the phone. */
+export function CountryField({ value, onChange, onFail, error, onSubmitEditing, ...input }: Props) {
+  const t = I18n.t;
+  const { data, isError } = useCountries();
+  const [typed, setTyped] = useState('');
+  const isEmpty = useRef(true);
+  isEmpty.current = !typed && !value;
+
+  const choose = (country: Country) => {
+    setTyped('');
+    onChange(country);
+  };
+  const type = (text: string) => {
+    const name = folded(text.trim());
+    const exact = data?.picks.find(({ title }) => folded(title) === name);
+    setTyped(exact ? '' : text);
+    onChange(exact?.country);
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it turns out
+  useEffect(() => {
+    if (isError && !data) onFail();
+  }, [isError]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the countries are there
+  useEffect(() => {
+    let open = true;
+    const propose = (country?: Country) => {
+      if (country && open && isEmpty.current) choose(country);
+    };
+    if (data) void detectCountry(data.picks).then(propose);
+    return () => {
+      open = false;
+    };
+  }, [!data]);
+
+  const proposed = matching(data?.picks ?? [], typed).slice(0, PROPOSED);
+  const name = data?.picks.find(({ key }) => key === value?.code)?.title;
+  return (
+    <Field label={t('RegisterIntl.country')} error={error}>
+      <Input
+        value={name ?? typed}
+        onChangeText={type}
+        placeholder={t('RegisterIntl.typeCountry')}
+        autoCorrect={false}
+        selectTextOnFocus
+        clear
+        unit={data ? undefined : <ActivityIndicator color={Colors.primary5} />}
+        onSubmitEditing={(event) => (proposed[0] ? choose(proposed[0].country) : onSubmitEditing?.(event))}
+        {...input}
+      />
+      {proposed.length ? (
+        <View style={styles.proposals}>
+          {proposed.map(({ key, title, country }) => (
+            <Row key={key} title={`${title} (${key})`} arrow={false} onPress={() => choose(country)} />
+          ))}
+        </View>
+      ) : null}
+    </Field>
+  );
+}
+
+const styles = StyleSheet.create({
+  proposals: { borderRadius: radius.input, overflow: 'hidden', backgroundColor: Colors.bg1 },
+});

@@ -1,0 +1,51 @@
+import { useMemo } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { accepted } from '#/core/accepted';
+import { back, type ScreenProps } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { insist } from '#/core/surely';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { getPhoneTimeZone } from '#/platform/phone';
+import { upDataeAccountInfo } from '#/services/cloud/accountInfo';
+import { addToLogin } from '../shared/accountState';
+import { useAccountState } from '../shared/useAccountState';
+import { PickList } from './PickList';
+import { phoneTimeZone, type TimeZone, zonePicks, zonesAround } from './timeZones';
+
+export default function UserTimeZoneEn({ route }: ScreenProps<'UserTimeZoneEn'>) {
+  const { chosen, setTimeZone } = route.params ?? {};
+  const own = useAccountState('nimboAuth')?.timeZone;
+  useHeader({ title: I18n.t('userCenterIntl.timeZone') });
+  const now = chosen ?? own ?? '';
+  const items = useMemo(zonePicks, []);
+  const near = useMemo(() => {
+    const here = phoneTimeZone(getPhoneTimeZone()).key;
+    return [here, ...zonesAround([now, here])];
+  }, [now]);
+
+  const leave = () => back(route);
+  const { run, isBusy } = useWrite(
+    async (timeZone: string) => {
+      const login = store.getState().app.nimboAuth?.key;
+      // Sent once more, it does no harm.
+      await insist(() => accepted(upDataeAccountInfo({ timeZone })));
+      addToLogin(login, { timeZone });
+    },
+    [],
+    leave,
+  );
+  const choose = (zone: TimeZone) => {
+    if (!setTimeZone) return run(zone.key);
+    setTimeZone(zone);
+    leave();
+  };
+
+  return (
+    <>
+      <PickList items={items} near={near} chosen={now} onChoose={({ zone }) => choose(zone)} />
+      <LoadingModal visible={isBusy} />
+    </>
+  );
+}

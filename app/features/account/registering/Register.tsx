@@ -1,0 +1,161 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { tell } from '#/components/overlay/tell';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Segments } from '#/components/screen/Segments';
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import type { ScreenProps } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { isPureNumbers } from '#/model/validators';
+import { checkCustomerBindProvider } from '#/services/cloud/customerBind';
+import { AccountForm } from '../shared/AccountForm';
+import { isAccountPassword, isPhoneNumber } from '../shared/accountRules';
+import { CodeField } from '../shared/CodeField';
+import { Fields } from '../shared/Fields';
+import { mayUseNetwork } from '../shared/mayUseNetwork';
+import { NewPasswordField } from '../shared/NewPasswordField';
+import { PhoneField } from '../shared/PhoneField';
+import { useAccountState } from '../shared/useAccountState';
+import { useFieldOrder } from '../shared/useFieldOrder';
+import { Agreement } from './Agreement';
+
+/** The last field, which may lie out of sight when the cloud doesn't know what stands in it. */
+const PROVIDER = 5;
+
+/** Registers a phone number, in bind mode the one that a WeChat user has given. */
+export default function Register({ route }: ScreenProps<'Register'>) {
+  const t = I18n.t;
+  const navigation = useNavigation();
+  const { completeAccount } = route.params ?? {};
+  const fetching = useAccountState('fetching');
+  const [form, setForm] = useState({
+    tel: completeAccount ?? '',
+    captcha: '',
+    password: '',
+    role: '',
+    serviceProvider: '',
+    teamName: '',
+    userName: '',
+  });
+  const [phoneErrorTipText, setPhoneError] = useState('');
+  const [checkAgreement, setAgreement] = useState(false);
+  useHeader({ title: t('login.register') });
+
+  const set = (name: keyof typeof form) => (text: string) => setForm((now) => ({ ...now, [name]: text }));
+
+  const problem = () => {
+    if (!checkAgreement) return 'register.assignAgreementTip';
+    if (!isPhoneNumber(form.tel)) return 'register.inputCorrectPhone';
+    if (!form.captcha) return 'register.inputVerifyCode2';
+    if (!isAccountPassword(form.password)) return 'register.imputPwdTip';
+    return undefined;
+  };
+
+  const providerProblem = async () => {
+    const { serviceProvider } = form;
+    if (!serviceProvider) return '';
+    if (!isPureNumbers(serviceProvider)) return t('userBind.phoneErrTip');
+    store.dispatch(appActions.setFetching(true));
+    const { success, msg, isUnanswered } = await checkCustomerBindProvider(serviceProvider);
+    if (success) return '';
+    store.dispatch(appActions.setFetching(false));
+    return isUnanswered ? msg : t('register.noProvider');
+  };
+
+  const submit = async () => {
+    if (fetching || !(await mayUseNetwork())) return;
+    const fault = problem();
+    if (fault) return tell('common.notice', t(fault));
+    const phoneError = await providerProblem();
+    setPhoneError(phoneError);
+    if (phoneError) return field.focus(PROVIDER);
+    const { userInfo } = store.getState().app;
+    if (completeAccount) trackEvent(eventRecords.evClickWechatRegister);
+    if (completeAccount && !userInfo) toast.show(t('register.noWechatInfo3'));
+    // Whoever has gone back meanwhile doesn't want to register any more.
+    else if (navigation.isFocused()) {
+      return store.dispatch(appActions.register(completeAccount ? { ...form, userInfo } : form));
+    }
+    store.dispatch(appActions.setFetching(false));
+  };
+  // A home owner has neither a team nor a company that he registers for.
+  const isHome = Constant.isHomeApp();
+  const field = useFieldOrder(isHome ? 3 : PROVIDER + 1, submit);
+
+  return (
+    <AccountForm button={t('login.register')} onSubmit={submit}>
+      <Fields>
+        <PhoneField
+          value={form.tel}
+          onChangeText={set('tel')}
+          editable={!completeAccount}
+          sendCode={appActions.sendRegisterSms}
+          {...field(0)}
+        />
+        <CodeField value={form.captcha} onChangeText={set('captcha')} {...field(1)} />
+        <NewPasswordField
+          label={t('common.password')}
+          value={form.password}
+          onChangeText={set('password')}
+          {...field(2)}
+        />
+      </Fields>
+      {isHome ? null : (
+        <Fields>
+          <Field label={t('register.iAm')}>
+            <Segments
+              value={form.role}
+              onChange={set('role')}
+              options={[
+                { value: 'Installer', label: t('register.projectSale') },
+                { value: 'Owner', label: t('register.owner') },
+              ]}
+            />
+          </Field>
+          <Field label={t('register.userName')}>
+            <Input
+              value={form.userName}
+              onChangeText={set('userName')}
+              placeholder={t('register.optional')}
+              autoComplete="name"
+              {...field(3)}
+            />
+          </Field>
+          <Field label={t('register.teamName')}>
+            <Input
+              value={form.teamName}
+              onChangeText={set('teamName')}
+              placeholder={t('register.optional')}
+              autoComplete="organization"
+              {...field(4)}
+            />
+          </Field>
+          <Field
+            label={t('userBind.serviceProvider')}
+            help={t('register.serviceProviderTip')}
+            error={phoneErrorTipText}
+          >
+            <Input
+              value={form.serviceProvider}
+              onChangeText={(text) => {
+                set('serviceProvider')(text);
+                setPhoneError(text && !isPureNumbers(text) ? t('userBind.phoneErrTip') : '');
+              }}
+              placeholder={t('register.optional')}
+              keyboardType="phone-pad"
+              {...field(PROVIDER)}
+            />
+          </Field>
+        </Fields>
+      )}
+      <Agreement checked={checkAgreement} onChange={setAgreement} />
+    </AccountForm>
+  );
+}

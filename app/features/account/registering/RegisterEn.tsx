@@ -1,0 +1,171 @@
+import { useNavigation } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { tell } from '#/components/overlay/tell';
+import { Field } from '#/components/screen/Field';
+import { Input } from '#/components/screen/Input';
+import { Row } from '#/components/screen/Row';
+import { space } from '#/components/theme';
+import { Constant } from '#/core/constants/Constant';
+import { toast } from '#/core/helpers/toast';
+import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { checkEmail } from '#/model/validators';
+import { getPhoneTimeZone } from '#/platform/phone';
+import { CountryField } from '../places/CountryField';
+import { type Country, cloudOf } from '../places/countries';
+import { phoneTimeZone, type TimeZone, zoneOfCountry } from '../places/timeZones';
+import { AccountForm } from '../shared/AccountForm';
+import { isAccountPassword } from '../shared/accountRules';
+import { tellUnactivated } from '../shared/activation';
+import { Fields } from '../shared/Fields';
+import { getMailState, isUnactivated, REGISTERED } from '../shared/mailState';
+import { NewPasswordField } from '../shared/NewPasswordField';
+import { useFieldOrder } from '../shared/useFieldOrder';
+import { Agreement } from './Agreement';
+import { PartnerRows } from './PartnerRows';
+import type { MailForm } from './register';
+import { usePartner } from './usePartner';
+
+/** Registers a mail address. */
+export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
+  const t = I18n.t;
+  const navigation = useNavigation();
+  const [account, setAccount] = useState('');
+  /** As it is now, for an answer that comes late. */
+  const address = useRef('');
+  /** The look at that address, which may still be under way. */
+  const mailCheck = useRef<ReturnType<typeof checkMail>>(undefined);
+  const [emailMsg, setEmailMsg] = useState('');
+  const [password, setPassword] = useState('');
+  const [country, setCountry] = useState<Country>();
+  const [timezone, setTimezone] = useState<TimeZone>(() => phoneTimeZone(getPhoneTimeZone()));
+  const [isPrivacyChecked, setPrivacyChecked] = useState(false);
+  /** What is missing is said once somebody has tried to register. */
+  const [tried, setTried] = useState(false);
+  const partner = usePartner(country);
+  useHeader({ title: t('login.register') });
+
+  const choose = (chosen?: Country) => {
+    setCountry(chosen);
+    const zone = chosen && zoneOfCountry(chosen.code, getPhoneTimeZone());
+    if (zone) setTimezone(zone);
+  };
+
+  const leave = () => {
+    toast.show(t('netInfo.poorNetTip'));
+    back(route);
+  };
+
+  const isCurrent = () => address.current === account && navigation.isFocused();
+
+  /** Whether the address can still be registered. Says itself why not, in a dialog (`told`) or at the field alone. */
+  const checkMail = async (): Promise<'free' | 'taken' | 'told'> => {
+    const mail = account.trim();
+    if (!mail) return 'free';
+    if (!checkEmail(mail)) {
+      setEmailMsg(t('RegisterIntl.rightEmailAdd'));
+      return 'taken';
+    }
+    try {
+      const { code, area } = await getMailState(mail);
+      if (!isCurrent()) return 'free';
+      if (isUnactivated(code)) {
+        setEmailMsg(t('RegisterIntl.emailExist3'));
+        tellUnactivated(mail, area, 'RegisterIntl.emailExist', 'Common.Cancel');
+        return 'told';
+      }
+      if (code !== REGISTERED) return 'free';
+      setEmailMsg(t('RegisterIntl.emailExist1'));
+      return 'taken';
+    } catch (error) {
+      console.log('the address could not be checked', error);
+      return 'free';
+    }
+  };
+
+  const mailError = emailMsg || (tried && !checkEmail(account.trim()) ? t('RegisterIntl.rightEmailAdd') : '');
+  const registration = useWrite(async () => {
+    setTried(true);
+    // What is wrong may lie out of sight.
+    const wrong = [!!emailMsg || !checkEmail(account.trim()), !isAccountPassword(password), !country].indexOf(true);
+    if (wrong >= 0 || !country) return field.focus(wrong);
+    if (!isPrivacyChecked) return tell('common.notice', t('register.assignAgreementTip'));
+    // Who presses at once hasn't left the field yet.
+    mailCheck.current ??= checkMail();
+    const state = await mailCheck.current;
+    if (state === 'taken') return field.focus(0);
+    if (state === 'told' || !isCurrent()) return;
+    const nimboRegisterData: MailForm = {
+      email: account.trim(),
+      password,
+      country: country.name,
+      countryCode: country.code,
+      area: country.area,
+      cloud: cloudOf(country.area),
+      timezone: timezone.key,
+      ...(partner.vad ? { vadCode: partner.vad.companyCode, vadName: partner.vad.companyName } : {}),
+      ...(partner.sale ? { vadSale: partner.sale.userId } : {}),
+    };
+    store.dispatch(appActions.register({ nimboRegisterData }));
+  }, []);
+  const submit = () => registration.run();
+  const field = useFieldOrder(3, submit);
+
+  return (
+    <AccountForm button={t('login.register')} isBusy={registration.isBusy} onSubmit={submit}>
+      <Fields>
+        <Field label={t('RegisterIntl.email')} help={t('RegisterIntl.emailTip')} error={mailError}>
+          <Input
+            value={account}
+            onChangeText={(text) => {
+              address.current = text;
+              mailCheck.current = undefined;
+              setAccount(text);
+              setEmailMsg('');
+            }}
+            onBlur={() => {
+              mailCheck.current ??= checkMail();
+            }}
+            placeholder={t('ForgotPwdIntl.enterEmail')}
+            keyboardType="email-address"
+            autoComplete="email"
+            autoCorrect={false}
+            clear
+            {...field(0)}
+          />
+        </Field>
+        <NewPasswordField
+          label={t('common.password')}
+          error={tried && !isAccountPassword(password) ? t('account.passwordHelp') : ''}
+          value={password}
+          onChangeText={setPassword}
+          {...field(1)}
+        />
+      </Fields>
+      <Fields>
+        <CountryField
+          value={country}
+          onChange={choose}
+          onFail={leave}
+          error={tried && !country ? t('RegisterIntl.chooseCountry') : ''}
+          {...field(2)}
+        />
+        <Row
+          title={t('userCenterIntl.timeZone')}
+          value={timezone.value}
+          onPress={() => navigate('UserTimeZoneEn', { chosen: timezone.key, setTimeZone: setTimezone })}
+          style={styles.bare}
+        />
+      </Fields>
+      {Constant.isHomeApp() ? null : <PartnerRows partner={partner} />}
+      <Agreement checked={isPrivacyChecked} onChange={setPrivacyChecked} />
+    </AccountForm>
+  );
+}
+
+const styles = StyleSheet.create({ bare: { paddingHorizontal: 0, marginBottom: -space.s } });

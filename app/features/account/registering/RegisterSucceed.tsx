@@ -1,0 +1,27 @@
+import { useEffect } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
+import { addBackListener } from '#/platform/phone';
+import { openLogin } from '../shared/session';
+import { DonePage } from '../signIn/DonePage';
+
+export default function RegisterSucceed() {
+  useHeader({ title: I18n.t('register.succeed'), hidden: true });
+  useEffect(() => {
+    const listener = addBackListener(() => {
+      openLogin();
+      return true;
+    });
+    return () => listener.remove();
+  }, []);
+  return (
+    <DonePage
+      icon="chenggong"
+      title={I18n.t('register.succeed')}
+      lines={(account) => [labelled(I18n.t('register.yourAccount'), account), I18n.t('RegisterIntl.successTip1')]}
+      button={I18n.t('RegisterIntl.tryLogin')}
+      other={{ text: I18n.t('common.back'), onPress: openLogin }}
+    />
+  );
+}

@@ -1,0 +1,27 @@
+import { Urls } from '#/core/constants/Urls';
+import { nimboPostIntl } from '#/services/cloud/transport';
+import { demandDone, type Reply } from '../shared/refusals';
+import { withTries } from '../shared/withTries';
+
+/** A distributor of a country, and one of its sales people. */
+export type Vad = { companyCode: string; companyName: string };
+export type VadSale = { userId: string; userName: string };
+
+const askPartners = <T>(route: string, data: object): Promise<Reply & { data?: T[] }> =>
+  nimboPostIntl(Urls.nimboPath.partnerProxy, { method: 'POST', route, data, timeout: 8000 });
+
+/** The country's distributors. */
+export const getVads = async (countryCode: string): Promise<Vad[]> => {
+  const reply = await withTries(() => askPartners<Vad>(Urls.partnerIntlPath.getVadAll, { countryCode }));
+  return demandDone(reply).data ?? [];
+};
+
+/** The distributor's sales people; none when they cannot be read. */
+export const getVadSales = async ({ companyCode, companyName }: Vad, country: string): Promise<VadSale[]> => {
+  try {
+    const body = { companyCode, companyName, country: country.trim() };
+    return demandDone(await askPartners<VadSale>(Urls.partnerIntlPath.getVadList, body)).data ?? [];
+  } catch {
+    return [];
+  }
+};

@@ -1,0 +1,75 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Screen } from '#/components/screen/Screen';
+import { radius, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { useWrite } from '#/core/useWrite';
+import { openLogin } from '../shared/session';
+import { useAccountState } from '../shared/useAccountState';
+import { freshCredentials } from './freshCredentials';
+import { bindAndLogIn } from './wechatLogin';
+
+type Props = {
+  icon: string;
+  title: string;
+  lines: (account: string) => string[];
+  button: string;
+  /** Another way out, below the button. */
+  other?: { text: string; onPress: () => void };
+};
+
+/** Says that it worked, and signs in at one tap with what was just registered or set. */
+export function DonePage({ icon, title, lines, button, other }: Props) {
+  const fetching = useAccountState('fetching');
+  const [credentials] = useState(freshCredentials.read);
+  useEffect(() => freshCredentials.forget, []);
+
+  const signIn = useWrite(async () => {
+    if (!credentials) return openLogin();
+    const { account, password, isBinding } = credentials;
+    if (isBinding) return bindAndLogIn(account, password);
+    store.dispatch(appActions.login({ account, password }));
+  }, []);
+
+  return (
+    <Screen style={styles.page}>
+      <View style={styles.outer}>
+        <View style={styles.inner}>
+          <Iconfont name={icon} size={56} color={Colors.success5} />
+        </View>
+      </View>
+      <Text role="heading" style={styles.title}>
+        {title}
+      </Text>
+      {lines(credentials?.account ?? '').map((line) => (
+        <Text key={line} style={styles.line}>
+          {line}
+        </Text>
+      ))}
+      <Button type="primary" loading={fetching || signIn.isBusy} onPress={() => signIn.run()} style={styles.button}>
+        {button}
+      </Button>
+      {other ? (
+        <Button type="text" onPress={other.onPress} style={styles.other}>
+          {other.text}
+        </Button>
+      ) : null}
+    </Screen>
+  );
+}
+
+const disc = { alignItems: 'center', justifyContent: 'center', borderRadius: radius.full } as const;
+
+const styles = StyleSheet.create({
+  page: { alignItems: 'center', paddingTop: 88, paddingHorizontal: space.xl },
+  outer: { ...disc, width: 144, height: 144, backgroundColor: `${Colors.success10}99`, marginBottom: space.m },
+  inner: { ...disc, width: 100, height: 100, backgroundColor: '#CDECD9' },
+  title: { ...type.title, textAlign: 'center' },
+  line: { ...type.text, color: Colors.text2, textAlign: 'center', maxWidth: 300 },
+  button: { alignSelf: 'stretch', marginTop: space.xl },
+  other: { alignSelf: 'stretch' },
+});

@@ -1,0 +1,221 @@
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useCallback, useEffect, useState } from 'react';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { Button } from '#/components/kit/Button';
+import { Link } from '#/components/kit/Link';
+import { Press } from '#/components/kit/Press';
+import { useIsTyping } from '#/components/screen/AboveKeyboard';
+import { Card } from '#/components/screen/Card';
+import { Input } from '#/components/screen/Input';
+import { Screen } from '#/components/screen/Screen';
+import { useInsets } from '#/components/screen/useInsets';
+import { size, space, type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { back, type ScreenProps, setParams } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { useWrite } from '#/core/useWrite';
+import { addBackListener, getAppName, platformName } from '#/platform/phone';
+import { accountName, usesMail } from '../shared/accountRules';
+import { mayUseNetwork } from '../shared/mayUseNetwork';
+import { useAccountState } from '../shared/useAccountState';
+import { useFieldOrder } from '../shared/useFieldOrder';
+import { AccountHistory } from './AccountHistory';
+import { LoginPicture } from './LoginPicture';
+import { PasswordsKept } from './PasswordsKept';
+import { WechatWay } from './WechatWay';
+import { bindAndLogIn, isWechatUsable, logInWithWechat } from './wechatLogin';
+
+const LONGEST_PASSWORD = 32;
+
+export default function Login({ route }: ScreenProps<'Login'>) {
+  const t = I18n.t;
+  const navigation = useNavigation();
+  const { navMethod = '', completeAccount } = route.params ?? {};
+  const { top } = useInsets();
+  const isIntl = usesMail();
+  const signedIn = useAccountState('account') || undefined;
+  const fetching = useAccountState('fetching');
+  const accountList = (useAccountState('accountList') ?? []).filter(Boolean);
+  const [typed, setTyped] = useState(accountList[0] ?? '');
+  const [password, setPassword] = useState('');
+  const [isShowAccountList, showAccountList] = useState(false);
+  const [isInstallWechat, setInstallWechat] = useState(false);
+  // Whoever is signed in can sign in again, or sign out first: his networks are looked after then.
+  const fixed = completeAccount ?? (isIntl ? undefined : signedIn);
+  const account = fixed ?? typed;
+
+  useHeader({ title: t('login.login'), hidden: true });
+  useEffect(() => {
+    if (!isIntl) void isWechatUsable().then(setInstallWechat);
+  }, [isIntl]);
+
+  const login = useWrite(async () => {
+    if (!(await mayUseNetwork())) return;
+    if (completeAccount) return bindAndLogIn(account, password, navMethod);
+    const name = accountName(account);
+    if (!name || !password) return toast.showCenterTips(t('login.inputErrorTip'), 3000);
+    store.dispatch(appActions.login({ account: name, password: password.slice(0, LONGEST_PASSWORD), navMethod }));
+  }, []);
+  const submit = () => {
+    if (!fetching) login.run();
+  };
+
+  const field = useFieldOrder(2, isIntl ? undefined : submit);
+
+  const leave = useCallback(() => {
+    if (completeAccount) setParams(route, { completeAccount: undefined });
+    else back();
+    return true;
+  }, [completeAccount, route]);
+  // The phone's own back button does the same, also where no screen lies below.
+  useFocusEffect(
+    useCallback(() => {
+      const listener = completeAccount ? addBackListener(leave) : undefined;
+      return () => listener?.remove();
+    }, [completeAccount, leave]),
+  );
+
+  const choose = (name: string) => {
+    setTyped(name);
+    showAccountList(false);
+  };
+
+  const wechat = useWrite(() => {
+    const isWaiting = () => navigation.isFocused() && !store.getState().app.fetching;
+    return logInWithWechat(isInstallWechat, choose, isWaiting, navMethod);
+  }, []);
+
+  const greeting = completeAccount ? t('login.login') : isIntl ? getAppName() : t('login.hello');
+  const invitation = t(completeAccount ? 'login.wechatLoginBind' : isIntl ? 'login.welcomeIntl' : 'login.welcome');
+  const offersWechat = !isIntl && !completeAccount && (isInstallWechat || platformName !== 'ios');
+
+  const register = (
+    <Link to={isIntl ? 'RegisterEn' : 'Register'} textStyle={styles.strong}>
+      {t('login.register')}
+    </Link>
+  );
+
+  return (
+    <Screen style={styles.page}>
+      <View style={[styles.picture, { height: usePictureHeight() + top }]}>
+        <LoginPicture />
+        {completeAccount || navigation.canGoBack() ? (
+          <Press aria-label={t('common.back')} onPress={leave} style={[styles.back, { top }]}>
+            <Iconfont name="zuoxiang" size={28} color={Colors.text0} />
+          </Press>
+        ) : null}
+      </View>
+      <View style={styles.words}>
+        <Text role="heading" style={styles.greeting}>
+          {greeting}
+        </Text>
+        <View style={styles.invitation}>
+          <Text style={styles.invitationText}>{invitation}</Text>
+          {isIntl || completeAccount ? null : register}
+        </View>
+      </View>
+      <Card style={styles.card}>
+        <Input
+          icon={isIntl ? 'email' : 'shouji2'}
+          placeholder={t(isIntl ? 'login.inputEmail' : 'login.inputPhone')}
+          value={account}
+          editable={!fixed}
+          onChangeText={setTyped}
+          keyboardType={isIntl ? 'email-address' : 'default'}
+          autoComplete="username"
+          autoCorrect={false}
+          selectTextOnFocus
+          clear
+          unit={
+            isIntl && accountList.length > 1 ? (
+              <Press
+                reach={12}
+                aria-label={t('login.loginedAccountLabel')}
+                aria-expanded={isShowAccountList}
+                onPress={() => showAccountList(!isShowAccountList)}
+              >
+                <Iconfont name={isShowAccountList ? 'chevron-up' : 'chevron-down'} size={22} color={Colors.text3} />
+              </Press>
+            ) : null
+          }
+          {...field(0)}
+        />
+        {isShowAccountList ? <AccountHistory names={accountList} onChoose={choose} /> : null}
+        <Input
+          icon="lock"
+          placeholder={t('login.ipnutPwd')}
+          value={password}
+          onChangeText={(text) => setPassword(text.trim())}
+          secureTextEntry
+          clear={!isIntl}
+          autoComplete="current-password"
+          autoCorrect={false}
+          {...field(1)}
+        />
+        {isIntl && completeAccount ? null : (
+          <View style={styles.links}>
+            <Link
+              to={isIntl ? 'ResetPwdEn' : 'ResetPwd'}
+              params={{ account: account.trim(), isBinding: !!completeAccount }}
+            >
+              {t('login.forgetPwd')}
+            </Link>
+            {isIntl ? register : null}
+          </View>
+        )}
+        <Button type="primary" loading={fetching || login.isBusy} onPress={submit} style={styles.button}>
+          {t('login.login')}
+        </Button>
+        <PasswordsKept />
+        {!isIntl && !fixed && accountList.length > 1 ? (
+          <AccountHistory names={accountList} inThrees onChoose={choose} />
+        ) : null}
+      </Card>
+      {offersWechat ? (
+        <WechatWay isBusy={wechat.isBusy} disabled={fetching} onPress={() => wechat.run()} style={styles.others} />
+      ) : null}
+      {isIntl ? (
+        <View style={styles.terms}>
+          <Link to="RegisterXy" textStyle={styles.quiet}>
+            {t('register.term')}
+          </Link>
+        </View>
+      ) : null}
+    </Screen>
+  );
+}
+
+/** The picture makes room where the window is low or the phone's keyboard stands in it. */
+const usePictureHeight = () => {
+  const { height } = useWindowDimensions();
+  return useIsTyping() ? 88 : Math.min(248, Math.max(88, height * 0.3));
+};
+
+const styles = StyleSheet.create({
+  page: { padding: 0, paddingTop: 0, gap: 0 },
+  picture: { width: '100%', overflow: 'hidden' },
+  back: {
+    position: 'absolute',
+    left: 0,
+    width: 52,
+    height: size.header,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  words: { alignItems: 'center', gap: space.xs, paddingHorizontal: space.xl, paddingBottom: space.xl },
+  greeting: { ...type.figure, textAlign: 'center' },
+  invitation: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: space.s },
+  invitationText: { ...type.text, color: Colors.text2, textAlign: 'center' },
+  card: { marginHorizontal: space.l },
+  button: { marginTop: space.xs },
+  links: { flexDirection: 'row', justifyContent: 'space-between', paddingHorizontal: space.xs },
+  strong: { fontWeight: '600' },
+  others: { paddingHorizontal: space.xxl },
+  terms: { flexGrow: 1, alignItems: 'center', justifyContent: 'flex-end', padding: space.l },
+  quiet: { color: Colors.text2 },
+});

@@ -1,0 +1,16 @@
+import { Text } from 'react-native';
+import { type } from '#/components/theme';
+import { I18n } from '#/core/text/I18n';
+import { networkStore } from '#/model/store/networkStore';
+import { isOwnedBy } from '#/model/store/ownership';
+import { useAccountState } from '../shared/useAccountState';
+
+/** On a login page: what is lost if it isn't the one whose login has ended that signs in. The cloud doesn't have it. */
+export function PasswordsKept() {
+  const login = useAccountState('nimboAuth');
+  const account = useAccountState('owner');
+  if (login || !account) return null;
+  const isHis = isOwnedBy(account);
+  const kept = networkStore.queryNetwork({ filter: (network) => isHis(network) && !!network.kestroPassword });
+  return kept.length ? <Text style={type.note}>{I18n.t('login.passwordsKept', { account })}</Text> : null;
+}

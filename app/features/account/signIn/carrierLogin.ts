@@ -1,0 +1,93 @@
+import { Colors } from '#/core/constants/Colors';
+import { Urls } from '#/core/constants/Urls';
+import { navigateByName } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { oneKeyLogin } from '#/platform/oneKeyLogin';
+import { platformName } from '#/platform/phone';
+import { usesMail } from '../shared/accountRules';
+
+const READY = 8000;
+const TOKEN_GIVEN = 6000;
+
+/** The carrier's page knows Chinese only, and so do the networks on which it works. */
+const page = () => ({
+  privacyOne: ['朗拓注册协议', Urls.privacyUrl],
+  logoImage: 'logo_home',
+  sloganTextColor: Colors.text3,
+  loginBtnText: '一键登录/注册',
+  loginBtnTextSize: 16,
+  loginBtnTextColor: Colors.bg3,
+  loginBtnNormalImage: 'home_login_normal',
+  loginBtnDisabledImage: 'home_login_disable',
+  loginBtnSelectedImage: 'home_login_highlight',
+  checkBoxHidden: false,
+  privacyState: false,
+  privacyColor: [Colors.text3, Colors.primary5],
+  privacyWebNavColor: Colors.primary5,
+  navTitile: '朗拓明岚一键登录',
+  PrivacyText: ['登录代表您已阅读并同意《', '》和《', '', '》'],
+});
+
+/** Lets the carrier fetch the phone's number ahead of time. */
+export const preLogin = async (): Promise<void> => {
+  if (usesMail()) return;
+  try {
+    const { code } = await oneKeyLogin.preLogin(5000);
+    console.log('carrier login prepared', code);
+  } catch (error) {
+    console.log('carrier login not prepared', error);
+  }
+};
+
+export const initOneLogin = async (): Promise<void> => {
+  if (usesMail()) return;
+  if (__DEV__) oneKeyLogin.setDebugMode(true);
+  try {
+    const { code } = await oneKeyLogin.init();
+    if (code === READY && !store.getState().app.nimboAuth) await preLogin();
+  } catch (error) {
+    console.log('carrier login not available', error);
+  }
+};
+
+/** The carrier's page is open, or about to be. */
+let isUnderWay = false;
+
+/**
+ * Signs in with the number of the phone's SIM card. Where the carrier offers nothing, or the user wants another way, the
+ * route is opened.
+ */
+export const loginAuth = async (
+  _navigation: unknown,
+  routeName: string,
+  params?: { isBase?: boolean; [field: string]: unknown },
+): Promise<void> => {
+  // No carrier knows mail addresses.
+  if (usesMail()) return void navigateByName('Login');
+  if (isUnderWay) return;
+  isUnderWay = true;
+  const isAndroid = platformName === 'android';
+  let isDecided = false;
+  const listener = oneKeyLogin.addLoginListener((event) => {
+    listener.remove();
+    isUnderWay = false;
+    isDecided = true;
+    if (event.loginBtn !== -1) navigateByName(routeName, isAndroid ? { ...event, ...params } : event);
+    else if (isAndroid && params?.isBase) store.dispatch(appActions.resetToHome());
+  });
+  const { code, content = '' } = await (async () => {
+    if (!(await oneKeyLogin.checkVerifyEnable())) return { code: -1 };
+    return oneKeyLogin.loginAuth(page());
+  })().catch((error) => {
+    console.log('carrier login failed', error);
+    return { code: -1, content: '' };
+  });
+  listener.remove();
+  isUnderWay = false;
+  // The page also reports that it was left, and where that leads has been seen to.
+  if (isDecided) return;
+  if (code !== TOKEN_GIVEN) return void navigateByName(routeName, params);
+  const token = encodeURIComponent(content);
+  store.dispatch(appActions.oneKeyLogin({ appName: Urls.ovraOneKeyAppName, token, navMethod: '' }));
+};

@@ -1,0 +1,73 @@
+import { Urls } from '#/core/constants/Urls';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { wechat } from '#/platform/socialShare';
+import { wechatFirstlogin, wechatLoginBind } from '#/services/cloud/wechat';
+import { mayUseNetwork } from '../shared/mayUseNetwork';
+import { refusalOf } from '../shared/refusals';
+
+const TIP_MS = 3000;
+const NOT_BOUND = 6017;
+/** Bound all the same, with something to tell. */
+const BOUND = [0, 6020, 6023];
+
+const tip = (text: string) => toast.show(text, TIP_MS);
+
+/** Whether WeChat knows the application and is on this phone. */
+export const isWechatUsable = async (): Promise<boolean> => {
+  try {
+    return (await wechat.registerApp(Urls.ovraAppID)) && (await wechat.isWXAppInstalled());
+  } catch {
+    return false;
+  }
+};
+
+/** Asks the WeChat user for his permission: gives the code that shows it to the cloud, or what he is to be told. */
+export const authorise = async (purpose: string): Promise<{ code?: string; problem: string }> => {
+  try {
+    const { code } = await wechat.sendAuthRequest('snsapi_userinfo', purpose);
+    return { code, problem: I18n.t('login.wechatAuthFail') };
+  } catch {
+    return { problem: I18n.t('login.wechatAuthAbnormal') };
+  }
+};
+
+/**
+ * Signs in as the WeChat user. One who has no account yet is asked for his phone number, which `onNumber` gets.
+ * `isWaiting`: false once the user has left, or signs in another way. `navMethod`: where the login leads.
+ */
+export const logInWithWechat = async (
+  isInstalled: boolean,
+  onNumber: (phone: string) => void,
+  isWaiting: () => boolean,
+  navMethod?: string,
+): Promise<void> => {
+  trackEvent(eventRecords.evClickWechatLogin);
+  if (!(await mayUseNetwork())) return;
+  if (!isInstalled) return tip(I18n.t('netShare.notInstalledWeChat'));
+  const { code, problem } = await authorise('login');
+  if (!code) return tip(problem);
+  const reply = await wechatFirstlogin(code, Urls.ovraAppID);
+  if (!isWaiting()) return;
+  if (reply.userInfo) store.dispatch(appActions.setUserInfo(reply.userInfo));
+  else return tip(reply.isUnanswered ? reply.msg : I18n.t('login.noWechatInfo2'));
+  if (reply.code === NOT_BOUND) return navigate('CompleteAccount', { cb: onNumber });
+  if (!reply.success) return tip(refusalOf(reply));
+  const { userInfo, ...login } = reply;
+  store.dispatch(appActions.wechatLogin({ ...login, navMethod }));
+};
+
+/** Signs in with an account and binds the WeChat user of the last authorisation to it. */
+export const bindAndLogIn = async (account: string, password: string, navMethod?: string): Promise<void> => {
+  trackEvent(eventRecords.evClickWechatLoginBind);
+  const { userInfo } = store.getState().app;
+  if (!userInfo) return tip(I18n.t('login.noWechatInfo1'));
+  const login = await wechatLoginBind(userInfo, Urls.ovraAppID, account, password);
+  if (login.code !== 0) tip(refusalOf(login));
+  if (BOUND.includes(login.code ?? -1)) store.dispatch(appActions.wechatLogin({ ...login, account, navMethod }));
+};

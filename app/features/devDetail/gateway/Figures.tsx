@@ -1,0 +1,49 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Figure } from '#/components/screen/Figure';
+import { space } from '#/components/theme';
+import { type Rate, rateOf, rateText, totalOf } from '#/core/helpers/rates';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { getStaInfoList } from '#/model/clients/getStaInfoList';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
+import { clientsKey } from '#/model/readKeys';
+import type { WanLanConfig } from '#/services/device/wanLan';
+import type { DevicePage } from '../common/devicePage';
+import { clientsOf } from './clientsOf';
+
+/** How many clients the device has; they lead to the network's. */
+export function Clients({ page, config }: { page: DevicePage; config?: WanLanConfig }) {
+  const { network, fromNimbo, item } = page;
+  const readClients = () => getStaInfoList(network, fromNimbo);
+  const { data } = useRead(clientsKey(network, `${fromNimbo}`, ''), () =>
+    fromNimbo ? readClients() : readAtMainDevice(network, readClients),
+  );
+  return (
+    <Figure
+      label={I18n.t('devDetail.clientsNow')}
+      value={data?.staList ? clientsOf(data.staList, item.serialNumber, config).length : '–'}
+      onPress={() => navigate('NetStaInfo', { network, fromNimbo })}
+    />
+  );
+}
+
+/** What goes through all lines to the Internet together, beside other figures. */
+export function Figures({ rates, children }: { rates?: Rate[]; children?: ReactNode }) {
+  const t = I18n.t;
+  const total = rates && totalOf(rates);
+  const down = rateOf(total?.down ?? 1e6);
+  return (
+    <View style={styles.figures}>
+      {children}
+      <Figure
+        label={t('devDetail.download', { unit: down.unit })}
+        value={total ? down.value : '–'}
+        note={total && t('devDetail.upload', { rate: rateText(total.up) })}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ figures: { flexDirection: 'row', gap: space.m } });

@@ -1,0 +1,135 @@
+import { I18n } from '#/core/text/I18n';
+
+// Nobody uses these today.
+
+/** Something the user added to the scene himself. */
+type OwnItem = {
+  key: string;
+  workName: string;
+  workType: string;
+  vlan?: number | string;
+  canGotoExtNet?: boolean;
+  canGotoOtherLan?: boolean;
+};
+
+type FlowRule = { comment: string; enable: string; downRate?: number | string; downRateG?: number | string };
+
+/** The configuration of the first scenes. What it holds as numbers may be text. */
+export type LegacySceneConfig = {
+  /** `comment`: the item to which the rule belongs. */
+  udpFlowCfg?: FlowRule[];
+  lanCfg?: { vlanid: number | string; ipstart?: string; limit: number | string; netmask?: string }[];
+  vlanCfg?: Partial<
+    Record<'officeVlan' | 'hotelVlan' | 'officeWireVlan' | 'iptvVlan' | 'monitorVlan', number | string>
+  >;
+  /** `port`: one value for each port, "-1" where the VLAN is. */
+  portVlan?: { list?: { vlanid: number | string; port: (number | string)[] }[] };
+  apLanCfg?: { vlanId: number | string; snList?: string[] }[];
+  moduleStatus?: { isOpenMonitor?: boolean };
+  userDefineItems?: OwnItem[];
+};
+
+/** The items of each scene, in the order in which they are shown. */
+export const sceneMenuList = {
+  office: ['office', 'guest', 'vip', 'impDev', 'monitorVlan', 'customize'],
+  hotel: ['hotel', 'room', 'iptvVlan', 'monitorVlan', 'customize'],
+  customize: ['wireless', 'customize'],
+};
+
+type SceneItem = { sceneName: string; sceneNameTips: string; isOpenScene: boolean };
+
+const say = (name: string, params?: object) => I18n.t(`scene.${name}`, params);
+
+const builtIn = (key: string, open: string[], vlans: Record<string, unknown>, hasOwn: boolean): SceneItem => {
+  const isOpenScene = open.includes(key);
+  switch (key) {
+    case 'hotel':
+    case 'office':
+      return { sceneName: say(key), sceneNameTips: say('sceneTip'), isOpenScene: true };
+    case 'room':
+    case 'guest':
+    case 'impDev':
+      return { sceneName: say(key), sceneNameTips: say(`${key}Tip`), isOpenScene };
+    case 'vip':
+      return { sceneName: 'VIP', sceneNameTips: say('vipTip'), isOpenScene };
+    case 'iptvVlan':
+      return { sceneName: say('iptv'), sceneNameTips: say('iptvTip'), isOpenScene: !!vlans[key] };
+    case 'monitorVlan':
+      return { sceneName: say(key), sceneNameTips: say('monitorVlanTip'), isOpenScene: !!vlans[key] };
+    case 'wireless':
+      return { sceneName: hasOwn ? '' : say(key), sceneNameTips: '', isOpenScene: true };
+    case 'customize':
+      return {
+        sceneName: hasOwn ? '' : say(key),
+        sceneNameTips: hasOwn ? '' : say('customizeTip'),
+        isOpenScene: hasOwn,
+      };
+    default:
+      return { sceneName: '', sceneNameTips: '', isOpenScene };
+  }
+};
+
+/** What an item is called, what is said of it, and whether it is on. */
+export const initSceneListName = (
+  key: string,
+  _scene: unknown,
+  openKeys: string[],
+  vlans: Record<string, unknown>,
+  { userDefineItems = [] }: LegacySceneConfig,
+): SceneItem => {
+  const own = userDefineItems.findLast((item) => item.key === key);
+  if (!own) return builtIn(key, openKeys, vlans, userDefineItems.length > 0);
+  const isKnown = ['wireless', 'lineNet', 'iptv', 'monitor'].includes(own.workType);
+  return {
+    sceneName: own.workName,
+    sceneNameTips: say(isKnown ? own.workType : 'customizeBusiness'),
+    isOpenScene: true,
+  };
+};
+
+const isSame = (one: unknown, other: unknown) => one != null && other != null && `${one}` === `${other}`;
+
+/** What an item does for those who use it, a line for each. */
+export const getSceneFeature = (key: string, config: LegacySceneConfig): string[] => {
+  const { udpFlowCfg, lanCfg, vlanCfg = {}, portVlan, apLanCfg = [], moduleStatus, userDefineItems = [] } = config;
+  if (!udpFlowCfg || !lanCfg) return [];
+
+  const rules = (comment: string) => udpFlowCfg.filter((rule) => rule.comment === comment && rule.enable === 'on');
+  const limits = (comment: string) =>
+    rules(comment).map(({ downRate }) => say('flowCtrl', { downRate: Number(downRate) / 1000 }));
+  const guarantees = (comment: string) =>
+    rules(comment).map(({ downRateG }) => say('flowGuarantee', { downRateG: Number(downRateG) / 1000 }));
+  const television = (vlan: unknown) => [
+    ...(portVlan?.list ?? [])
+      .filter(({ vlanid }) => isSame(vlanid, vlan))
+      .map(({ port }) =>
+        say('portTip', { ports: port.flatMap((value, at) => (`${value}` === '-1' ? [`LAN${at}`] : [])).join(' ') }),
+      ),
+    ...apLanCfg
+      .filter(({ vlanId }) => isSame(vlanId, vlan))
+      .map(({ snList }) => say('aplanTip', { aplanCount: Array.isArray(snList) ? snList.length : 0 })),
+  ];
+
+  const lines: string[] = [];
+  if (['hotel', 'room', 'office', 'guest'].includes(key)) lines.push(...limits(key));
+  if (key === 'vip') lines.push(...guarantees(key));
+  if (key === 'impDev') {
+    // Their addresses follow those of the office.
+    const pools = lanCfg.filter(({ vlanid }) => isSame(vlanid, vlanCfg.officeVlan));
+    lines.push(
+      ...pools.map(({ limit }) => say('lanlimit', { lanlimit: 250 - Number(limit) })),
+      ...guarantees('important'),
+    );
+  }
+  if (key === 'iptvVlan') lines.push(...television(vlanCfg.iptvVlan));
+  if (key === 'monitorVlan' && moduleStatus?.isOpenMonitor) lines.push(say('isolated'));
+
+  for (const own of userDefineItems.filter((item) => item.key === key)) {
+    if (own.workType === 'iptv') lines.push(...television(own.vlan));
+    if (own.workType === 'monitor') lines.push(say('isolated'));
+    lines.push(...limits(own.key));
+    if (own.canGotoExtNet === false) lines.push(say('forbidAccessExtranet'));
+    if (own.canGotoOtherLan === false) lines.push(say('forbidAccessOtherIntranet'));
+  }
+  return lines;
+};

@@ -1,0 +1,46 @@
+import { useState } from 'react';
+import { Card } from '#/components/screen/Card';
+import { I18n } from '#/core/text/I18n';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { CheckedField } from '../CheckedField';
+import { WifiFields } from './WifiFields';
+
+type Props = {
+  item: SceneBusinessItem;
+  onChange: (fields: Partial<SceneBusinessItem>) => void;
+  /** Its network can have a name of its own. */
+  isOwn?: boolean;
+  required?: boolean;
+  showsPassword?: boolean;
+};
+
+/** A Wi-Fi and its network, which is called after it until it gets a name of its own. */
+export function NamedWifi({ item, onChange, isOwn = true, required, showsPassword }: Props) {
+  const [isNamed, setNamed] = useState(false);
+  const { workName, wireCfg } = item;
+  return (
+    <Card>
+      <CheckedField
+        label={I18n.t('pageSceneWirelessItem.remarkName')}
+        required={required && isOwn}
+        value={workName}
+        rule="aliasName"
+        onChangeText={(name) => {
+          setNamed(true);
+          onChange({ workName: name });
+        }}
+        placeholder={I18n.t('pageSceneWirelessItem.remarkNetName')}
+        editable={isOwn}
+      />
+      <WifiFields
+        required={required}
+        showsPassword={showsPassword}
+        wifi={wireCfg}
+        onChange={(wifi) => {
+          const isRenamed = wifi.ssidName !== wireCfg.ssidName && !isNamed;
+          onChange({ wireCfg: wifi, ...(isRenamed && { workName: wifi.ssidName }) });
+        }}
+      />
+    </Card>
+  );
+}

@@ -1,0 +1,26 @@
+import { formatMac, sameMac } from '#/core/helpers/mac';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { changeBlackList, onlyDenied, setBlocked } from './blackList';
+import { type MacEntry, readNetworkFilter } from './staFilter';
+
+// Nobody uses these today.
+
+export const addStaToBlackList = (network: NetworkRecord, _fromNimbo: unknown, added: MacEntry[]) =>
+  changeBlackList(network, (list) => [
+    ...list.filter((one) => !added.some(({ mac }) => sameMac(one.mac, mac))),
+    ...added,
+  ]);
+
+export const getDeviceIsBlack = async (network: NetworkRecord, mac: string): Promise<boolean> => {
+  const list = await readNetworkFilter(network, true)
+    .then(onlyDenied)
+    .catch(() => []);
+  return list.some((one) => sameMac(one.mac, mac));
+};
+
+/** Whether the client is off the list now. */
+export const removeDeviceFromBlack = async (network: NetworkRecord, _name: unknown, mac: string): Promise<boolean> =>
+  (await setBlocked(network, true, { mac, name: '' }, false)).success;
+
+/** The cloud's notation of a MAC with colons. */
+export const toNewMac = formatMac;

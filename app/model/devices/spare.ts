@@ -1,0 +1,30 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { fetchOvraappDeviceList } from '#/services/cloud/devices';
+import { callInTenant } from '#/services/cloud/tenants';
+import { CLOUD_FAILED } from './cloudDevices';
+import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
+import type { DeviceRecord } from './DeviceRecord';
+import { formatDevice } from './formatDevice';
+
+// Nobody uses these today.
+
+/** One page of the devices, as the cloud filters them. Widens the caller's "OFF" to all that are not online. */
+export const getDevicesListFromNimbo1 = async (
+  network: NetworkRecord,
+  query: DeviceListQuery,
+  master?: DeviceRecord | null,
+): Promise<DeviceList> => {
+  if (query.status === 'OFF') query.status = 'OFF,NEVER_ONLINE';
+  const { page = 1, perPage = 300, status, productType, productClass } = query;
+  const result = await callInTenant(network, () =>
+    fetchOvraappDeviceList(network, { page, perPage, status, productType, productClass }),
+  );
+  if (!result.success) return { code: CLOUD_FAILED, msg: result.msg, deviceList: [], totalCount: 0 };
+  const { deviceList = [], totalCount } = result;
+  return {
+    code: 0,
+    msg: result.msg,
+    deviceList: master ? deviceList.map((item) => formatDevice(item, master, true)) : deviceList,
+    totalCount,
+  };
+};

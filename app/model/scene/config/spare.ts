@@ -1,0 +1,311 @@
+import { CompareTwoObj } from '#/core/helpers/data';
+import { checkIsBroadcastAddress, checkIsNetAddress, isValidIpAddress } from '#/core/helpers/ipv4';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { kvStorage } from '#/core/storage/kvStorage';
+import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { putPortsAll } from '#/model/switch/putPortsAll';
+import { getLayerSummary } from '#/model/topology/layers';
+import { isWholeNumber } from '#/model/validators';
+import { failed } from '#/services/cloud/cloudCall';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { addVlanRequest, delVlanRequest, getVlanMode, setVlanModeRequest } from '#/services/switch/cloud/vlans';
+import { loqToken } from '#/services/switch/loq/loqDigest';
+import { loqAddPortsToVlan, loqAddVlan, loqGetVlanMode, loqSetVlanMode } from '#/services/switch/loq/loqVlans';
+import { loqDelMultVlan } from '#/services/switch/loq/spare';
+import { freePort } from '../needs/switchPorts';
+import { LAST_VLAN } from './checkItems';
+import type { ScenePortConfReq } from './SceneCloudConfig';
+import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
+import type { SceneBusinessItem } from './SceneWorkConfig';
+import { INNER_VLAN } from './sceneDefaults';
+import { NORMAL, SELECTED } from './sceneRecords';
+import type { FirstSceneConfig, SceneSelectedEntry } from './storedScenes';
+
+// Nobody uses these today.
+
+type Reply = { code?: number; msg?: string };
+type Mode = '1' | '0';
+
+/** What is done to one switch, on site or through the cloud. */
+type Hand = {
+  readMode: () => Promise<Reply & { mode?: string }>;
+  setMode: (mode: Mode) => Promise<Reply>;
+  addVlan: (vlan: number) => Promise<Reply>;
+  setPorts: (native: number, ports: number[], permitted: number[]) => Promise<Reply>;
+  removeVlans: (vlans: number[]) => Promise<Reply>;
+};
+
+const onSite = (one: SceneSwitch, password: string): Hand => {
+  const host = one.localIp ?? '';
+  const token = loqToken(one, password);
+  return {
+    readMode: async () => {
+      const { data, ...reply } = await loqGetVlanMode(host, token);
+      return { ...reply, mode: data?.mode };
+    },
+    setMode: (mode) => loqSetVlanMode(host, token, mode),
+    addVlan: (vlan) => loqAddVlan(host, token, vlan),
+    setPorts: (native, ports, permitted) => loqAddPortsToVlan(host, token, native, ports, permitted),
+    removeVlans: (vlans) => loqDelMultVlan(host, token, vlans),
+  };
+};
+
+const throughCloud = ({ serialNumber: sn }: SceneSwitch, network: NetworkRecord): Hand => ({
+  readMode: async () => {
+    const { data, ...reply } = await callInTenant(network, () => getVlanMode(sn));
+    return { ...reply, mode: data === 'MANAGE' ? '1' : '0' };
+  },
+  setMode: (mode) =>
+    callInTenant(network, () => setVlanModeRequest({ sn, vlanMode: mode === '1' ? 'MANAGE' : 'FOOL' })),
+  addVlan: (vlan) => callInTenant(network, () => addVlanRequest(sn, vlan)),
+  setPorts: (vlan, ports, permitted) =>
+    withTenant(network, () => putPortsAll({ ports, type: 'Trunk', vlan, vlanList: permitted.join(',') }, sn)).catch(
+      failed,
+    ),
+  removeVlans: async (vlans) => {
+    for (const vlan of vlans) {
+      const reply = await callInTenant(network, () => delVlanRequest(sn, vlan));
+      if (reply.code !== 0) return reply;
+    }
+    return { code: 0 };
+  },
+});
+
+type SwitchesResult = { code: number; success: boolean; msg: string; data: object };
+
+const text = (key: string) => I18n.t(`sceneConfig.${key}`);
+
+/** Undefined when all went well. */
+type Failure = Reply | undefined;
+
+const failure = ({ code, msg }: Reply, words = ''): Failure =>
+  code === 0 ? undefined : { code: code ?? -1, msg: words + (msg ?? '') };
+
+const configure = async (one: SceneSwitch, hand: Hand, vlans: number[], portVlans: number[]): Promise<Failure> => {
+  const wanted = one.loqVlanMode ?? '0';
+  const read = await hand.readMode();
+  // What can't be read counts as plug and play, and as a failure in the end.
+  const unread: Failure = read.code === 0 ? undefined : { code: -100, msg: text('getVlanModeFail') };
+  const mode = (!unread && read.mode) || '0';
+  if (mode !== wanted) {
+    const refused = failure(await hand.setMode(wanted));
+    if (refused) return refused;
+  }
+  if (wanted === '0') return unread;
+
+  const present = (one.loqVlanList ?? []).map(({ vlanId }) => Number(vlanId));
+  let isAdded = true;
+  for (const vlan of vlans.filter((id) => id !== 1 && !present.includes(id))) {
+    isAdded = (await hand.addVlan(vlan)).code === 0 && isAdded;
+  }
+  if (!isAdded) return { code: -2, msg: text('addVlanFail') };
+
+  for (const vlan of portVlans) {
+    const ports = portsOf(one).filter((port) => Number(port.vlan) === vlan);
+    if (!ports.length) continue;
+    const numbers = ports.map(({ port }) => port);
+    const refused = failure(
+      await hand.setPorts(vlan, numbers, vlans),
+      I18n.t('sceneConfig.setLOQPortVlanFail', { sn: one.serialNumber }),
+    );
+    if (refused) return refused;
+  }
+  const surplus = present.filter((id) => id !== 1 && !vlans.includes(id));
+  if (unread || !surplus.length) return unread;
+  return failure(await hand.removeVlans(surplus), text('deleteVlanFail'));
+};
+
+/**
+ * Gives smart switches the VLANs that a scene needs, one switch after another, and ends at the first that fails. `code` is -1
+ * when others were left as they were.
+ */
+export const setMultLoqPortVlan = async (
+  switches: SceneSwitch[],
+  vlans: number[],
+  portVlans: number[],
+  network: NetworkRecord,
+  fromNimbo = false,
+): Promise<SwitchesResult> => {
+  for (const [i, one] of switches.entries()) {
+    const hand = fromNimbo ? throughCloud(one, network) : onSite(one, network.kestroPassword ?? '');
+    const refused = await configure(one, hand, vlans, portVlans);
+    if (!refused) continue;
+    const { code = -1, msg = '' } = refused;
+    return { code: i < switches.length - 1 ? -1 : code, success: false, msg, data: {} };
+  }
+  return { code: 0, success: true, msg: '', data: {} };
+};
+
+/** A VLAN of the gateway with a mark for each LAN port: "-1" untagged, "1" tagged, "0" no member. */
+type PortVlanRow = { vlanid: string; port: string[] };
+
+type LanPlan = {
+  /** The role of the port that carries the wired business. */
+  linePortNum?: number;
+  lineVlan?: number | string;
+  /** A smart switch hangs on the gateway: it divides the VLANs. */
+  hasLoq?: boolean;
+  iptvVlan?: number | string;
+  isOpenIPTV?: boolean;
+};
+
+const IPTV_ROLE = 2;
+const inRange = (vlan: number) => vlan >= 2 && vlan <= 4089;
+
+/**
+ * The gateway's table of port VLANs for a scene. `roles`: what each LAN port is for, `kept`: the VLANs that remain, `places`:
+ * where the LAN ports stand in the table, `own`: the VLANs of the scene's own wired business.
+ */
+export const configPortVlan = (
+  plan: LanPlan,
+  table: { list: PortVlanRow[] },
+  roles: number[],
+  kept: { vlanid: number | string }[],
+  places: number[],
+  own: (number | string)[] = [plan.lineVlan ?? ''],
+): { list: PortVlanRow[] } => {
+  const { linePortNum = 1, hasLoq, isOpenIPTV } = plan;
+  const lineVlan = `${plan.lineVlan ?? ''}`;
+  const iptvVlan = `${plan.iptvVlan ?? ''}`;
+  const isKept = new Set(kept.map(({ vlanid }) => `${vlanid}`));
+  const nowhere = () => roles.map(() => '0');
+  const isLinePort = (role: number) => !hasLoq && role === linePortNum;
+  const isIptvPort = (role: number) => !!isOpenIPTV && role === IPTV_ROLE;
+
+  const markOf = (vlanid: string, role: number, before: string): string => {
+    if (isIptvPort(role) && vlanid === iptvVlan) return '-1';
+    if (vlanid === lineVlan) return isLinePort(role) ? '-1' : '1';
+    if (own.some((vlan) => `${vlan}` === vlanid) && vlanid === iptvVlan) return before;
+    if (isLinePort(role) || isIptvPort(role)) return vlanid === '1' ? '0' : '1';
+    if (role >= 1) return before;
+    if (vlanid === `${INNER_VLAN}`) return '-1';
+    return inRange(Number(vlanid)) ? '1' : before;
+  };
+
+  const known = new Set(table.list.map(({ vlanid }) => `${vlanid}`));
+  const missing = [...isKept].filter((vlanid) => !known.has(vlanid)).map((vlanid) => ({ vlanid, port: nowhere() }));
+  const list = [...table.list, ...missing]
+    .filter(({ vlanid }) => isKept.has(`${vlanid}`) || !inRange(Number(vlanid)))
+    .map(({ vlanid, port }) => {
+      const marks = [...port];
+      for (const [i, role] of roles.entries()) {
+        const place = places[i] ?? i;
+        marks[place] = markOf(`${vlanid}`, role, marks[place] ?? '0');
+      }
+      return { vlanid: `${vlanid}`, port: marks };
+    });
+  if (hasLoq || !lineVlan || known.has(lineVlan) || isKept.has(lineVlan)) return { list };
+  return { list: [...list, { vlanid: lineVlan, port: roles.map((role) => (role === linePortNum ? '-1' : '0')) }] };
+};
+
+/** From this firmware generation on a gateway can be set up as a scene. */
+const GATEWAY_GENERATION = 20;
+
+/** `code` 0: the network can be given a scene; -1: its gateway's firmware is too old; -2: it can't have one. */
+export const checkSetSceneCondition = async (network: NetworkRecord): Promise<{ code: 0 | -1 | -2; msg: string }> => {
+  if (!network.layers?.length) await perpareCommonData(network);
+  const { productClass = '', devMode, softwareVersion } = network.gwLayerDevices?.[0] ?? {};
+  const isRouter = productClass.includes('KOV');
+  const canLead = devMode === 'ROUTER' && (isRouter || productClass.includes('VU'));
+  if (!canLead || getLayerSummary(network.layers).totalCount < 2) return { code: -2, msg: text('cannotSupportScene') };
+  return isRouter || judgeNewVersion(softwareVersion, GATEWAY_GENERATION)
+    ? { code: 0, msg: '' }
+    : { code: -1, msg: text('vuDeviceVersionLower') };
+};
+
+const hasTwice = (list: string[]) => new Set(list).size < list.length;
+
+/** Whether these interfaces, each in a /24 of its own, and these VLANs go together. */
+export const checkIpAndVlan = (addresses: string[], vlans: string[]): { success: boolean; reason: string } => {
+  const refuse = (key: string) => ({ success: false, reason: I18n.t(`sceneConfig.${key}`) });
+  const ids = vlans.map((vlan) => vlan.trim()).filter(Boolean);
+  if (!ids.every((id) => isWholeNumber(id, 2, LAST_VLAN) && Number(id) !== INNER_VLAN))
+    return refuse('vlanRestriction');
+  const given = addresses.map((address) => address.trim()).filter(Boolean);
+  const mask = '255.255.255.0';
+  const isHost = (address: string) =>
+    isValidIpAddress(address) && !checkIsNetAddress(address, mask) && !checkIsBroadcastAddress(address, mask);
+  if (!given.every(isHost)) return refuse('ipInputError');
+  if (hasTwice(given.map((address) => address.slice(0, address.lastIndexOf('.'))))) return refuse('ipCannotBeRepeated');
+  return hasTwice(ids) ? refuse('vlanCannotBeRepeated') : { success: true, reason: '' };
+};
+
+/** The ports that no item has: those that lead to devices of ours and, when asked, all the others. */
+export const getOtherSwPortConfReqs = (one: SceneSwitch, isAll = false): ScenePortConfReq[] =>
+  portsOf(one).flatMap((port) => {
+    const isLink = !!port.uplink || !!port.hasLinkTolvarDev;
+    const isWanted = isLink || (isAll && (port.portSelectStatus ?? FREE) < 0);
+    return isWanted ? [freePort(one, { ...port, hasLinkTolvarDev: isLink })] : [];
+  });
+
+/** The switches as they are to be when the wired items have their ports. */
+export const comfirLoqList = <S extends SceneSwitch>(
+  switches: S[],
+  wired: Pick<SceneBusinessItem, 'keyId' | 'vlan'>[],
+  vlanList: number[],
+): S[] =>
+  switches.map((one) => {
+    const takerOf = ({ portSelectStatus }: ScenePort) => wired.find((item) => markOf(item) === portSelectStatus);
+    const isTaken = portsOf(one).some(takerOf);
+    const known = wired.map(({ vlan }) => Number(vlan));
+    const vlanOf = (port: ScenePort) => {
+      const taker = takerOf(port);
+      if (taker) return Number(taker.vlan);
+      return known.includes(Number(port.vlan)) ? port.vlan : 1;
+    };
+    return {
+      ...withPorts(one, (port) =>
+        isTaken ? { ...port, vlan: vlanOf(port), vlanList } : { ...port, vlan: 1, vlanList: [1] },
+      ),
+      loqVlanMode: isTaken ? '1' : '0',
+    };
+  });
+
+/** Whether nobody has looked at the scenes that the network could have. */
+export const checkTip = async ({ lnid }: Pick<NetworkRecord, 'lnid'>): Promise<boolean> => {
+  const list = await kvStorage.readData<SceneSelectedEntry[]>(SELECTED).catch(() => undefined);
+  return !(Array.isArray(list) && list.some((row) => row.lnid === lnid && row.hasEnterSceneSelector));
+};
+
+export const _getLocalSceneCfg = async <F = undefined>(
+  { lnid }: Pick<NetworkRecord, 'lnid'>,
+  fallback?: F,
+): Promise<FirstSceneConfig | F | undefined> => {
+  const list = await kvStorage.readData<FirstSceneConfig[]>('localSceneCfgList').catch(() => undefined);
+  return (Array.isArray(list) && list.findLast((row) => row.lnid === lnid)) || fallback;
+};
+
+const without = <T extends object>(rows: T[] | undefined, ...fields: string[]) =>
+  rows?.map((row) => Object.fromEntries(Object.entries(row).filter(([name]) => !fields.includes(name))));
+
+/** What has been changed on the devices since they were set up as a scene. */
+export const compareTwoConfig = (
+  _network: NetworkRecord,
+  last: FirstSceneConfig | undefined,
+  present: FirstSceneConfig,
+): { isChanged: boolean; msg: string } => {
+  if (!last?.scene || last.scene === NORMAL) return { isChanged: false, msg: '' };
+  const differ = (a: unknown, b: unknown) => !a || !CompareTwoObj(a, b);
+  const parts = {
+    wifiConfig: differ(last.ssidCfg, present.ssidCfg),
+    wlanConfig: !last.wanCfg || last.wanCfg.length !== present.wanCfg?.length,
+    lanConfig: differ(without(last.lanCfg, 'lastaddr'), without(present.lanCfg, 'lastaddr')),
+    accessConfig: differ(last.aclCfg, present.aclCfg),
+    bandwidthLimitation: differ(
+      without(last.udpFlowCfg, 'ip_group', 'effective'),
+      without(present.udpFlowCfg, 'ip_group', 'effective'),
+    ),
+    portConfig: !!last.portVlan && differ(last.portVlan, present.portVlan),
+    tvApConfig: !!last.apLanCfg && !!present.apLanCfg && differ(last.apLanCfg, present.apLanCfg),
+  };
+  const changed = Object.entries(parts).flatMap(([key, isChanged]) =>
+    isChanged ? [I18n.t(`sceneConfig.${key}`)] : [],
+  );
+  if (!changed.length) return { isChanged: false, msg: I18n.t('sceneConfig.localConfigNotChange') };
+  const nameTipEn = listed(changed);
+  const key = changed.length > 1 ? 'sceneInvalidMsgMulti' : 'sceneInvalidMsg';
+  return { isChanged: true, msg: I18n.t(`sceneConfig.${key}`, { nameTipEn }) };
+};

@@ -1,0 +1,39 @@
+import { INNER_VLAN } from '../config/sceneDefaults';
+
+// A LAN port of the gateway is untagged in exactly one VLAN: in the default one while nobody has it. All others pass with their tags.
+
+/** For each VLAN the marks of the LAN ports: -1 untagged, 1 tagged, 0 no member. */
+export type PortVlans = { vlan: number; port: number[] }[];
+
+const UNTAGGED = -1;
+
+export const marksOf = (table: PortVlans, vlan: number) => table.find((row) => row.vlan === vlan)?.port;
+
+export const isIn = (table: PortVlans, vlan: number, place: number): boolean =>
+  marksOf(table, vlan)?.[place] === UNTAGGED;
+
+/** The VLAN that a port is in. */
+export const vlanAt = (table: PortVlans, place: number) => table.find(({ vlan }) => isIn(table, vlan, place))?.vlan;
+
+/** Where ports are that nobody has. Not each gateway has the inner VLAN. */
+export const homeOf = (table: PortVlans): number => (marksOf(table, INNER_VLAN) ? INNER_VLAN : 1);
+
+const markIn = (vlan: number, own: number) => {
+  if (vlan === own) return UNTAGGED;
+  return vlan === 1 ? 0 : 1;
+};
+
+/** The table with one port in another VLAN. What the other ports carry stays. */
+export const withPortIn = (table: PortVlans, place: number, own: number = homeOf(table)): PortVlans =>
+  table.map(({ vlan, port }) => ({ vlan, port: port.map((mark, i) => (i === place ? markIn(vlan, own) : mark)) }));
+
+/** The table with a row for the VLAN, which every port passes on with its tag. */
+export const withVlan = (table: PortVlans, vlan: number): PortVlans =>
+  marksOf(table, vlan) ? table : [...table, { vlan, port: (table[0]?.port ?? []).map(() => markIn(vlan, 0)) }];
+
+/** The table without VLANs that are gone: their ports go back. */
+export const withoutVlans = (table: PortVlans, isGone: (vlan: number) => boolean): PortVlans => {
+  const left = table.filter(({ vlan }) => !isGone(vlan));
+  const places = left[0]?.port.keys() ?? [];
+  return [...places].reduce((rows, place) => (vlanAt(rows, place) ? rows : withPortIn(rows, place)), left);
+};

@@ -1,0 +1,57 @@
+import type { Step } from '#/core/goOn';
+import { askIfAny, atCloud } from '#/model/cloud/atCloud';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { configSmartSceneAcl, getSmartSceneAclInfo } from '#/services/cloud/smartSceneNetworks';
+import { isDefaultVlan } from '../config/cloudVlans';
+import { areGuests, refusedAfter } from '../needs/reach';
+import { readVlanPools, takeAll } from './asking';
+import type { VlanUser } from './vlanPools';
+import { recordOf } from './vlanRecords';
+
+/** Guests don't reach the other networks, nor does who shares their VLAN. The default LAN is everybody's. */
+const isolation = async (network: NetworkRecord, vlanId: number, isIsolated: boolean): Promise<Step[]> => {
+  if (isDefaultVlan(vlanId)) return [];
+  const isDone = async () => {
+    const { list = [] } = await askIfAny(network, getSmartSceneAclInfo);
+    return list.some((vlan) => Number(vlan) === vlanId) === isIsolated;
+  };
+  if (await isDone()) return [];
+  const change = (enable: boolean) => () =>
+    atCloud(network, (groupId) => configSmartSceneAcl({ groupId, enable, vlanList: [vlanId] }));
+  return [{ run: change(isIsolated), isDone, undo: { run: change(!isIsolated) } }];
+};
+
+/** What closes VLANs before somebody comes to them, and opens those that he has left, if they are still there. */
+export const reachSteps = async (network: NetworkRecord, all: VlanUser[], was?: VlanUser, is?: VlanUser) => {
+  const others = all.filter(({ key, isOpen }) => isOpen && key !== (was ?? is)?.key);
+  const [before, after] = [was, is].map((one) => [...others, ...(one ? [one] : [])]) as [VlanUser[], VlanUser[]];
+  const isClosed = (one: VlanUser) => one.canGotoOtherLan === false || areGuests(one);
+  const refused = before.filter(isClosed).map(({ vlan }) => Number(vlan));
+  const wanted = refusedAfter(refused, 'canGotoOtherLan', { before, after, pairs: [{ was, is }] });
+  // Somebody may have let the guests in.
+  const closed = new Set(wanted.filter((vlan) => !refused.includes(vlan)));
+  if (is && areGuests(is)) closed.add(Number(is.vlan));
+  const closing = await Promise.all([...closed].map((vlan) => isolation(network, vlan, true)));
+  const left = [...new Set(refused)].filter((vlan) => !wanted.includes(vlan) && !isDefaultVlan(vlan));
+  const opening = left.map((vlan): Step => {
+    const isolate = (isIsolated: boolean) => takeAll(isolation(network, vlan, isIsolated));
+    const run = async () => {
+      if (recordOf(await readVlanPools(network, true), vlan)) await isolate(false);
+    };
+    return { run, undo: { run: () => isolate(true) } };
+  });
+  return { closing: closing.flat(), opening };
+};
+
+/**
+ * Guests stay out of the other networks in whichever VLAN their Wi-Fi gets, and the one that they leave opens again. A Wi-Fi that
+ * becomes theirs comes from the default one.
+ */
+export const isolateAlong = async (network: NetworkRecord, from: string, to: string): Promise<void> => {
+  if ([from, to].every((vlan) => isDefaultVlan(Number(vlan)))) return;
+  const { success } = await askIfAny(network, getSmartSceneAclInfo);
+  // Not every gateway can keep them apart.
+  if (!success) return;
+  await takeAll(isolation(network, Number(to), true));
+  if (from !== to) await takeAll(isolation(network, Number(from), false));
+};

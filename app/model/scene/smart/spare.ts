@@ -1,0 +1,42 @@
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { PolicyRouteEntry } from '#/services/cloud/smartSceneFlow';
+import { type Outcome, outcomeOf, takeAll } from './asking';
+import { tvSteps } from './iptvWrites';
+import { wiredRemoval, wiredSteps } from './wiredWrites';
+import { wifiRemoval, wifiSteps } from './wirelessWrites';
+import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
+
+// Nobody uses these today. Those that save or delete a business take its steps at once.
+
+export const setSmartSceneIptv = (...form: Parameters<typeof tvSteps>): Promise<Outcome> =>
+  outcomeOf(() => takeAll(tvSteps(...form)));
+
+export const setSmartSceneLineNet = (...form: Parameters<typeof wiredSteps>): Promise<Outcome> =>
+  outcomeOf(() => takeAll(wiredSteps(...form)));
+
+export const deleteSmartSceneLineNet = (...form: Parameters<typeof wiredRemoval>): Promise<Outcome> =>
+  outcomeOf(async () => {
+    const steps = await wiredRemoval(...form);
+    await takeAll(steps);
+    return steps.length ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
+  });
+
+export const setSmartSceneWireless = (...form: Parameters<typeof wifiSteps>): Promise<Outcome> =>
+  outcomeOf(() => takeAll(wifiSteps(...form)));
+export const deleteSmartSceneWireless = (...form: Parameters<typeof wifiRemoval>): Promise<Outcome> =>
+  outcomeOf(async () => {
+    const { steps, isAlone } = await wifiRemoval(...form);
+    await takeAll(steps);
+    return isAlone ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
+  });
+
+/** Which network goes to the Internet by which line. One without a line goes by any. */
+export const setPolicyRouter = (network: NetworkRecord, wanted: PolicyRouteEntry[]): Promise<Outcome> =>
+  outcomeOf(async () => {
+    const present = await readRoutes(network);
+    const added = wanted.filter((one) => one.wanIp && one.wanAlias && !hasRoute(present, one));
+    const gone = present.filter(({ lanIp }) => !wanted.some((one) => one.lanIp === lanIp && one.wanAlias));
+    await writeRoutes(network, added, gone);
+    return I18n.t('common.saveConfigOk');
+  });

@@ -1,0 +1,51 @@
+import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
+import {
+  configSmartScenePolicyRouter,
+  deleteSmartScenePolicyRouter,
+  getSmartScenePolicyRouter,
+  type PolicyRouteEntry,
+} from '#/services/cloud/smartSceneFlow';
+import { sceneProgramKeyList } from '../sceneTables';
+
+const program = sceneProgramKeyList.policyRoute.key;
+
+const plain = ({ sn, wanAlias, wanIp, lanIp, lanMask, lanDesc }: PolicyRouteEntry): PolicyRouteEntry => ({
+  sn,
+  wanAlias,
+  wanIp,
+  lanIp,
+  lanMask,
+  lanDesc,
+});
+
+export const readRoutes = async (network: NetworkRecord) =>
+  demandList((await atCloud(network, getSmartScenePolicyRouter)).list);
+
+export const hasRoute = (routes: PolicyRouteEntry[], { lanIp, wanIp }: PolicyRouteEntry) =>
+  routes.some((one) => one.lanIp === lanIp && one.wanIp === wanIp);
+
+/** Adds routes, and then deletes others: no network is without its line meanwhile. */
+export const writeRoutes = async (
+  network: NetworkRecord,
+  added: PolicyRouteEntry[],
+  gone: PolicyRouteEntry[],
+): Promise<void> => {
+  if (added.length) {
+    const list = added.map(plain);
+    const isThere = async () => {
+      const now = await readRoutes(network);
+      return list.every((one) => hasRoute(now, one));
+    };
+    await changeAtCloud(network, (groupId) => configSmartScenePolicyRouter({ groupId, list }, program), isThere);
+  }
+  if (gone.length) {
+    const list = gone.map(plain);
+    const isGone = async () => {
+      const now = await readRoutes(network);
+      return !list.some((one) => hasRoute(now, one));
+    };
+    await changeAtCloud(network, (groupId) => deleteSmartScenePolicyRouter({ groupId, list }), isGone);
+  }
+};

@@ -1,0 +1,25 @@
+import { accepted } from '#/core/accepted';
+import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
+import { makeChange } from '#/core/surely';
+import { demandWriting } from '#/model/share/demandWriting';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type RadioPlan, readRadioPlan, writeRadioPlan } from '#/services/cloud/radioCountry';
+
+/** Tells a network's radios through the cloud where they are, or how wide their channels; what isn't named stays. */
+export const changeRadioPlan = async (network: NetworkRecord, change: Partial<RadioPlan>): Promise<void> => {
+  const plan: Whole<RadioPlan> = {
+    read: () => accepted(readRadioPlan(network)),
+    write: (next) => accepted(writeRadioPlan(network, next)),
+  };
+  const edit = (now: RadioPlan): RadioPlan => ({
+    countryCode: change.countryCode ?? now.countryCode,
+    bandWidthRadio1: change.bandWidthRadio1 ?? now.bandWidthRadio1,
+    bandWidthRadio2: change.bandWidthRadio2 ?? now.bandWidthRadio2,
+    bandWidthRadio3: change.bandWidthRadio3 ?? now.bandWidthRadio3,
+  });
+  await demandWriting(network);
+  await makeChange(
+    () => changeWhole(plan, edit),
+    () => isChanged(plan, edit),
+  );
+};

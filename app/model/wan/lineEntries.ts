@@ -1,0 +1,40 @@
+import type { FlowControl } from '#/services/device/flowControl';
+import type { LineBalancing } from '#/services/device/lineBalancing';
+
+// What gateways and the cloud keep with an entry for each Internet line: how fast it is, and its share of the traffic.
+
+type Band = NonNullable<FlowControl['list']>[number];
+
+/** "", "1", "2" … behind the name of a line. */
+export const lineNumber = (at: number) => `${at || ''}`;
+
+/** The first line's bridge is "br-wan", on some gateways "br-wan0". */
+const lineOf = (name: string) =>
+  name
+    .replace(/^br-/, '')
+    .replace(/(\D)0$/, '$1')
+    .toLowerCase();
+
+export const isSameLine = (name: string, other: string) => lineOf(name) === lineOf(other);
+
+/** One entry for each of these lines: the one that is `known`, or what `fresh` makes of its name. */
+export const entriesOf = <E>(
+  lines: string[],
+  known: E[],
+  nameOf: (entry: E) => string,
+  fresh: (line: string) => E,
+): E[] => lines.map((line) => known.find((entry) => isSameLine(nameOf(entry), line)) ?? fresh(line));
+
+/** The bandwidths of so many lines. One that the gateway doesn't know yet is as fast as any. */
+export const bandsOf = (count: number, known: Band[] = []): Band[] => {
+  const lines = Array.from({ length: count }, (_, at) => `br-wan${lineNumber(at)}`);
+  const fresh = (ifname: string) => ({ ifname, uploadBand: '1000', downloadBand: '1000' });
+  return entriesOf(lines, known, ({ ifname }) => ifname, fresh);
+};
+
+/** The share of each line, as the gateway keeps it: older ones have no list. */
+export const weightsFor = ({ weight_list, wan }: LineBalancing, weights: (number | string)[]): LineBalancing => {
+  const rows = weights.map((w, at) => ({ ifname: `wan${lineNumber(at)}`, w: Number(w) }));
+  if (weight_list || wan === undefined) return { weight_list: rows };
+  return Object.fromEntries(rows.map(({ ifname, w }) => [ifname, `${w}`]));
+};

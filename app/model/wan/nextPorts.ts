@@ -1,0 +1,65 @@
+import { checkTolvarPorductByOui } from '#/core/helpers/mac';
+import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
+import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
+import { gatewayOf } from '#/model/settings/deviceConfig';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getVuPortInfo } from '#/services/cloud/gateway';
+import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
+import { dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
+import { kestroVuPortInfo, readPortMacs, readPortVlans } from '#/services/device/ports';
+
+/** A port of a gateway. `vlan`: that of a network of cables. `isLinked`: a device of ours hangs on it. */
+type GatewayPort = { isWan: boolean; vlan?: number; isLinked: boolean };
+
+/** A LAN port that is in use. */
+export type UsedPort = Omit<GatewayPort, 'isWan'> & { name: string };
+
+const UNTAGGED = '-1';
+
+type Row = { vlan: string | number; port: (string | number)[] };
+
+const vlanAt = (table: Row[], place: number) => {
+  const vlan = Number(table.find(({ port }) => `${port[place]}` === UNTAGGED)?.vlan);
+  return vlan && !isDefaultVlan(vlan) ? vlan : undefined;
+};
+
+export const readPortsInCloud = async (network: NetworkRecord): Promise<GatewayPort[]> => {
+  const { sn = '' } = gatewayOf(network);
+  const [{ portList = [] }, { data = [] }] = await Promise.all([
+    atCloud(network, () => getVuPortInfo(sn)),
+    atCloud(network, () => getSmartSceneVuPortVlan(sn)),
+  ]);
+  return portList.map(({ type, port, linkManagerDevice }) => {
+    const isWan = type === 'WAN';
+    return { isWan, isLinked: linkManagerDevice, vlan: isWan ? undefined : vlanAt(data, Number(port) - 1) };
+  });
+};
+
+export const readPortsOnSite = async (host: Host, sid: Sid): Promise<GatewayPort[]> => {
+  const { List = [] } = await dataOf(kestroVuPortInfo(host, sid));
+  const { list: rows = [] } = await dataOf(readPortVlans(host, sid));
+  const { list: macs = [] } = await dataOf(readPortMacs(host, sid));
+  const table = rows.map(({ vlanid: vlan, port }) => ({ vlan, port }));
+  return List.map(({ name, portId }) => ({
+    isWan: !name.includes('LAN'),
+    isLinked: macs.some(({ port, mac }) => port === `${portId}` && checkTolvarPorductByOui(mac)),
+    vlan: vlanAt(table, Number(portId) - 1),
+  }));
+};
+
+/** The ports in use that so many Internet lines would take: beyond its own ones a gateway takes the last LAN ports. */
+export const usedByLines = (ports: GatewayPort[], lines: number): UsedPort[] => {
+  const lan = ports.filter(({ isWan }) => !isWan);
+  const more = lines - (ports.length - lan.length);
+  return lan
+    .map(({ vlan, isLinked }, at) => ({ name: `LAN${at}`, vlan, isLinked }))
+    .slice(lan.length - Math.max(0, more))
+    .filter(({ vlan, isLinked }) => vlan || isLinked);
+};
+
+/** What the user should agree to. `nameOf`: what the network in a VLAN is called. */
+export const lossesOf = (ports: UsedPort[], nameOf = (vlan: number) => `VLAN ${vlan}`): string[] =>
+  ports.map(({ name: port, vlan }) =>
+    vlan ? I18n.t('createNet.portTaken', { port, name: nameOf(vlan) }) : I18n.t('createNet.portLinked', { port }),
+  );

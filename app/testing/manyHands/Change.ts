@@ -1,0 +1,65 @@
+import type { Edition } from '#/core/settings';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Simulator, SimulatorOptions } from '../../../simulator/start';
+import type { World } from '../../../simulator/world';
+
+/** In Mbps: what all may have together, or what each is sure of. */
+export type Rates = [down: number, up: number, isSure?: true];
+
+/** What the user does with a form that he has filled in. Wi-Fis and networks of cables are known by their names. */
+export type Deed = {
+  /** In words, for the report. */
+  told: string;
+  /** Those that he changes. All others have to stay as they are. */
+  about: string[];
+  /** He changes more of these Wi-Fis than what the page of their project shows. */
+  isThorough?: true;
+  /** VLANs whose addresses he knowingly changes. */
+  moves?: number[];
+  /** VLANs that get more addresses or fewer, and no others. */
+  resizes?: number[];
+  /** What the project is for then. */
+  purpose?: string;
+  /** Its form says whose port he takes. */
+  takesPorts?: true;
+  /** The limits that he sets; undefined ends one. */
+  limits?: Record<string, Rates | undefined>;
+  /** Its form says that others lose theirs by that. */
+  isForAll?: boolean;
+  /** Those that get another name. */
+  renamed?: Record<string, string>;
+  /** Limits end, or hold again, and the page says so. */
+  isLimiting?: boolean;
+  /** The page says that switches must let its VLAN through. */
+  isWarned?: boolean;
+  /** VLANs that he takes from a switch. */
+  cutsOff?: number[];
+  /** What the button does. */
+  save: () => Promise<unknown>;
+};
+
+export type Hand = {
+  sim: Simulator;
+  network: NetworkRecord;
+  /** One of these, by lot: the first is the simplest. */
+  pick: <T>(options: T[]) => T;
+};
+
+/** Opens a form, and fills it in. Undefined: there is nothing to do so with, or the form doesn't take it. */
+export type Change = (hand: Hand) => Promise<Deed | undefined>;
+
+/** By short names, which `ONLY` goes by: they stay. */
+export type Changes = Record<string, Change>;
+
+export type Place = {
+  lnid: string;
+  /** The Wi-Fi that the phone has joined. */
+  wifi: string;
+  site?: SimulatorOptions['site'];
+  edition?: Edition;
+  account?: string;
+  /** What is otherwise there than in the simulated world. */
+  begin?: (world: World) => void;
+  /** What can be done there. */
+  changes: Changes;
+};

@@ -1,0 +1,168 @@
+import { applyScene } from '#/features/sceneConfig/pages/applyScene';
+import * as edits from '#/features/sceneConfig/pages/edits';
+import { loadScene } from '#/features/sceneConfig/pages/loadScene';
+import { newWired, newWireless } from '#/features/sceneConfig/pages/openItem';
+import type { SceneState } from '#/features/sceneConfig/pages/sceneState';
+import { findNetworkScene } from '#/model/prepare/networkScene';
+import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
+import { checkItemParams } from '#/model/scene/config/checkItems';
+import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import { GUESTS } from '#/model/scene/config/initNewItem';
+import { FREE } from '#/model/scene/config/SceneSwitch';
+import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
+import { IPTV_NAME, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
+import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
+import type { Change, Changes, Deed, Hand } from './Change';
+import { CABLES, type Item, limited, listOf, mbps, PASSWORDS, RATES, unused, VLANS, WIFIS, withPlace } from './choices';
+import { asCables, heldBy } from './held';
+
+// Set up all networks at once.
+
+type Edit = (scene: SceneState) => (Omit<Deed, 'save'> & { scene: SceneState }) | undefined;
+
+/** `chosen`: what the project is for from now on. The page opens so for one that was for nothing yet. */
+const applying = async (hand: Hand, edit: Edit, chosen?: SceneListEntry) => {
+  const { network } = hand;
+  const masterType = getNetworkType(network);
+  await findNetworkScene(network, true);
+  const sceneSelected = chosen?.key ?? network.networkScene ?? '';
+  const source = { network, sceneSelected, masterType, isFirstEnter: false, isSetUp: !chosen };
+  const edited = edit(edits.openFlowControl(await loadScene(source, () => {})));
+  if (!edited) return undefined;
+  const { scene, ...deed } = edited;
+  const next = edits.openFlowControl(scene);
+  if (edits.problemOf(next, masterType)) return undefined;
+  const order = { network, sceneSelected, opsid: -1, isFirstEnter: false };
+  return { ...deed, ...(chosen && { purpose: chosen.nimboKey }), save: () => applyScene(order, next, []) };
+};
+
+const passesEditor = (scene: SceneState, item: Item, was?: Item) => {
+  const others = edits.inUse([...scene.wirelessList, ...scene.lineNetList]).filter(({ key }) => key !== item.key);
+  const canSameVlan = was?.vlan === item.vlan;
+  const options = { canSetVlan1: true, wanVlanList: scene.wanVlanList, canSameVlan, was };
+  return checkItemParams(item, others, options).success;
+};
+
+const sceneAsItIs: Change = (hand) => applying(hand, (scene) => ({ scene, told: 'apply it as it is', about: [] }));
+
+const sceneChosen: Change = (hand) => {
+  const chosen = hand.pick(allSceneList.slice(1, 5));
+  // Its switches keep loops away where people plug things in.
+  const about = Object.keys(heldBy(hand.sim.world, hand.network.lnid).guards);
+  return applying(hand, (scene) => ({ scene, told: `as a ${chosen.key}`, about }), chosen);
+};
+
+const sceneAddWifi: Change = (hand) =>
+  applying(hand, (scene) => {
+    const ssidName = unused(
+      WIFIS,
+      scene.wirelessList.map(({ wireCfg }) => wireCfg.ssidName),
+    );
+    if (!ssidName || !edits.hasRoom(scene, 'ovra', 'wireless')) return undefined;
+    const item = newWireless(scene);
+    const named = { ...item, workName: ssidName, wireCfg: { ...item.wireCfg, ssidName } };
+    if (!passesEditor(scene, named)) return undefined;
+    const told = `add the Wi-Fi ${ssidName}, VLAN ${item.vlan}`;
+    return { scene: edits.takeWireless(scene, named), told, about: [ssidName] };
+  });
+
+const sceneEditWifi: Change = (hand) =>
+  applying(hand, (scene) => {
+    const { pick } = hand;
+    const shown = pick(edits.inUse(scene.wirelessList));
+    if (!shown) return undefined;
+    const { ssidName } = shown.wireCfg;
+    const isGuests = Number(shown.wireCfg.wlanId) === GUESTS;
+    const rates = isGuests ? pick([undefined, ...RATES]) : undefined;
+    const vlan = pick([undefined, ...VLANS]);
+    const renewed = { ...shown, wireCfg: { ...shown.wireCfg, ssidPassword: pick(PASSWORDS) }, ...(vlan && { vlan }) };
+    const item = rates ? limited(renewed, rates) : renewed;
+    if (!passesEditor(scene, item, shown)) return undefined;
+    return {
+      scene: edits.takeWireless(scene, item),
+      told: `${ssidName}: ${listOf(['another password', vlan && `VLAN ${vlan}`, rates && `limit ${mbps(rates)}`])}`,
+      about: [ssidName],
+      ...(rates && { limits: { [ssidName]: rates } }),
+    };
+  });
+
+/** More addresses, or fewer. */
+const sceneResize: Change = (hand) =>
+  applying(hand, (scene) => {
+    const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    const shown = hand.pick(all.filter(({ vlan }) => vlan !== '1'));
+    const ipNum = hand.pick(['80', '120'].filter((one) => one !== shown?.ipRange.ipNum));
+    if (!shown) return undefined;
+    const item = { ...shown, ipRange: { ...shown.ipRange, ipNum } };
+    if (!passesEditor(scene, item, shown)) return undefined;
+    const next =
+      item.workType === 'wireless'
+        ? edits.takeWireless(scene, item)
+        : { ...scene, lineNetList: scene.lineNetList.map((one) => (one.keyId === item.keyId ? item : one)) };
+    const vlan = Number(item.vlan);
+    return { scene: next, told: `VLAN ${vlan} gets ${ipNum} addresses`, about: [], resizes: [vlan] };
+  });
+
+const sceneDelete: Change = (hand) =>
+  applying(hand, (scene) => {
+    const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    const item = hand.pick(all.filter(({ keyId }) => keyId >= udfineItemStartId));
+    if (!item) return undefined;
+    const name = item.workType === 'wireless' ? item.wireCfg.ssidName : asCables(item.workName);
+    return { scene: edits.removeItem(scene, item), told: `delete ${name}`, about: [name] };
+  });
+
+/** A Wi-Fi is on the air by day. */
+const sceneTimes: Change = (hand) =>
+  applying(hand, (scene) => {
+    const wifis = edits.inUse(scene.wirelessList);
+    const shown = hand.pick(wifis);
+    if (!shown) return undefined;
+    const day = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: { day1: [{ start: '08:00', end: '18:00' }] } };
+    const times = shown.tmngt ? [] : [{ wlanId: shown.wireCfg.wlanId, tmngt: day }];
+    const about = wifis.map(({ wireCfg }) => wireCfg.ssidName);
+    const told = `${shown.wireCfg.ssidName}: ${times.length ? 'by day' : 'always'}`;
+    return { scene: edits.takeTimes(scene, times.length > 0, times), told, about, isThorough: true };
+  });
+
+const sceneAddCables: Change = (hand) =>
+  applying(hand, (scene) => {
+    const workName = unused(
+      CABLES,
+      scene.networkVlanDhcpList.map(({ desc }) => desc ?? ''),
+    );
+    if (!workName || !edits.hasRoom(scene, 'ovra', 'lineNet')) return undefined;
+    const item = { ...newWired(scene), workName };
+    const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    const place = withPlace(hand, { ...scene, virtualDevList: [] }, item.keyId, all);
+    if (!place || !passesEditor(scene, item)) return undefined;
+    const marks = place.take();
+    const devSelected = marks.loqDevList.length ? marks.loqDevList : scene.gateWayInfo ? [scene.gateWayInfo] : [];
+    const taken = { ...item, lineNetCfg: { hasSelectOnePort: true }, devSelected };
+    const told = `add the wired network ${workName}, VLAN ${item.vlan}, at ${place.name}`;
+    return { scene: edits.takeWired(scene, taken, marks), told, about: [asCables(workName)], takesPorts: true };
+  });
+
+const sceneTelevision: Change = (hand) =>
+  applying(hand, (scene) => {
+    const item = scene.applicationList.find((one): one is IptvItem => one.key === 'iptv' && one.enable);
+    const free = scene.vuPortSelected.flatMap((mark, at) => (mark === FREE && !scene.vuLinkTlDevPorts[at] ? [at] : []));
+    const port = hand.pick(free.reverse());
+    const about = [asCables(IPTV_NAME)];
+    if (!item || item.isOpen || port === undefined) return undefined;
+    const vuPortSelected = scene.vuPortSelected.with(port, IPTV_MARK);
+    const next = edits.takeIptv(scene, { ...item, isOpen: true, hasVu: true, vuPortSelected }, scene.loqDevList);
+    return { scene: next, told: `television at LAN${port}`, about };
+  });
+
+export const allNetworks: Changes = {
+  'all.nothing': sceneAsItIs,
+  'all.chosen': sceneChosen,
+  'all.addWifi': sceneAddWifi,
+  'all.wifi': sceneEditWifi,
+  'all.times': sceneTimes,
+  'all.resize': sceneResize,
+  'all.addCables': sceneAddCables,
+  'all.delete': sceneDelete,
+  'all.television': sceneTelevision,
+};

@@ -1,0 +1,71 @@
+import { choiceOf, pressLanPort, pressSwitchPort } from '#/features/sceneConfig/editors/ports/portChoice';
+import type { readMemberPorts } from '#/features/smartScene/editors/readPorts';
+import { FREE, markOf, portsOf } from '#/model/scene/config/SceneSwitch';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { markVirtualLinkedStatus } from '#/model/scene/smart/switchPanels';
+import type { Hand, Rates } from './Change';
+
+// What users choose from, whichever form they have open.
+
+export type Item = SceneBusinessItem;
+
+export const PASSWORDS = ['Lantern-2026', 'Meadow-2026'];
+export const WIFIS = ['Kitchen', 'Terrace', 'Lounge', 'Garage'];
+export const CABLES = ['Tills', 'Cameras', 'Desks', 'Printers'];
+export const VLANS = ['28', '45'];
+export const RATES: Rates[] = [
+  [20, 5],
+  [8, 2],
+];
+
+export const SURE: Rates = [5, 2, true];
+
+export const unused = (names: string[], taken: string[]) => names.find((name) => !taken.includes(name));
+export const mbps = ([down, up, isSure]: Rates) => `${down}/${up} Mbps${isSure ? ' for sure' : ''}`;
+export const listOf = (parts: (string | false | undefined)[]) => parts.filter(Boolean).join(', ') || 'nothing new';
+
+export const limited = (item: Item, rates: Rates | undefined): Item => {
+  const [down = '', up = '', isSure] = rates ?? [];
+  const none = { downRate: '', upRate: '', downRateG: '', upRateG: '' };
+  const own = isSure ? { downRateG: `${down}`, upRateG: `${up}` } : rates && { downRate: `${down}`, upRate: `${up}` };
+  const flowCfg = { ...item.flowCfg, ...none, ...own, isLimit: !!rates, mode: isSure ? 'per_ip' : 'share' };
+  return { ...item, flowCfg };
+};
+
+type Situation = Awaited<ReturnType<typeof readMemberPorts>>;
+
+/** The ports of a form with one more: of a switch, or the one on which an unmanaged device hangs. */
+export const withPlace = ({ pick }: Hand, situation: Situation, keyId: number, all: Item[]) => {
+  const { loqDevList, vuPortSelected, lanPortIdList, virtualDevList = [], gateWayInfo } = situation;
+  const marks = { loqDevList, vuPortSelected, lanPortIdList };
+  const choice = choiceOf({ ...marks, itemKeyId: keyId });
+  const atDevices = virtualDevList.map((device) => ({
+    name: `the unmanaged device at ${device.parentPort ?? device.parentSn}`,
+    take: () => {
+      const { swDevList, vuPorts } = markVirtualLinkedStatus(loqDevList, vuPortSelected, [device], keyId);
+      return { ...marks, loqDevList: swDevList, vuPortSelected: vuPorts };
+    },
+  }));
+  const atSwitches = choice.loqDevList.flatMap((one) =>
+    portsOf(one)
+      .filter((port) => !port.hasLinkTolvarDev && !port.uplink && port.portSelectStatus !== markOf({ keyId }))
+      .slice(0, 3)
+      .map((port) => ({
+        name: `port ${port.order} of the switch`,
+        take: () => pressSwitchPort(choice, one.serialNumber, port, all).choice,
+      })),
+  );
+  const atGateway = loqDevList.length
+    ? []
+    : vuPortSelected.flatMap((mark, place) =>
+        mark === FREE && !situation.vuLinkTlDevPorts[place]
+          ? [
+              {
+                name: `LAN${place}`,
+                take: () => pressLanPort(choice, place, gateWayInfo?.serialNumber)?.choice ?? marks,
+              },
+            ]
+          : [],
+      );
+  return pick([...atDevices, ...atSwitches, ...atGateway]);
+};

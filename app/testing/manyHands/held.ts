@@ -1,0 +1,175 @@
+import { document, gatewayOf, poolsOf, portVlansOf, ssidsOf } from '../../../simulator/cloud/smartScene';
+import { lanOfNetwork } from '../../../simulator/cloudWorld';
+import { lineAt } from '../../../simulator/internetLines';
+import { isSwitch, switching } from '../../../simulator/site/switches';
+import type { Device, Doc, Port, World } from '../../../simulator/world';
+
+// What the devices of a network have, in plain words. It is read from the simulated world, never through the application.
+
+/** Kilobits a second for all clients together; `isShare` is false for a guarantee. */
+export type Limit = { first: string; last: string; down: number; up: number; isShare: boolean };
+
+export type Vlan = {
+  vlan: number;
+  name: string;
+  address: string;
+  mask: string;
+  /** The addresses that it gives out; empty when it gives none. */
+  first: string;
+  last: string;
+  /** Ports that are in it without a tag, such as "Office switch Gi5". */
+  cables: string[];
+};
+
+export type Wifi = {
+  id: number;
+  name: string;
+  password: string;
+  vlan: number;
+  isGuests: boolean;
+  /** Who alone may join it, or may not. */
+  listed: string;
+  settings: Doc;
+};
+
+/** A port on the way from the gateway to an access point, and the VLANs that it lets through with a tag. */
+type Passage = { port: string; passes: (vlan: number) => boolean };
+
+export type Held = {
+  wifis: Wifi[];
+  /** None where the router is somebody else's. */
+  vlans: Vlan[];
+  /** The gateway's LAN ports, with the VLANs in which each is without a tag. */
+  lanPorts: { name: string; vlans: number[] }[];
+  /** Ports that are in the default network, such as "gateway LAN2". */
+  free: string[];
+  ways: { to: string; passages: Passage[] }[];
+  limits: Limit[];
+  /** Whether limits hold at all. */
+  isLimiting: boolean;
+  /** VLANs that don't reach the others. */
+  closed: number[];
+  /** Only clients whose address is bound are let in. */
+  isStrict: boolean;
+  /** Into how many ranges its addresses are divided. */
+  ranges: number;
+  /** Ranges of addresses for which applications are blocked. */
+  blocked: { first: string; last: string }[];
+  /** Addresses of networks that have an Internet line of their own. */
+  routed: string[];
+  /** What switches watch over, by their names. */
+  guards: Record<string, string>;
+  /** What the project is for. */
+  purpose?: string;
+};
+
+/** A network of cables may have the name of a Wi-Fi. */
+export const asCables = (name: string) => `${name} (cables)`;
+
+const INNER = 233;
+/** The default network goes by two numbers. */
+const plain = (vlan: unknown) => (!Number(vlan) || Number(vlan) === INNER ? 1 : Number(vlan));
+
+const passageAt = (device: Device, port: Port): Passage => ({
+  port: `${device.hostName} ${port.name}`,
+  passes: (vlan) => {
+    const { vlanMode, vlans } = switching(device);
+    return vlanMode === 'FOOL' || (vlans.includes(vlan) && port.tagged.includes(vlan) && port.vlan !== vlan);
+  },
+});
+
+const wayTo = ({ devices }: World, point: Device): Passage[] => {
+  const parent = devices.find(({ serialNumber }) => serialNumber === point.parentSn);
+  if (!parent || !isSwitch(parent)) return [];
+  const linked = [point.serialNumber, parent.parentSn];
+  const ports = parent.ports.filter(({ linkedTo }) => linkedTo && linked.includes(linkedTo));
+  return [...wayTo({ devices } as World, parent), ...ports.map((port) => passageAt(parent, port))];
+};
+
+const guardsOf = (device: Device) => {
+  const { guard, snooping } = switching(device);
+  return [guard.enable && 'loops', snooping.enable && 'addresses'].filter(Boolean).join(' and ') || 'nothing';
+};
+
+export const heldBy = (world: World, lnid: string): Held => {
+  const network = world.networks.find((one) => one.lnid === lnid);
+  if (!network) throw new Error(`There is no network ${lnid}.`);
+  const gateway = gatewayOf(world, network);
+  const devices = world.devices.filter(({ networkId }) => networkId === lnid);
+  const table = gateway ? portVlansOf(world, gateway) : [];
+  const lan = gateway?.ports.filter(({ name }) => name.startsWith('LAN') && !lineAt(gateway, name)) ?? [];
+  const lanPorts = lan.map((_, at) => ({
+    name: `LAN${at}`,
+    vlans: table.flatMap(({ vlan, port }) => (Number(port[at]) === -1 ? [plain(vlan)] : [])),
+  }));
+  const cablesIn = (vlan: number) => [
+    ...lanPorts.flatMap(({ name, vlans }) => (vlans.includes(vlan) ? [`gateway ${name}`] : [])),
+    ...devices
+      .filter((device) => isSwitch(device) && switching(device).vlanMode === 'MANAGE')
+      .flatMap(({ hostName, ports }) =>
+        ports.flatMap((port) => (port.vlan === vlan ? [`${hostName} ${port.name}`] : [])),
+      ),
+  ];
+  const vlans = poolsOf(world, network).map((pool): Vlan => {
+    const side = pool.swSviIpAddr ? 'sw' : 'gw';
+    const vlan = plain(pool.vlanId);
+    return {
+      vlan,
+      name: pool.desc,
+      address: pool[`${side}SviIpAddr`] ?? '',
+      mask: pool[`${side}SviMask`] ?? '',
+      first: pool[`${side}DhcpIpStart`] ?? '',
+      last: pool[`${side}DhcpIpEnd`] ?? '',
+      cables: vlan === 1 ? [] : cablesIn(vlan),
+    };
+  });
+  const filters: Doc[] = lanOfNetwork(world, lnid)?.documents.ssidMacFilter?.list ?? [];
+  const listedFor = (wlanId: unknown) =>
+    filters
+      .filter((one) => `${one.wlanId}` === `${wlanId}`)
+      .flatMap(({ type, macList = [] }) => macList.map(({ mac }: Doc) => `${type} ${mac}`))
+      .join(', ');
+  const wifis = ssidsOf(world, network).map(
+    ({ wlanId, ssidName, password = '', encryptionMode, vlanId, id: _, ...rest }: Doc) => ({
+      id: Number(wlanId),
+      name: ssidName,
+      password: encryptionMode === 'open' ? '' : password,
+      vlan: plain(vlanId),
+      isGuests: Number(wlanId) === 8,
+      listed: listedFor(wlanId),
+      settings: rest,
+    }),
+  );
+  const points = devices.filter(({ productType, status }) => /^(KIV|HUX|AP)$/.test(productType) && status === 'ON');
+  const { vlanAcl, flowPolicies = [], policyRoutes = [] } = network.documents;
+  const blocked: Doc[] = gateway?.documents.appPolicies ?? [];
+  return {
+    wifis,
+    free: cablesIn(1),
+    vlans,
+    lanPorts,
+    ways: points.map((point) => ({ to: point.hostName, passages: wayTo(world, point) })),
+    limits: (flowPolicies as Doc[])
+      .filter(({ isEnable }) => isEnable)
+      .map(({ ipStart, ipEnd, mode, ...rates }) => ({
+        first: ipStart,
+        last: ipEnd,
+        isShare: mode !== 'per_ip',
+        down: mode === 'per_ip' ? rates.minAllDownRate : rates.maxAllDownRate,
+        up: mode === 'per_ip' ? rates.minAllUpRate : rates.maxAllUpRate,
+      })),
+    isLimiting: !!gateway && document(world, gateway, 'flowctrl').tcSwitch === 'on',
+    closed: (vlanAcl?.rejectLanVlanIds ?? []).map(plain),
+    isStrict: !!gateway?.documents.refusesUnbound,
+    ranges: network.documents.ipRanges?.length ?? 0,
+    blocked: blocked.flatMap(({ ip_slots = [] }) =>
+      ip_slots.map((slot: string) => {
+        const [first = '', last = first] = slot.split('-');
+        return { first, last };
+      }),
+    ),
+    routed: policyRoutes.map(({ lanIp }: Doc) => lanIp),
+    guards: Object.fromEntries(devices.filter(isSwitch).map((one) => [one.hostName, guardsOf(one)])),
+    purpose: network.sceneType,
+  };
+};

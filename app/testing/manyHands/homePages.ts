@@ -1,0 +1,79 @@
+import { changeWifis, readWifi } from '#/features/netSettings/wifi/changeWifis';
+import { type HomeWifiForm, homeFaultsOf, homeFormOf, on5G, renamed } from '#/features/netSettings/wifi/homeForm';
+import { saveHomeWifi } from '#/features/netSettings/wifi/saveHomeWifi';
+import { endHomeGuests } from '#/features/sceneApps/access/guests/homeGuests';
+import { setHealthTimes } from '#/home/scene/health/healthTimes';
+import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
+import type { Change, Changes } from './Change';
+import { listOf, PASSWORDS } from './choices';
+
+// The home owners' pages.
+
+const namesOf = ({ g2SsidName, g5SsidName }: HomeWifiForm) => [g2SsidName, g5SsidName].filter(Boolean);
+
+/** The family's Wi-Fi, that of its gadgets, or that of its guests. */
+const wifi: Change = async ({ network, pick }) => {
+  const groups = formatHomeWifiConfig(await readWifi(network, true));
+  const group = pick(groups);
+  if (!group) return undefined;
+  const before = homeFormOf(group);
+  const name = before.g2SsidName || 'Garden';
+  const password = pick(PASSWORDS.filter((one) => one !== before.ssid.password));
+  const isSplit = pick([false, true]);
+  const form = renamed({ ...before, isDualfrequency: !isSplit, g5SsidName: isSplit ? on5G(name) : '' }, name);
+  form.ssid = { ...form.ssid, encryptionMode: 'wpa_wpa2-psk', password };
+  if (
+    Object.keys(
+      homeFaultsOf(
+        form,
+        groups.filter((one) => one !== group),
+        before,
+      ),
+    ).length
+  )
+    return undefined;
+  return {
+    told: `${name}: ${listOf(['another password', isSplit && 'a name for each band'])}`,
+    about: [...namesOf(before), ...namesOf(form)],
+    isThorough: true,
+    save: () => saveHomeWifi(network, true, group.type, before, form),
+  };
+};
+
+/** One of them is on the air, or not. */
+const onAir: Change = async ({ network, pick }) => {
+  const group = pick(formatHomeWifiConfig(await readWifi(network, true)).filter(({ ssidList }) => ssidList.length));
+  const [first] = group?.ssidList ?? [];
+  if (!group || !first) return undefined;
+  const enable = `${`${first.enable}` === 'false'}`;
+  const own = group.ssidList.map(({ ssidName }) => ssidName);
+  const save = () =>
+    changeWifis(network, true, (now) => now.map((one) => (own.includes(one.ssidName) ? { ...one, enable } : one)));
+  return { told: `${own}: ${enable === 'true' ? 'on' : 'off'}`, about: own, isThorough: true, save };
+};
+
+const endGuests: Change = async ({ network }) => {
+  const guests = formatHomeWifiConfig(await readWifi(network, true)).find(({ type }) => type === 'guest');
+  if (!guests?.ssidList.length) return undefined;
+  const about = guests.ssidList.map(({ ssidName }) => ssidName);
+  return { told: `end ${about}`, about, save: () => endHomeGuests(network, true) };
+};
+
+/** All Wi-Fis of the home are off the air at night. */
+const hours: Change = async ({ network, pick }) => {
+  const about = (await readWifi(network, true)).map(({ ssidName }) => ssidName);
+  const time = pick([{ mon: [['06:00', '22:00']] } satisfies Parameters<typeof setHealthTimes>[2], undefined]);
+  return {
+    told: time ? 'quiet nights' : 'always on',
+    about,
+    isThorough: true,
+    save: () => setHealthTimes(network, 0, time),
+  };
+};
+
+export const homePages: Changes = {
+  'home.wifi': wifi,
+  'home.onAir': onAir,
+  'home.endGuests': endGuests,
+  'home.hours': hours,
+};

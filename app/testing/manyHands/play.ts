@@ -1,0 +1,158 @@
+import { inUse, readPlan } from '#/features/smartScene/area/readPlan';
+import { portsWith } from '#/features/smartScene/editors/ownPorts';
+import { readMemberPorts } from '#/features/smartScene/editors/readPorts';
+import { withUnlisted } from '#/features/smartScene/editors/unlisted';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { markOf } from '#/model/scene/config/SceneSwitch';
+import { networkOf } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useStage } from '../cuts/stage';
+import { begin } from './begin';
+import type { Deed, Hand, Rates } from './Change';
+import { asCables, type Held, heldBy } from './held';
+import { places } from './places';
+import { rules, type Shown, vlanOf, type Wishes } from './rules';
+
+/** One change, and the seed of what is chosen in it. */
+export type Step = { name: string; lot: number };
+export type Play = { place: string; steps: Step[] };
+
+/** `count`: the changes that were made. */
+export type Result = { told: string[]; count: number; broken: { rule: string; what: string[] }[] };
+
+/** Numbers from 0 to 1, the same for the same seed. The seed 0 always gives 0: the simplest choice. */
+export const lotsOf = (start: number) => {
+  let state = start;
+  return () => {
+    if (!start) return 0;
+    state = (state + 0x6d2b79f5) | 0;
+    let t = Math.imul(state ^ (state >>> 15), 1 | state);
+    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
+    return ((t ^ (t >>> 14)) >>> 0) / 2 ** 32;
+  };
+};
+
+const noteWishes = (wishes: Wishes, deed: Deed, now: Held) => {
+  const { about, limits = {}, renamed = {}, isLimiting, isWarned, isThorough, isForAll, cutsOff = [] } = deed;
+  const { limits: wanted, sharing, warned } = wishes;
+  for (const [from, to] of Object.entries(renamed)) {
+    const rates = wanted.get(from);
+    if (rates) wanted.set(to, rates);
+    if (sharing.has(from)) sharing.add(to);
+  }
+  for (const [name, rates] of Object.entries(limits)) {
+    if (rates) wanted.set(name, rates);
+    else wanted.delete(name);
+    // Whoever sets a limit switches them on.
+    if (rates) wishes.isLimiting = true;
+  }
+  const own = isForAll && vlanOf(now, about.at(-1) ?? '')?.vlan;
+  for (const name of wanted.keys()) {
+    if (own && vlanOf(now, name)?.vlan === own && !about.includes(name)) wanted.delete(name);
+  }
+  if (isLimiting !== undefined) wishes.isLimiting = isLimiting;
+  const cables = now.vlans.filter((one) => one.cables.length).map(({ name }) => asCables(name));
+  const names = [...now.wifis.map(({ name }) => name), ...cables];
+  for (const name of about) {
+    if (isWarned) warned.add(name);
+    // Whoever saves a Wi-Fi with its VLAN sees to the switches.
+    else if (!isThorough) warned.delete(name);
+    if (names.includes(name)) continue;
+    wanted.delete(name);
+    sharing.delete(name);
+  }
+  for (const { name, vlan } of now.wifis) if (cutsOff.includes(vlan)) warned.add(name);
+  const limited = [...wanted.keys()].map((name) => vlanOf(now, name)?.vlan);
+  for (const name of names) if (limited.includes(vlanOf(now, name)?.vlan)) sharing.add(name);
+};
+
+const nothing: Deed = { told: '', about: [], save: async () => {} };
+
+/** Gives what makes one change after the other, each time in a new world, until a rule is broken. */
+export const usePlays = () => {
+  const { sim, open, press } = useStage();
+
+  const openProject = async (lnid: string): Promise<NetworkRecord> => {
+    const network = networkOf(sim, lnid);
+    await perpareCommonData(network, true, false);
+    return network;
+  };
+
+  /** "LAN 0", or a serial number with a port's number from 0, as on the device. */
+  const portNamed = (id: string) => {
+    const [sn, at] = id.split(' ');
+    if (sn === 'LAN') return `gateway LAN${at}`;
+    const device = sim.world.devices.find(({ serialNumber }) => serialNumber === sn);
+    return `${device?.hostName} ${device?.ports[Number(at)]?.name}`;
+  };
+
+  const readForms = async (network: NetworkRecord): Promise<Shown[]> => {
+    const { vlans, wirelessList, lineNetList } = await readPlan(network);
+    const cables = inUse(lineNetList);
+    const all = withUnlisted(vlans, [...inUse(wirelessList), ...cables]);
+    const situation = cables.length ? await readMemberPorts(network, all) : undefined;
+    return [
+      ...inUse(wirelessList).map(({ wireCfg, vlan, flowCfg }): Shown => {
+        const isLimited = flowCfg.isLimit && flowCfg.mode !== 'per_ip';
+        const limit = isLimited ? ([Number(flowCfg.downRate), Number(flowCfg.upRate)] as Rates) : 'none';
+        return { name: wireCfg.ssidName, vlan: Number(vlan), limit };
+      }),
+      ...cables.map((item): Shown => {
+        const ports = situation ? [...portsWith(situation, markOf(item))].map(portNamed) : [];
+        return { name: asCables(item.workName), vlan: Number(item.vlan), ports };
+      }),
+    ];
+  };
+
+  return async ({ place, steps }: Play): Promise<Result> => {
+    const { lnid, changes, begin: prepare, ...where } = places[place] ?? {};
+    if (!lnid || !changes) throw new Error(`There is no place ${place}.`);
+    const wishes: Wishes = { limits: new Map(), sharing: new Set(), isLimiting: true, warned: new Set() };
+    await open({
+      ...where,
+      isSure: true,
+      password: 'Network-2026',
+      open: async () => {
+        prepare?.(sim.world);
+        await begin(sim, lnid);
+        return async () => {};
+      },
+    });
+    let before = heldBy(sim.world, lnid);
+    const look = async (deed: Deed, said?: string) => {
+      let shown: Shown[] = [];
+      const unread = await press(async () => {
+        const network = await openProject(lnid);
+        if (before.vlans.length) shown = await readForms(network);
+      });
+      const now = heldBy(sim.world, lnid);
+      if (unread) return { now, broken: [{ rule: 'The project can be read', what: [unread] }] };
+      const situation = { now, before, deed, wishes, shown, said };
+      const all = Object.entries(rules).map(([rule, find]) => ({ rule, what: find(situation) }));
+      return { now, broken: all.filter(({ what }) => what.length) };
+    };
+    const { broken: wrong } = await look(nothing);
+    if (wrong.length) throw new Error(`${place} begins with ${JSON.stringify(wrong)}`);
+    const told: string[] = [];
+    for (const { name, lot } of steps) {
+      const change = changes[name];
+      if (!change) throw new Error(`Nobody knows ${name} at ${place}.`);
+      const lots = lotsOf(lot);
+      const pick: Hand['pick'] = (options) => options[Math.floor(lots() * options.length)] as (typeof options)[number];
+      let deed: Deed | undefined;
+      const unread = await press(async () => {
+        deed = await change({ sim, network: await openProject(lnid), pick });
+      });
+      if (!deed && !unread) continue;
+      told.push(`${name}: ${deed?.told ?? 'open it'}`);
+      require('node:fs').appendFileSync('/tmp/hands.rows', `${place} ${told.at(-1)}\n`); // TEMP
+      const said = unread || (await press(deed?.save ?? nothing.save));
+      const made = deed && !said ? deed : nothing;
+      noteWishes(wishes, made, heldBy(sim.world, lnid));
+      const { now, broken } = await look(made, said);
+      if (broken.length) return { told, count: told.length, broken };
+      before = now;
+    }
+    return { told, count: told.length, broken: [] };
+  };
+};

@@ -1,0 +1,93 @@
+import { bind, boundIn, limitToBound, unbind, unboundIn } from '#/features/clients/ip/bindings';
+import { getSegAllIpList } from '#/features/clients/ip/ipCells';
+import { changeType, itemsOf } from '#/features/clients/ip/ipRanges';
+import { deleteRange, saveRanges } from '#/features/clients/ip/saveRanges';
+import { readManaged } from '#/features/sceneApps/access/addresses/ranges';
+import { sceneGuests } from '#/features/sceneApps/access/guests/sceneGuests';
+import { endFlowControl, readFlowControl } from '#/features/sceneApps/lines/flowControl';
+import { changeRoutes, readPolicyPlan } from '#/features/sceneApps/lines/policy/policyRoutes';
+import { atCloud } from '#/model/cloud/atCloud';
+import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
+import { sceneProgramKeyList as programs } from '#/model/scene/sceneTables';
+import { rowsOf } from '#/model/scene/smart/initSmartScene';
+import { balanceLines, readBalancing } from '#/model/wan/balancing';
+import { getSmartScene } from '#/services/cloud/smartScene';
+import type { Change, Changes } from './Change';
+
+// The programmes that a project's page lists.
+
+/** `isIts`: the network has to have it already. */
+const of =
+  ({ key }: { key: string }, change: Change, isIts = false): Change =>
+  async (hand) => {
+    const rows = rowsOf(await atCloud(hand.network, () => getSmartScene(hand.network)), true);
+    const row = rows.flatMap((one) => [one, ...(one.subList ?? [])]).find((one) => one.key === key);
+    return (isIts ? row?.isOpen : row?.isSupport) ? change(hand) : undefined;
+  };
+
+/** A range of addresses, and whether only clients with one of their own are let in. */
+const ranges: Change = async ({ network, pick }) => {
+  const { pools = [], ranges: all, isLimitNet } = await readManaged(network);
+  const [range] = all;
+  if (!range) {
+    const pool = pick(pools.map((one) => ({ ...one, sn: one.sn ?? gatewaySnOf(network) })));
+    const [first] = pool ? itemsOf([], pool) : [];
+    const item = first && changeType(first, 'DHCP', [first], pool);
+    if (!item || typeof item === 'string') return undefined;
+    return { told: `a range for ${pool.desc}`, about: [], save: () => saveRanges(network, pool, [item], []) };
+  }
+  const { pool } = range;
+  if (pick([true, false])) {
+    const save = () => limitToBound({ network, pool }, !isLimitNet);
+    return { told: `only bound clients: ${isLimitNet ? 'off' : 'on'}`, about: [], save };
+  }
+  return { told: 'delete the range', about: [], save: () => deleteRange(network, pool, range.id ?? '') };
+};
+
+/** An address is kept for its client, or free again. */
+const binding: Change = async ({ network }) => {
+  const [range] = (await readManaged(network)).ranges;
+  if (!range) return undefined;
+  const where = { network, pool: range.pool, range };
+  const { data } = await getSegAllIpList(network, range);
+  const [bound] = boundIn(data);
+  if (bound) return { told: `${bound.ip} is free again`, about: [], save: () => unbind(where, [bound]) };
+  const [cell] = unboundIn(data);
+  return cell && { told: `${cell.ip} is kept for its client`, about: [], save: () => bind(where, [cell]) };
+};
+
+const endGuests: Change = async ({ network }) => {
+  const card = sceneGuests();
+  const shown = await card.read(network);
+  const { ssidName } = shown.initState.wireCfg;
+  return { told: `end ${ssidName}`, about: [ssidName], save: () => card.end(network, shown) };
+};
+
+const endBandwidth: Change = async ({ network }) => {
+  if (!(await readFlowControl(network)).isOn) return undefined;
+  return { told: 'off', about: [], isLimiting: false, save: () => endFlowControl(network) };
+};
+
+const balancing: Change = async ({ network }) => {
+  const { isOn } = await readBalancing(network);
+  return { told: isOn ? 'off' : 'on', about: [], save: () => balanceLines(network, !isOn) };
+};
+
+/** A network takes one of the Internet lines, or any. */
+const route: Change = async ({ network, pick }) => {
+  const { segments, lines } = await readPolicyPlan(network);
+  const segment = pick(segments);
+  if (lines.length < 2 || !segment) return undefined;
+  const line = segment.wanAlias ? undefined : pick(lines);
+  const told = `${segment.lanDesc} takes ${line?.alias ?? 'any line'}`;
+  return { told, about: [], save: () => changeRoutes(network, [{ segment, line }]) };
+};
+
+export const programmes: Changes = {
+  'programme.ranges': of(programs.ipManager, ranges),
+  'programme.binding': of(programs.ipManager, binding, true),
+  'programme.endGuests': of(programs.visitorWiFi, endGuests, true),
+  'programme.endBandwidth': of(programs.smartFlowControl, endBandwidth, true),
+  'programme.balancing': of(programs.mllb, balancing),
+  'programme.route': of(programs.policyRoute, route),
+};

@@ -1,0 +1,52 @@
+import { readVlanRanges } from '#/features/netSettings/gateway/vlanRanges';
+import { changedLans, lanEditFault, overPresentLans } from '#/features/netSettings/router/lanEdits';
+import { changedLines, entryOf, isHeldBy, overPresent, routerFault } from '#/features/netSettings/router/lineEdits';
+import { changeRouter, type RouterLines, readRouterLines } from '#/features/netSettings/router/routerLines';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { configKovLanNetwork, configKovNetwork } from '#/model/wan/kovLines';
+import { openOnSite } from './allTools';
+import type { Change, Changes, Hand } from './Change';
+
+// What a command-line router has in place of a gateway's pages, on site alone.
+
+type Opened = { network: NetworkRecord; lines: RouterLines };
+
+const atRouter =
+  (change: (opened: Opened, pick: Hand['pick']) => ReturnType<Change>): Change =>
+  async (hand) => {
+    // Whose phone has lost its Wi-Fi to another change isn't there.
+    const network = await openOnSite(hand).catch(() => undefined);
+    const lines = network && (await readRouterLines(network));
+    return lines && change({ network, lines }, hand.pick);
+  };
+
+const lan = atRouter(async ({ network, lines }, pick) => {
+  const [port] = lines.lan;
+  if (!port) return undefined;
+  const ip = pick(['192.168.50.1', '192.168.60.1'].filter((one) => one !== port.ip));
+  const edits = changedLans(lines, { [port.lanName]: { name: `${port.name}`, ip, mask: '255.255.255.0' } });
+  if (lanEditFault(lines, edits, undefined, await readVlanRanges(network))) return undefined;
+  const write = (now: Pick<RouterLines, 'lan'>) =>
+    configKovLanNetwork(lines.router, { lanConfigMap: overPresentLans(now.lan, lines.lan, edits) });
+  const isHeld = (now: RouterLines) => !Object.keys(changedLans(now, edits)).length;
+  const save = () => changeRouter(network, lines.router, write, isHeld, ip);
+  return { told: `address ${ip}`, about: [], moves: [1], save };
+});
+
+const line = atRouter(async ({ network, lines }) => {
+  const [first] = lines.wan;
+  if (!first) return undefined;
+  const entries = Object.fromEntries(lines.wan.map((one) => [one.name, entryOf(one)]));
+  const fixed = { proto: 'static', ip: '10.9.9.2', mask: '255.255.255.0', gateway: '10.9.9.1', dns: '9.9.9.9' };
+  const kind = first.config?.proto === 'static' ? { proto: 'dhcp' } : fixed;
+  const changed = changedLines(lines, { ...entries, [first.name]: { ...entries[first.name], ...kind } });
+  if (routerFault(lines, { ...entries, ...changed })) return undefined;
+  const write = (now: Pick<RouterLines, 'wan'>) => {
+    const wanConfigMap = overPresent(now.wan, lines.wan, changed);
+    return configKovNetwork(lines.router, { wanConfigMap, wanRouteList: [{ wan: lines.wan, expand: false }] });
+  };
+  const save = () => changeRouter(network, lines.router, write, (now) => isHeldBy(now, changed));
+  return { told: `the line is ${kind.proto}`, about: [], save };
+});
+
+export const router: Changes = { 'tools.lan': lan, 'tools.lines': line };

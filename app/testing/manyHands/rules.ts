@@ -1,0 +1,213 @@
+import type { Deed, Rates } from './Change';
+import { asCables, type Held, type Vlan } from './held';
+
+/** What the user has asked for so far. */
+export type Wishes = {
+  /** By the name of the Wi-Fi or the network of cables. */
+  limits: Map<string, Rates>;
+  /** Whoever has been in one VLAN with such a business: they share its limit, and keep it when that goes. */
+  sharing: Set<string>;
+  /** Limits hold, unless he has switched them off. */
+  isLimiting: boolean;
+  /** Wi-Fis of which a page said that switches must let their VLAN through. */
+  warned: Set<string>;
+};
+
+/** `before`: what the devices had before the last change. `shown`: what the forms show now. `said`: why the change failed. */
+export type Situation = { now: Held; before: Held; deed: Deed; wishes: Wishes; shown: Shown[]; said?: string };
+
+/** A business as its form shows it. Wi-Fis have a limit or none, networks of cables have ports. */
+export type Shown = { name: string; vlan: number; limit?: Rates | 'none'; ports?: string[] };
+
+/** Gives what is wrong, in a line each. */
+type Rule = (situation: Situation) => string[];
+
+const numberOf = (ip: string) => ip.split('.').reduce((sum, part) => sum * 256 + Number(part), 0);
+const isWithin = (ip: string, first: string, last: string) =>
+  numberOf(ip) >= numberOf(first) && numberOf(ip) <= numberOf(last);
+const netOf = ({ address, mask }: Vlan) => {
+  const size = 2 ** 32 - numberOf(mask);
+  return { from: Math.floor(numberOf(address) / size) * size, size };
+};
+const isIn = (ip: string, vlan: Vlan) => {
+  const { from, size } = netOf(vlan);
+  return numberOf(ip) >= from && numberOf(ip) < from + size;
+};
+const overlap = (one: Vlan, other: Vlan) => {
+  const [a, b] = [netOf(one), netOf(other)];
+  return a.from < b.from + b.size && b.from < a.from + a.size;
+};
+const range = ({ first, last }: { first: string; last: string }) => `${first} to ${last}`;
+
+/** The VLAN that a Wi-Fi or a network of cables has. */
+export const vlanOf = ({ wifis, vlans }: Held, name: string): Vlan | undefined => {
+  const wifi = wifis.find((one) => one.name === name);
+  return vlans.find((one) => (wifi ? one.vlan === wifi.vlan : asCables(one.name) === name && one.cables.length > 0));
+};
+
+/** Some leave out what is off. */
+const orNo = (value: unknown) => (value === undefined || value === '' || `${value}` === 'false' ? 'no' : value);
+
+export const rules: Record<string, Rule> = {
+  'Each LAN port of the gateway is without a tag in exactly one VLAN': ({ now }) =>
+    now.lanPorts
+      .filter(({ vlans }) => vlans.length !== 1)
+      .map(({ name, vlans }) => `${name} is in ${vlans.length ? `VLANs ${vlans.join(' and ')}` : 'none'}`),
+
+  "Each Wi-Fi's VLAN gives out addresses": ({ now }) =>
+    now.wifis
+      .filter(({ vlan }) => now.vlans.length && !now.vlans.some((one) => one.vlan === vlan && one.first))
+      .map(({ name, vlan }) => `VLAN ${vlan} of ${name} gives none`),
+
+  "Switches let each Wi-Fi's VLAN through to the access points": ({ now, wishes }) =>
+    now.wifis.flatMap(({ name, vlan }) => {
+      if (vlan === 1 || wishes.warned.has(name)) return [];
+      const shut = now.ways.flatMap(({ passages }) => passages.filter(({ passes }) => !passes(vlan)));
+      return [...new Set(shut.map(({ port }) => `${port} keeps back VLAN ${vlan} of ${name}`))];
+    }),
+
+  'No two VLANs share addresses': ({ now }) => {
+    const all = now.vlans.filter(({ address }) => address);
+    return all.flatMap((one, at) =>
+      all
+        .slice(at + 1)
+        .filter((other) => other.vlan !== one.vlan && overlap(one, other))
+        .map((other) => `VLANs ${one.vlan} and ${other.vlan} both have ${one.address}`),
+    );
+  },
+
+  'A limit that the user has set holds': ({ now, wishes }) =>
+    [...wishes.limits].flatMap(([name, [down, up, isSure]]) => {
+      const own = vlanOf(now, name);
+      if (!own?.first || !wishes.isLimiting) return [];
+      if (!now.isLimiting) return [`${name} has a limit, but limits are off`];
+      const holds = now.limits.some(
+        (one) =>
+          one.isShare === !isSure &&
+          one.down === down * 1000 &&
+          one.up === up * 1000 &&
+          isWithin(own.first, one.first, one.last) &&
+          isWithin(own.last, one.first, one.last),
+      );
+      const found = now.limits.map((one) => `${one.down / 1000}/${one.up / 1000} for ${range(one)}`);
+      return holds
+        ? []
+        : [`${name} (${range(own)}) should have ${down}/${up} Mbps; there is ${found.join(', ') || 'none'}`];
+    }),
+
+  'Nobody has a limit that was not meant for him': ({ now, wishes }) =>
+    now.limits.flatMap((limit) => {
+      const meant = [...wishes.limits.keys(), ...wishes.sharing].map((name) => vlanOf(now, name)?.vlan);
+      const hit = now.vlans.filter(({ first, last, vlan }) => {
+        const isHit = first && (isWithin(first, limit.first, limit.last) || isWithin(limit.first, first, last));
+        return isHit && !meant.includes(vlan);
+      });
+      return hit.map(({ vlan, name }) => `VLAN ${vlan} (${name}) has ${limit.down / 1000}/${limit.up / 1000} Mbps`);
+    }),
+
+  'Guests reach no other network': ({ now }) =>
+    now.wifis
+      .filter(({ isGuests, vlan }) => isGuests && vlan !== 1 && !now.closed.includes(vlan))
+      .map(({ name, vlan }) => `VLAN ${vlan} of ${name} is open`),
+
+  'Whoever is not with guests reaches the other networks': ({ now }) => {
+    const theirs = now.wifis.filter(({ isGuests }) => isGuests).map(({ vlan }) => vlan);
+    return now.closed.flatMap((vlan) => {
+      const shutIn = now.wifis.filter((one) => one.vlan === vlan).map(({ name }) => name);
+      const cables = now.vlans.filter((one) => one.vlan === vlan).flatMap((one) => one.cables);
+      return theirs.includes(vlan) || !(shutIn.length + cables.length)
+        ? []
+        : [`VLAN ${vlan} is closed, with ${[...shutIn, ...cables].join(', ')}`];
+    });
+  },
+
+  'What nobody has touched stays': ({ now, before, deed }) => {
+    const isMeant = (name: string) => deed.about.includes(name);
+    const wifis = before.wifis.flatMap((was) => {
+      const isTouched = isMeant(was.name);
+      const name = deed.renamed?.[was.name] ?? was.name;
+      const is = now.wifis.find((one) => one.name === name);
+      if (!is) return isTouched ? [] : [`the Wi-Fi ${was.name} is gone`];
+      // Also of what he edits the rest stays.
+      const [old, own] = [was, is].map(({ settings, ...rest }) => (isTouched ? settings : { ...settings, ...rest }));
+      return Object.entries((!deed.isThorough && old) || {}).flatMap(([field, value]) => {
+        const found = (own as Record<string, unknown>)[field];
+        const isSame = JSON.stringify(orNo(found)) === JSON.stringify(orNo(value));
+        return isSame ? [] : [`the Wi-Fi ${was.name} has the ${field} ${found} instead of ${value}`];
+      });
+    });
+    const vlans = before.vlans.flatMap((was) => {
+      const own = before.wifis.filter(({ vlan }) => vlan === was.vlan).map(({ name }) => name);
+      const hasCables = was.cables.length > 0 && !isMeant(asCables(was.name));
+      const others = [...own.filter((name) => !isMeant(name)), ...(hasCables ? [asCables(was.name)] : [])].join(', ');
+      if (!others) return [];
+      const is = now.vlans.find(({ vlan }) => vlan === was.vlan);
+      if (!is) return [`VLAN ${was.vlan} of ${others} is gone`];
+      const isMoved = is.address !== was.address || range(is) !== range(was);
+      const isTold = [...(deed.moves ?? []), ...(deed.resizes ?? [])].includes(was.vlan);
+      const isGiven = (port: string) => isMeant(port) || (deed.takesPorts && !now.free.includes(port));
+      const lost = hasCables ? was.cables.filter((port) => !is.cables.includes(port) && !isGiven(port)) : [];
+      return [
+        ...(isMoved && !isTold ? [`VLAN ${was.vlan} of ${others} has ${range(is)} instead of ${range(was)}`] : []),
+        ...(lost.length ? [`VLAN ${was.vlan} of ${others} has lost ${lost.join(', ')}`] : []),
+      ];
+    });
+    const guards = Object.entries(before.guards).flatMap(([name, was]) =>
+      isMeant(name) || now.guards[name] === was ? [] : [`${name} watches over ${now.guards[name]} instead of ${was}`],
+    );
+    const isMade = now.purpose === (deed.purpose ?? before.purpose);
+    return [
+      ...wifis,
+      ...vlans,
+      ...guards,
+      ...(isMade ? [] : [`the project is for ${now.purpose}, not ${before.purpose}`]),
+    ];
+  },
+
+  'Who gets more addresses keeps those that he has': ({ now, before, deed }) =>
+    (deed.resizes ?? []).flatMap((vlan) => {
+      const [was, is] = [before, now].map(({ vlans }) => vlans.find((one) => one.vlan === vlan));
+      return was?.first === is?.first ? [] : [`VLAN ${vlan} begins at ${is?.first} instead of ${was?.first}`];
+    }),
+
+  'A new Wi-Fi is for everybody': ({ now, before, deed }) => {
+    const known = [...before.wifis.map(({ name }) => name), ...Object.values(deed.renamed ?? {})];
+    return now.wifis.flatMap(({ name, listed }) => (listed && !known.includes(name) ? [`${name}: ${listed}`] : []));
+  },
+
+  'What goes by the addresses of a network follows them': ({ now, before }) => {
+    const moved = before.vlans.flatMap((was) => {
+      const is = now.vlans.find(({ vlan }) => vlan === was.vlan);
+      return is && !overlap(was, is) ? [was] : [];
+    });
+    const isLeft = (ip: string) =>
+      moved.some((was) => isIn(ip, was)) && !now.vlans.some((one) => isIn(ip, one)) ? [ip] : [];
+    return [
+      ...now.routed.flatMap(isLeft).map((ip) => `the Internet line of ${ip}`),
+      ...now.blocked.flatMap(({ first }) => isLeft(first)).map((ip) => `blocked applications of ${ip}`),
+    ];
+  },
+
+  'Whoever is kept off the Internet can be let in again': ({ now }) =>
+    now.isStrict && !now.ranges
+      ? ['only bound clients are let in, and no page says so without a range of addresses']
+      : [],
+
+  'What a form has taken is done': ({ said }) => (said ? [`he reads: ${said}`] : []),
+
+  'Forms show what the devices do': ({ now, shown }) =>
+    shown.flatMap(({ name, vlan, limit, ports }) => {
+      const own = limit ? vlanOf(now, name) : now.vlans.find((one) => one.vlan === vlan);
+      if (own?.vlan !== vlan) return [`${name} shows VLAN ${vlan}, and has ${own?.vlan ?? 'none'}`];
+      if (!limit) {
+        const [listed, real] = [ports ?? [], own.cables].map((all) => [...all].sort().join(', ') || 'no port');
+        return listed === real ? [] : [`${name} shows ${listed}, and has ${real}`];
+      }
+      const real = own?.first
+        ? now.limits.find((one) => now.isLimiting && one.isShare && isWithin(own.first, one.first, one.last))
+        : undefined;
+      const says = limit === 'none' ? 'no limit' : limit.join('/');
+      const does = real ? `${real.down / 1000}/${real.up / 1000}` : 'no limit';
+      return says === does ? [] : [`${name} shows ${says}, and has ${does}`];
+    }),
+};

@@ -1,0 +1,127 @@
+import { places } from './places';
+import { lotsOf, type Play, type Result, type Step, usePlays } from './play';
+
+/** In which the tests run unless told otherwise. */
+const FIXED = '1';
+const { SEED = FIXED, STEPS = '150', ONLY, WITHOUT } = process.env;
+
+const play = usePlays();
+
+/** So many other choices are tried when a step is left out. */
+const CHOICES = 5;
+
+/** The shortest play that still breaks the same rule. */
+const shrink = async (whole: Play, rule: string) => {
+  let best = whole;
+  let result = await play(best);
+  const isStill = async (next: Play) => {
+    const tried = await play(next);
+    if (!tried.broken.some((one) => one.rule === rule)) return false;
+    [best, result] = [next, tried];
+    return true;
+  };
+  /** Without one of them another one may have to choose otherwise. */
+  const chooseAnew = async () => {
+    const { steps } = best;
+    for (const at of steps.keys()) {
+      const others = steps.toSpliced(at, 1);
+      for (const [place, step] of others.entries()) {
+        for (let lot = 0; lot < CHOICES; lot++) {
+          if (await isStill({ ...best, steps: others.with(place, { ...step, lot }) })) return;
+        }
+      }
+    }
+  };
+  for (let length = Infinity; best.steps.length < length; ) {
+    length = best.steps.length;
+    for (let at = length - 1; at >= 0; at--) await isStill({ ...best, steps: best.steps.toSpliced(at, 1) });
+    if (best.steps.length === length) await chooseAnew();
+  }
+  for (const [at, { name, lot }] of best.steps.entries()) {
+    if (lot) await isStill({ ...best, steps: best.steps.with(at, { name, lot: 0 }) });
+  }
+  return { best, result };
+};
+
+/** "office page.guests tools.lan:4711": a place, and the changes with their lots. */
+const shortOf = ({ place, steps }: Play) =>
+  [place, ...steps.map(({ name, lot }) => (lot ? `${name}:${lot}` : name))].join(' ');
+const playOf = (short: string): Play => {
+  const [place = '', ...steps] = short.split(' ');
+  return {
+    place,
+    steps: steps.map((one) => {
+      const [name = '', lot] = one.split(':');
+      return { name, lot: Number(lot ?? 0) };
+    }),
+  };
+};
+
+const reportOf = (best: Play, { told, broken }: Result) =>
+  [
+    `Broken: ${broken.map(({ rule }) => rule).join('; ')}`,
+    ...told.map((one, at) => `${at + 1}. ${one}`),
+    ...broken.flatMap(({ what }) => what.map((one) => `→ ${one}`)),
+    `ONLY='${shortOf(best)}'`,
+  ].join('\n    ');
+
+/** Whether these come among the others, in this order. */
+const isAmong = (few: Step[], all: Step[]) => {
+  let found = 0;
+  for (const { name } of all) if (name === few[found]?.name) found++;
+  return found === few.length;
+};
+
+/** So many different changes come in one play. */
+const FEW = 4;
+
+const say = (text: string) => void process.stdout.write(`${text}\n`);
+
+/** Looks for faults, from place to place, and goes round those that it has found. */
+const explore = async () => {
+  const lots = lotsOf(Number(SEED));
+  const known: Play[] = [];
+  let count = 0;
+  const pick = (among: string[]) => among[Math.floor(lots() * among.length)] ?? '';
+  const isKnown = ({ place, steps }: Play) => known.some((one) => one.place === place && isAmong(one.steps, steps));
+  const namesAt = (place: string) =>
+    Object.keys(places[place]?.changes ?? {}).filter((name) => !WITHOUT || !RegExp(WITHOUT).test(`${place} ${name}`));
+  const drawPlay = (place: string, names: string[]) => {
+    // Of so few that they meet often.
+    const few = Array.from({ length: FEW }, () => pick(names));
+    let whole: Play = { place, steps: [] };
+    for (let length = 5 + Math.floor(lots() * 4); length > 0; length--) {
+      const next = { place, steps: [...whole.steps, { name: pick(few), lot: 1 + Math.floor(lots() * 1e6) }] };
+      if (!isKnown(next)) whole = next;
+    }
+    return whole;
+  };
+  while (count < Number(STEPS)) {
+    for (const place of Object.keys(places)) {
+      const names = namesAt(place);
+      if (!names.length) continue;
+      const whole = drawPlay(place, names);
+      const result = await play(whole);
+      count += result.count;
+      const [first] = result.broken;
+      if (!first) continue;
+      const { best, result: shortest } = await shrink(whole, first.rule);
+      known.push(best);
+      say(reportOf(best, shortest));
+    }
+  }
+  return { count, faults: known.length, title: `SEED=${SEED} STEPS=${STEPS}` };
+};
+
+const repeat = async (short: string) => {
+  const best = playOf(short);
+  const result = await play(best);
+  if (result.broken.length) say(reportOf(best, result));
+  return { count: result.count, faults: result.broken.length, title: 'The same again' };
+};
+
+test('whoever changes a network, and wherever, it stays whole', async () => {
+  const { count, faults, title } = await (ONLY ? repeat(ONLY) : explore());
+  say(`${title}: ${count} changes, ${faults} faults`);
+  expect(faults).toBe(0);
+}, 3_600_000);

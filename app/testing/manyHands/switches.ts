@@ -1,0 +1,121 @@
+import { lostWifis } from '#/components/switch/lostWifis';
+import { panelOf, portsOf } from '#/components/switch/panel';
+import type { SwitchScreenParams } from '#/components/switch/switchPage';
+import { openedTool } from '#/features/switchPorts/tools/openedTool.fixture';
+import { addGroup, readShownGroups, removeGroup } from '#/features/switchTools/device/groups';
+import { refusalToJoin } from '#/features/switchTools/device/joinRules';
+import { putIntoVlans, removeVlan } from '#/features/switchTools/device/vlanMembers';
+import { faultOfPermitted, formOf } from '#/model/switch/portForm';
+import { addVlan, faultOfNewVlan, readSwitchVlans, setVlanMode } from '#/model/switch/vlans';
+import { isSwitch } from '../../../simulator/site/switches';
+import type { Device } from '../../../simulator/world';
+import type { Change, Changes, Deed, Hand } from './Change';
+import { VLANS } from './choices';
+import { heldBy } from './held';
+
+// A switch's page, with its tools. Ports are known by their switch and name, as in `held.ts`.
+
+type Page = { hand: Hand; params: SwitchScreenParams; device: Device };
+
+/** A tool of one of the switches, through the cloud or on site. */
+const atSwitch =
+  (change: (page: Page) => Promise<Deed | undefined>): Change =>
+  async (hand) => {
+    const { sim, network, pick } = hand;
+    const own = sim.world.devices.filter((one) => one.networkId === network.lnid && isSwitch(one));
+    const device = pick(own);
+    if (!device) return undefined;
+    const { hostName: name } = device;
+    const fromNimbo = pick([true, false]);
+    const params = await openedTool(sim, name, fromNimbo).catch((error) => {
+      // Whose phone has lost its Wi-Fi to another change isn't on site.
+      if (fromNimbo) throw error;
+    });
+    const deed = params && (await change({ hand, params, device }));
+    if (!deed) return undefined;
+    const save = async () => {
+      await deed.save();
+      // Its page has the cloud look at the ports anew.
+      await openedTool(sim, name, true);
+    };
+    return { ...deed, told: `${fromNimbo ? '' : 'on site, '}${name}: ${deed.told}`, save };
+  };
+
+/** The ports on which nothing hangs. */
+const freePorts = ({ params, device }: Page) =>
+  portsOf(panelOf(params)).filter(({ port }) => !device.ports[port]?.linkedTo);
+
+const allPorts = ({ device }: Page) => device.ports.map(({ name }) => `${device.hostName} ${name}`);
+
+const port = atSwitch(async (page) => {
+  const { params, device, hand } = page;
+  const { mode, vlans } = await readSwitchVlans(params);
+  const linked = portsOf(panelOf(params)).filter(({ port: at }) => {
+    const { linkedTo } = device.ports[at] ?? {};
+    return linkedTo && linkedTo !== device.parentSn;
+  });
+  const [vlan, chosen] = [hand.pick(vlans), hand.pick([...freePorts(page).slice(0, 3), ...linked.slice(0, 1)])];
+  if (mode === 'FOOL' || !vlan || !chosen) return undefined;
+  const isTrunk = hand.pick([false, true]);
+  const before = formOf(chosen);
+  const wanted = { ...before, isTrunk, vlan, permitted: isTrunk ? vlans.join() : '' };
+  if (faultOfPermitted(wanted, before, vlans, !params.isLoq)) return undefined;
+  // The page names the Wi-Fis that don't get through any more.
+  const lost = lostWifis({ network: hand.network }, [before], wanted);
+  const { wifis } = heldBy(hand.sim.world, hand.network.lnid);
+  return {
+    told: `port ${chosen.order} joins VLAN ${vlan}${isTrunk ? ', and passes all' : ''}`,
+    about: [`${device.hostName} ${device.ports[chosen.port]?.name}`],
+    cutsOff: wifis.flatMap((one) => (lost.includes(one.name) ? one.vlan : [])),
+    save: () => putIntoVlans(params, [chosen], wanted),
+  };
+});
+
+const newVlan = atSwitch(async ({ params, hand }) => {
+  const { mode, vlans } = await readSwitchVlans(params);
+  const vlan = hand.pick(VLANS);
+  if (mode === 'FOOL' || faultOfNewVlan(vlan, vlans, !params.isLoq)) return undefined;
+  return { told: `also VLAN ${vlan}`, about: [], save: () => addVlan(params, Number(vlan)) };
+});
+
+/** Whoever does so cuts off what is in it. */
+const deleteVlan = atSwitch(async (page) => {
+  const { params, hand } = page;
+  const vlan = hand.pick((await readSwitchVlans(params)).vlans.filter((one) => one > 1));
+  if (!vlan) return undefined;
+  const save = () => removeVlan(params, vlan, portsOf(panelOf(params)));
+  return { told: `without VLAN ${vlan}`, about: allPorts(page), cutsOff: [vlan], save };
+});
+
+/** Plug and play it passes everything on, and otherwise at first nothing. */
+const mode = atSwitch(async (page) => {
+  const { params, hand } = page;
+  if (!params.isLoq) return undefined;
+  const isPlain = (await readSwitchVlans(params)).mode === 'FOOL';
+  const cutsOff = isPlain ? heldBy(hand.sim.world, hand.network.lnid).wifis.map(({ vlan }) => vlan) : [];
+  const save = () => setVlanMode(params, isPlain ? 'MANAGE' : 'FOOL');
+  return { told: isPlain ? 'VLANs' : 'plug and play', about: allPorts(page), cutsOff, save };
+});
+
+/** Two ports become one, or two again. */
+const group = atSwitch(async (page) => {
+  const { params, hand } = page;
+  if (params.isLoq) return undefined;
+  const [known] = await readShownGroups(params);
+  if (known) {
+    return { told: 'ports parted', about: allPorts(page), save: () => removeGroup(params, known.aggregateport) };
+  }
+  const first = hand.pick(freePorts(page).slice(0, 3));
+  const second = first && freePorts(page).find((one) => one !== first && !refusalToJoin(one, [first]));
+  if (!first || !second || refusalToJoin(first, [])) return undefined;
+  const save = () => addGroup(params, 1, [first, second]);
+  return { told: `ports ${first.order} and ${second.order} joined`, about: allPorts(page), save };
+});
+
+export const switches: Changes = {
+  'switch.port': port,
+  'switch.newVlan': newVlan,
+  'switch.deleteVlan': deleteVlan,
+  'switch.mode': mode,
+  'switch.group': group,
+};
