@@ -23,7 +23,15 @@ export const twoLines = (world: World, tenantId: number) => {
   });
   const range = (vlanid: string) => {
     const address = (last: number) => `192.168.${vlanid === '1' ? 70 : vlanid}.${last}`;
-    return { vlanid, ipaddr: address(1), netmask: lan.mask, ipstart: address(2), limit: '250', ignore: '0' };
+    return {
+      vlanid,
+      ipaddr: address(1),
+      netmask: lan.mask,
+      ipstart: address(2),
+      limit: '250',
+      leasetime: '480',
+      ignore: '0',
+    };
   };
   gateway.documents.network = {
     wanName: 'wan',

@@ -34,6 +34,8 @@ export type Deed = {
   isWarned?: boolean;
   /** VLANs that he takes from a switch. */
   cutsOff?: number[];
+  /** Its form leaves it to the cloud whether that goes. */
+  isDoubtful?: true;
   /** What the button does. */
   save: () => Promise<unknown>;
 };

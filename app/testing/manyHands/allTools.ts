@@ -38,7 +38,7 @@ import { onSite } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
 import type { Change, Changes, Hand } from './Change';
-import { listOf, PASSWORDS, unused, VLANS, WIFIS } from './choices';
+import { listOf, PASSWORDS, TAKEN, unused, VLANS, WIFIS } from './choices';
 
 // All tools.
 
@@ -108,7 +108,7 @@ const toolDeleteWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) =
 const toolLan = tool('lanSet', async (place, pick) => {
   const { network: ports } = await readGatewaySettings(place, ['network']);
   const before = lanFormOf(ports.lan?.[0]);
-  const ip = pick(['192.168.50.1', '192.168.60.1'].filter((one) => one !== before.ip));
+  const ip = pick(['192.168.50.1', '192.168.60.1', ...TAKEN].filter((one) => one !== before.ip));
   const form = movedPool({ ...before, ip }, before);
   const vlans = await readVlanRanges(place.network).catch(() => []);
   if (Object.keys(lanFaults(form, before, ports, vlans)).length) return undefined;

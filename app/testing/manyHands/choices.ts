@@ -20,6 +20,9 @@ export const RATES: Rates[] = [
 
 export const SURE: Rates = [5, 2, true];
 
+/** Addresses that another VLAN may have. */
+export const TAKEN = ['192.168.28.1', '192.168.30.1'];
+
 export const unused = (names: string[], taken: string[]) => names.find((name) => !taken.includes(name));
 export const mbps = ([down, up, isSure]: Rates) => `${down}/${up} Mbps${isSure ? ' for sure' : ''}`;
 export const listOf = (parts: (string | false | undefined)[]) => parts.filter(Boolean).join(', ') || 'nothing new';

@@ -3,6 +3,7 @@ import { HOTEL, LIBRARY, leadLibrary, OFFICE } from '../cuts/places';
 import { allNetworks } from './allNetworks';
 import { allTools } from './allTools';
 import type { Place } from './Change';
+import { cloudWifi } from './cloudWifi';
 import { homePages } from './homePages';
 import { noGateway } from './noGateway';
 import { programmes } from './programmes';
@@ -34,7 +35,7 @@ export const places: Record<string, Place> = {
   clinic: { lnid: 'riverside00001', wifi: 'Riverside', changes: { ...changes, ...router } },
   library: {
     ...{ lnid: LIBRARY, wifi: 'City Library', site: 'kuma', begin: leadLibrary },
-    changes: { ...allTools, ...switches, ...noGateway },
+    changes: { ...allTools, ...switches, ...noGateway, ...cloudWifi },
   },
   home: {
     ...{ lnid: 'birchroad00007', wifi: 'BirchRoad7', edition: 'homeIntl', account: 'owner@example.com' },

@@ -17,8 +17,8 @@ import { rules, type Shown, vlanOf, type Wishes } from './rules';
 export type Step = { name: string; lot: number };
 export type Play = { place: string; steps: Step[] };
 
-/** `count`: the changes that were made. */
-export type Result = { told: string[]; count: number; broken: { rule: string; what: string[] }[] };
+/** `told`: the changes that were made. */
+export type Result = { told: string[]; broken: { rule: string; what: string[] }[] };
 
 /** Numbers from 0 to 1, the same for the same seed. The seed 0 always gives 0: the simplest choice. */
 export const lotsOf = (start: number) => {
@@ -145,14 +145,13 @@ export const usePlays = () => {
       });
       if (!deed && !unread) continue;
       told.push(`${name}: ${deed?.told ?? 'open it'}`);
-      require('node:fs').appendFileSync('/tmp/hands.rows', `${place} ${told.at(-1)}\n`); // TEMP
       const said = unread || (await press(deed?.save ?? nothing.save));
       const made = deed && !said ? deed : nothing;
       noteWishes(wishes, made, heldBy(sim.world, lnid));
-      const { now, broken } = await look(made, said);
-      if (broken.length) return { told, count: told.length, broken };
+      const { now, broken } = await look(made, deed?.isDoubtful ? '' : said);
+      if (broken.length) return { told, broken };
       before = now;
     }
-    return { told, count: told.length, broken: [] };
+    return { told, broken: [] };
   };
 };

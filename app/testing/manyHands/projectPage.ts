@@ -29,6 +29,7 @@ import {
   PASSWORDS,
   RATES,
   SURE,
+  TAKEN,
   unused,
   VLANS,
   WIFIS,
@@ -240,13 +241,15 @@ const changeAddresses: Change = async (hand) => {
   const [plan, vlan] = [await readPlan(network), await pickOnMap(hand)];
   const [shown] = businessesIn(plan, vlan ?? 0);
   if (!vlan || !shown) return undefined;
-  const ipaddr = `192.168.${100 + (vlan % 100)}.${pick([2, 10])}`;
+  const own = `192.168.${100 + (vlan % 100)}`;
+  const ipaddr = pick([`${own}.2`, `${own}.10`, ...TAKEN.map((ip) => ip.replace(/1$/, '2'))]);
   const ipRange = { ...shown.ipRange, ipaddr, ipNum: '100' };
   const begun = {};
   return {
     told: `VLAN ${vlan} gets ${ipaddr} and the next 99 addresses`,
     about: [nameIn(shown)],
     moves: [vlan],
+    isDoubtful: true,
     save: () => savePool(network, shown, { ipRange }, begun),
   };
 };

@@ -6,6 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configKovLanNetwork, configKovNetwork } from '#/model/wan/kovLines';
 import { openOnSite } from './allTools';
 import type { Change, Changes, Hand } from './Change';
+import { TAKEN } from './choices';
 
 // What a command-line router has in place of a gateway's pages, on site alone.
 
@@ -23,7 +24,7 @@ const atRouter =
 const lan = atRouter(async ({ network, lines }, pick) => {
   const [port] = lines.lan;
   if (!port) return undefined;
-  const ip = pick(['192.168.50.1', '192.168.60.1'].filter((one) => one !== port.ip));
+  const ip = pick(['192.168.50.1', '192.168.60.1', ...TAKEN].filter((one) => one !== port.ip));
   const edits = changedLans(lines, { [port.lanName]: { name: `${port.name}`, ip, mask: '255.255.255.0' } });
   if (lanEditFault(lines, edits, undefined, await readVlanRanges(network))) return undefined;
   const write = (now: Pick<RouterLines, 'lan'>) =>

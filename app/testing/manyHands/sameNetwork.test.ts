@@ -1,11 +1,37 @@
 import { places } from './places';
 import { lotsOf, type Play, type Result, type Step, usePlays } from './play';
 
-/** In which the tests run unless told otherwise. */
-const FIXED = '1';
-const { SEED = FIXED, STEPS = '150', ONLY, WITHOUT } = process.env;
+// Several pages write the same things on gateways, switches and access points. Here their buttons are pressed by lot, one after the
+// other, and after each change the rules are held against what the simulated devices have. What breaks one is cut down to the fewest
+// changes.
+//
+//     SEED=21 STEPS=3000 npx jest app/testing/manyHands      other changes, and more
+//     ONLY='office page.guests tools.lan:4711' npx jest …    those of one report
+//     WITHOUT='^hotel|switch' npx jest …                     without these places and changes
+
+const { SEED = '1', STEPS = '150', ONLY, WITHOUT } = process.env;
 
 const play = usePlays();
+
+/** Each of these broke a rule once. */
+const found = [
+  'office page.addCables all.delete',
+  'office page.addCables all.television',
+  'office page.addCables tools.lines',
+  'office page.addCables:622221 switch.mode',
+  'office page.guests tools.bandwidth',
+  'office page.guests tools.deleteWifi',
+  'office page.guests tools.wifi:383650',
+  'office page.addWifi:622221 page.guests',
+  'office-vlans tools.wifi:2 page.wifi',
+  'office-vlans page.wifi:2 page.wifi:757002',
+  'office all.resize',
+  'office tools.apps tools.lan',
+  'office tools.wifi:138934 tools.lan:285862',
+  'depot programme.route tools.lan',
+  'villa page.guests programme.endBandwidth page.guests',
+  'office-vlans programme.ranges programme.ranges programme.ranges:636819',
+];
 
 /** So many other choices are tried when a step is left out. */
 const CHOICES = 5;
@@ -102,7 +128,7 @@ const explore = async () => {
       if (!names.length) continue;
       const whole = drawPlay(place, names);
       const result = await play(whole);
-      count += result.count;
+      count += result.told.length;
       const [first] = result.broken;
       if (!first) continue;
       const { best, result: shortest } = await shrink(whole, first.rule);
@@ -110,18 +136,22 @@ const explore = async () => {
       say(reportOf(best, shortest));
     }
   }
-  return { count, faults: known.length, title: `SEED=${SEED} STEPS=${STEPS}` };
+  return { count, faults: known.length };
 };
 
-const repeat = async (short: string) => {
+test.each(ONLY ? [ONLY] : found)('%s', async (short) => {
   const best = playOf(short);
   const result = await play(best);
   if (result.broken.length) say(reportOf(best, result));
-  return { count: result.count, faults: result.broken.length, title: 'The same again' };
-};
+  expect(result.broken).toEqual([]);
+  // The form of the last one may refuse it by now. Without the others it shows nothing.
+  expect(result.told.length).toBeGreaterThanOrEqual(best.steps.length - 1);
+});
 
-test('whoever changes a network, and wherever, it stays whole', async () => {
-  const { count, faults, title } = await (ONLY ? repeat(ONLY) : explore());
-  say(`${title}: ${count} changes, ${faults} faults`);
-  expect(faults).toBe(0);
-}, 3_600_000);
+if (!ONLY) {
+  test('whoever changes a network, and wherever, it stays whole', async () => {
+    const { count, faults } = await explore();
+    say(`SEED=${SEED} STEPS=${STEPS}: ${count} changes, ${faults} faults`);
+    expect(faults).toBe(0);
+  }, 3_600_000);
+}

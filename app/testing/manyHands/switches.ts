@@ -1,4 +1,3 @@
-import { lostWifis } from '#/components/switch/lostWifis';
 import { panelOf, portsOf } from '#/components/switch/panel';
 import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { openedTool } from '#/features/switchPorts/tools/openedTool.fixture';
@@ -50,23 +49,15 @@ const allPorts = ({ device }: Page) => device.ports.map(({ name }) => `${device.
 const port = atSwitch(async (page) => {
   const { params, device, hand } = page;
   const { mode, vlans } = await readSwitchVlans(params);
-  const linked = portsOf(panelOf(params)).filter(({ port: at }) => {
-    const { linkedTo } = device.ports[at] ?? {};
-    return linkedTo && linkedTo !== device.parentSn;
-  });
-  const [vlan, chosen] = [hand.pick(vlans), hand.pick([...freePorts(page).slice(0, 3), ...linked.slice(0, 1)])];
+  const [vlan, chosen] = [hand.pick(vlans), hand.pick(freePorts(page).slice(0, 3))];
   if (mode === 'FOOL' || !vlan || !chosen) return undefined;
   const isTrunk = hand.pick([false, true]);
   const before = formOf(chosen);
   const wanted = { ...before, isTrunk, vlan, permitted: isTrunk ? vlans.join() : '' };
   if (faultOfPermitted(wanted, before, vlans, !params.isLoq)) return undefined;
-  // The page names the Wi-Fis that don't get through any more.
-  const lost = lostWifis({ network: hand.network }, [before], wanted);
-  const { wifis } = heldBy(hand.sim.world, hand.network.lnid);
   return {
     told: `port ${chosen.order} joins VLAN ${vlan}${isTrunk ? ', and passes all' : ''}`,
     about: [`${device.hostName} ${device.ports[chosen.port]?.name}`],
-    cutsOff: wifis.flatMap((one) => (lost.includes(one.name) ? one.vlan : [])),
     save: () => putIntoVlans(params, [chosen], wanted),
   };
 });

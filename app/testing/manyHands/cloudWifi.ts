@@ -1,0 +1,40 @@
+import { cloudChangesOf, cloudFaultsOf, cloudFormOf } from '#/features/netSettings/cloudWifi/cloudSsidForm';
+import { addSsid, changeSsid, deleteSsid, findTemplate, readSsids } from '#/features/netSettings/cloudWifi/cloudSsids';
+import type { Change, Changes } from './Change';
+import { PASSWORDS, unused, WIFIS } from './choices';
+
+// The Wi-Fis of a project that was made on the cloud's own pages.
+
+const add: Change = async ({ network }) => {
+  const home = await findTemplate(network);
+  const names = (await readSsids(network, home)).map((one) => one.ssidName);
+  const ssidName = unused(WIFIS, names);
+  const form = { ...cloudFormOf(), ssidName: ssidName ?? '', password: PASSWORDS[0] ?? '' };
+  if (!ssidName || Object.keys(cloudFaultsOf(form)).length) return undefined;
+  const save = () => addSsid(network, home, { ...cloudChangesOf(form), ssidName }, { names: [] });
+  return { told: `add the Wi-Fi ${ssidName}`, about: [ssidName], save };
+};
+
+const edit: Change = async ({ network, pick }) => {
+  const home = await findTemplate(network);
+  const ssid = pick(await readSsids(network, home));
+  if (!ssid) return undefined;
+  const form = { ...cloudFormOf(ssid), password: pick(PASSWORDS) };
+  const changes = cloudChangesOf(form, ssid);
+  if (Object.keys(cloudFaultsOf(form, ssid)).length || !Object.keys(changes).length) return undefined;
+  const { ssidName } = ssid;
+  return {
+    told: `${ssidName}: another password`,
+    about: [ssidName],
+    save: () => changeSsid(network, home, ssid, changes),
+  };
+};
+
+const remove: Change = async ({ network, pick }) => {
+  const home = await findTemplate(network);
+  const gone = pick((await readSsids(network, home)).slice(1));
+  if (!gone) return undefined;
+  return { told: `delete ${gone.ssidName}`, about: [gone.ssidName], save: () => deleteSsid(network, home, gone) };
+};
+
+export const cloudWifi: Changes = { 'cloud.addWifi': add, 'cloud.wifi': edit, 'cloud.deleteWifi': remove };
