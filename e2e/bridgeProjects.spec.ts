@@ -94,7 +94,11 @@ test.describe('projects of wireless bridges', () => {
       await expect(page.getByText('No bridge of this project is online.')).toBeVisible();
       await expect(page.getByRole('textbox')).toBeHidden();
     });
-    for (const one of bridges) one.status = 'ON';
+    await step(page, 'goes on through the cloud once they have it again', async () => {
+      for (const one of bridges) one.status = 'ON';
+      await press(page, 'Try again');
+      await expect(page.getByRole('heading', { name: 'For all bridges' })).toBeVisible();
+    });
     await step(page, 'goes on through the cloud once the phone has Internet again', async () => {
       await page.reload();
       await expect(project(page, 'Quarry camera link')).not.toContainText('No bridge online');

@@ -11,7 +11,7 @@ export const speaksChinese = ({ headers }: Pick<Ask, 'headers'>): boolean => {
 
 /** Kinds of places, programmes and messages. */
 const kinds: Record<string, string> = {
-  'Access control': '上网管控',
+  'Access rules': '上网管控',
   Addresses: 'IP 管理',
   Apartments: '公寓',
   Bandwidth: '智能流控',

@@ -11,6 +11,13 @@ const wholeDays: Record<string, (day: number) => boolean> = {
   周末: (day) => day === 0 || day === 6,
 };
 
+/** What clocks in a time zone show, as a date of this computer. Networks name theirs "GMT+08:00" or "Asia/Shanghai". */
+const clockIn = (zone: string | undefined, time: number) => {
+  const [, sign, hours = 0, minutes = 0] = /^GMT([+-])(\d+):(\d+)$/.exec(zone ?? '') ?? [];
+  const ahead = (Number(hours) * 60 + Number(minutes)) * (sign === '-' ? -60000 : 60000);
+  return new Date(new Date(time + ahead).toLocaleString('en-US', { timeZone: sign ? 'UTC' : zone || undefined }));
+};
+
 const isActive = ({ tmngtName, time = {} }: Doc, now: Date): boolean =>
   wholeDays[tmngtName]?.(now.getDay()) ?? isWithin(time, now);
 
@@ -36,12 +43,11 @@ export const isCutOff = (world: World, client: Client): boolean => {
   const guard = network && guardsOf(world, network).find(isOf(client));
   if (guard?.pause) return false;
   if (guard?.disconnect) return true;
-  const now = new Date(world.clock.now());
-  const { list = [], configTime }: Doc = lan?.documents.accessCtrl ?? {};
-  // A "single" rule is for the day on which it was written.
-  const isOfToday = !configTime || new Date(configTime * 1000).toDateString() === now.toDateString();
-  const rules = (list as Doc[]).filter(({ type }) => type !== 'single' || isOfToday);
-  const active = rules.filter(isOf(client)).filter((rule) => isActive(rule, now));
+  const rules = ((lan?.documents.accessCtrl?.list ?? []) as Doc[]).filter(isOf(client));
+  // Another zone's time takes long to tell, and a site may have thousands of clients.
+  if (!rules.length) return false;
+  const now = clockIn(network?.timezone, world.clock.now());
+  const active = rules.filter((rule) => isActive(rule, now));
   if (active.some(({ type, target }) => type === 'single' && target === 'ACCEPT')) return false;
   return active.some(({ target }) => target === 'REJECT');
 };

@@ -45,8 +45,8 @@ test('what is sent again ends with the first answer, also with a no', async () =
 test('without any connection nobody looks for what can’t have gone out', async () => {
   const away = jest.spyOn(reachability, 'isDisconnected').mockResolvedValue(true);
   const [look, send] = [jest.fn(), jest.fn(lost)];
-  await expect(surely(lost, look)).rejects.toThrow('gone');
-  await expect(insist(send)).rejects.toThrow('gone');
+  await expect(surely(lost, look)).rejects.toThrow('There is no connection');
+  await expect(insist(send)).rejects.toThrow('There is no connection');
   expect([look.mock.calls.length, send.mock.calls.length]).toEqual([0, 1]);
   away.mockRestore();
 });

@@ -1,6 +1,7 @@
 import { Refused, Unanswered } from '#/core/accepted';
 import { isCalledOff } from '#/core/Canceled';
 import { commonDelay } from '#/core/helpers/time';
+import { I18n } from '#/core/text/I18n';
 import { isDisconnected } from '#/platform/reachability';
 
 /** The pause between two looks whether a change was made, in milliseconds. */
@@ -36,7 +37,7 @@ const sent = async <T>(change: () => Promise<T>): Promise<T> => {
     return await change();
   } catch (error) {
     const isUnsent = error instanceof Unanswered && (await wasCutOff) && (await hasNoLine());
-    throw isUnsent ? new Error(error.message) : error;
+    throw isUnsent ? new Error(I18n.t('components.noConnection')) : error;
   }
 };
 

@@ -12,6 +12,9 @@ const ROUNDS = 16;
 /** Longer than the application relies on what it has just read. */
 const PAUSE = 5500;
 
+/** Until what the page has read stands on the phone. A network that is known from before has more to draw. */
+const KEPT = 2000;
+
 const serve = async (port) => {
   const child = spawn(process.execPath, ['--import', 'tsx', 'simulator/main.ts'], {
     cwd: root,
@@ -30,8 +33,12 @@ const signIn = async (page, url) => {
   await page.getByRole('button', { name: 'Corner Shop, ' }).waitFor();
 };
 
-/** How long after opening a network its page shows what is online, and that together with who is there. */
+/**
+ * How long after opening a network its page shows what is online, and that together with who is there; and how long the
+ * simulated cloud took for its slowest answer, which is in those times.
+ */
 const open = async (page, name) => {
+  await page.waitForTimeout(KEPT);
   await page.reload();
   await page.waitForTimeout(PAUSE);
   await page.getByRole('button', { name: `${name}, ` }).click();
@@ -40,13 +47,16 @@ const open = async (page, name) => {
   // Timed in the page itself: the driver's own waits are coarse.
   return way.evaluate(async (button) => {
     const isShown = (label) => [...document.querySelectorAll('[role="button"]')].some((b) => label.test(b.textContent));
+    performance.clearResourceTimings();
     const start = performance.now();
     button.click();
     const shows = async (label) => {
       while (!isShown(label)) await new Promise(requestAnimationFrame);
       return performance.now() - start;
     };
-    return { state: await shows(/^Devices online\d/), all: await shows(/^Clients now\d/) };
+    const times = { state: await shows(/^Devices online\d/), all: await shows(/^Clients now\d/) };
+    const answers = performance.getEntriesByType('resource').map((one) => one.responseStart - one.requestStart);
+    return { ...times, cloud: Math.max(...answers) };
   });
 };
 
@@ -67,7 +77,8 @@ export const measureSite = async () => {
         if (round) times[i].push(time);
       }
     }
-    for (const [what, label] of Object.entries({ state: 'its state', all: 'state and clients' })) {
+    const figures = { state: 'its state', all: 'state and clients', cloud: "of that the cloud's slowest answer" };
+    for (const [what, label] of Object.entries(figures)) {
       const [large, small] = times.map((list) => list.map((time) => time[what]));
       console.log(`page of a site with 500 devices, ${label}: ${beside(large, 'with 3', small)}`);
     }

@@ -15,39 +15,41 @@ const aliases = (world: World): Record<string, string> => {
 
 export const aliasOf = (world: World, { mac }: Client): string => aliases(world)[dotted(mac)] ?? '';
 
-const deviceCalled = (world: World, sn?: string) => world.devices.find(({ serialNumber }) => serialNumber === sn);
-
-const clientRow = (world: World, client: Client): Doc => {
-  const parent = deviceCalled(world, client.parentSn);
-  const radio = parent?.radios[client.band === '5G' ? 1 : 0];
-  const time = world.clock.now() - client.since;
-  const { upRate, downRate } = isCutOff(world, client) ? { upRate: 0, downRate: 0 } : client;
-  return {
-    mac: dotted(client.mac),
-    ip: client.ip,
-    userIp: client.ip,
-    sn: client.parentSn,
-    deviceName: parent?.hostName ?? '',
-    ssid: client.ssid,
-    band: client.band,
-    channel: radio ? `${radio.channel}` : '',
-    rssi: client.ssid ? `${client.rssi}` : '',
-    activeTime: time,
-    onlineTime: client.since,
-    uplinkRate: Math.round(upRate / 1000),
-    downlinkRate: Math.round(downRate / 1000),
-    wifiUp: client.upBytes,
-    wifiDown: client.downBytes,
-    flowUp: client.upBytes,
-    flowDown: client.downBytes,
-    userName: client.name || '-',
-    name: client.name || 'unknown',
-    alias: aliasOf(world, client),
-    clientType: client.ssid ? 'wireless' : 'wire',
-    manufacture: client.vendor,
-    staType: client.kind,
-    onlineStatus: isThere(world, client) ? 'ON' : 'OFF',
-    updateTime: world.clock.now(),
+/** Gives what makes a row of a client. */
+const rowIn = (world: World) => {
+  const devices = new Map(world.devices.map((device) => [device.serialNumber, device]));
+  return (client: Client): Doc => {
+    const parent = devices.get(client.parentSn);
+    const radio = parent?.radios[client.band === '5G' ? 1 : 0];
+    const time = world.clock.now() - client.since;
+    const { upRate, downRate } = isCutOff(world, client) ? { upRate: 0, downRate: 0 } : client;
+    return {
+      mac: dotted(client.mac),
+      ip: client.ip,
+      userIp: client.ip,
+      sn: client.parentSn,
+      deviceName: parent?.hostName ?? '',
+      ssid: client.ssid,
+      band: client.band,
+      channel: radio ? `${radio.channel}` : '',
+      rssi: client.ssid ? `${client.rssi}` : '',
+      activeTime: time,
+      onlineTime: client.since,
+      uplinkRate: Math.round(upRate / 1000),
+      downlinkRate: Math.round(downRate / 1000),
+      wifiUp: client.upBytes,
+      wifiDown: client.downBytes,
+      flowUp: client.upBytes,
+      flowDown: client.downBytes,
+      userName: client.name || '-',
+      name: client.name || 'unknown',
+      alias: aliasOf(world, client),
+      clientType: client.ssid ? 'wireless' : 'wire',
+      manufacture: client.vendor,
+      staType: client.kind,
+      onlineStatus: isThere(world, client) ? 'ON' : 'OFF',
+      updateTime: world.clock.now(),
+    };
   };
 };
 
@@ -76,10 +78,7 @@ const ownRows = (world: World, network: Network) =>
 route('GET', '/logbiz/api/network/current/user/detail/all', (ask) => {
   const { world, query } = ask;
   const network = networkOf(ask, query.group_id);
-  const list = [
-    ...ownRows(world, network),
-    ...clientsOfNetwork(world, network).map((client) => clientRow(world, client)),
-  ];
+  const list = [...ownRows(world, network), ...clientsOfNetwork(world, network).map(rowIn(world))];
   return { list, totalCount: list.length };
 });
 
@@ -88,11 +87,12 @@ const ofDevice = (ask: CloudAsk, sn: unknown) => {
   return ask.world.clients.filter((client) => client.parentSn === serialNumber && isThere(ask.world, client));
 };
 route('GET', '/logbiz/api/sta/device/currentuser', (ask) => {
+  const rowOf = rowIn(ask.world);
   // All in Kbps: what came over the link, and what the two sides have agreed on.
   const list = ofDevice(ask, ask.query.sn).map((client) => {
     const agreed = (client.band === '5G' ? 866700 : 144400) - Math.max(-55 - client.rssi, 0) * 4000;
     const avgDownRate = Math.round(client.downRate / 1000);
-    return { ...clientRow(ask.world, client), avgDownRate, downlinkRate: agreed, uplinkRate: agreed };
+    return { ...rowOf(client), avgDownRate, downlinkRate: agreed, uplinkRate: agreed };
   });
   return { list, totalCount: list.length };
 });
@@ -112,9 +112,10 @@ route('GET', '/logbiz/api/sta/device/user/count', (ask) => ({
 
 /** Clients by Wi-Fi. */
 route('GET', '/logbiz/api/network/wireless/users', (ask) => {
+  const rowOf = rowIn(ask.world);
   const ssids = new Map<string, Doc[]>();
   for (const client of clientsOfNetwork(ask.world, networkOf(ask, ask.query.group_id))) {
-    if (client.ssid) ssids.set(client.ssid, [...(ssids.get(client.ssid) ?? []), clientRow(ask.world, client)]);
+    if (client.ssid) ssids.set(client.ssid, [...(ssids.get(client.ssid) ?? []), rowOf(client)]);
   }
   return { wirelessUserList: [...ssids].map(([ssid, list]) => ({ ssid, list })) };
 });
@@ -132,8 +133,9 @@ route('GET', '/service/api/wim/network_user', (ask) => {
   const triggerTime: number = network.documents.usersAsked ?? 0;
   // Until the new report has come, the last one is there, of some minutes ago.
   const updateTime = triggerTime + (world.clock.now() < triggerTime + REPORT ? -300000 : REPORT);
+  const rowOf = rowIn(world);
   const list = clientsOfNetwork(world, network).map((client) => {
-    const row = clientRow(world, client);
+    const row = rowOf(client);
     return { ...row, activeTime: Math.round(row.activeTime / 1000), updateTime };
   });
   const own = ownRows(world, network).map((row) => ({ ...row, updateTime }));

@@ -44,7 +44,7 @@ const programs: Program[] = [
   { id: 'smart_flow_control', name: 'Bandwidth', text: 'Nobody takes all of the Internet line.' },
   { id: 'bandwidth_monitoring', name: 'Bandwidth alarm', text: 'You are told when the Internet line is nearly full.' },
   { id: 'ip_manage', name: 'Addresses', text: 'Who has which address, and for whom it is kept.' },
-  { id: 'online_guard', name: 'Access control', text: 'Devices go to the Internet only when they may.' },
+  { id: 'online_guard', name: 'Access rules', text: 'Devices go to the Internet only when they may.' },
   { id: 'wifi_qr_code', name: 'Wi-Fi by QR code', text: 'Visitors join the Wi-Fi by scanning a poster.' },
   {
     id: 'cctv',

@@ -3,7 +3,7 @@ import { deviceOf, devicesOf, lanOfNetwork, networkOf, onlineDevice, onlineStatu
 import { portsInOrder } from '../device/gatewayPorts';
 import { runCommand } from '../device/webApi';
 import { Refusal, route } from '../routes';
-import { isSwitch } from '../site/switches';
+import { isSwitch, switching } from '../site/switches';
 import { unmanagedIn } from '../unmanaged';
 import type { Device, Doc, Network, World } from '../world';
 
@@ -32,7 +32,7 @@ export const portVlansOf = (world: World, device: Device): { vlan: number; port:
 
 /** Who has cables in a VLAN: switches, and devices without management behind such ports. */
 const wiredIn = (world: World, network: Network, gateway: Device, vlan: number) => {
-  const switches = devicesOf(world, network).filter(isSwitch);
+  const switches = devicesOf(world, network).filter((one) => isSwitch(one) && switching(one).vlanMode !== 'FOOL');
   const marks = portVlansOf(world, gateway).find((row) => row.vlan === (vlan === 1 ? INNER_VLAN : vlan))?.port ?? [];
   const swPortVlanSns = switches.filter(({ ports }) => ports.some((port) => port.vlan === vlan));
   const isIn = ({ parentSn, parentPortId }: Doc) => {

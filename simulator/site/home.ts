@@ -3,6 +3,9 @@ import { firmware } from '../models';
 import type { Client, Lan, World } from '../world';
 import { addAccount, addClients, addDevice, addLan, addNetwork, DAY, type Ssid, wirelessDocument } from './make';
 
+/** Homes are where this computer is: at eight, children go offline by its clock. */
+const timezone = Intl.DateTimeFormat().resolvedOptions().timeZone;
+
 const router = { productType: 'WIM', productClass: 'ZO-K1' };
 
 /** A house with a mesh node in the study. */
@@ -18,6 +21,7 @@ export const birchRoad = (world: World, tenantId: number) => {
   const node = addDevice(world, lan, { ...router, hostName: 'Study', relayMode: relay, forwardMode: relay });
   node.parentSn = main.serialNumber;
   addNetwork(world, [lan], {
+    timezone,
     name: 'Birch Road 7',
     tenantId,
     lnid: 'birchroad00007',
@@ -100,6 +104,7 @@ export const moreHomes = (world: World, tenantId: number, ownerId: number) => {
     software: firmware(60),
   });
   addNetwork(world, [garden], {
+    timezone,
     ...network,
     name: garden.name,
     tenantId,
@@ -109,6 +114,7 @@ export const moreHomes = (world: World, tenantId: number, ownerId: number) => {
   addClients(world, garden, 5, [older], [], 37);
 
   addNetwork(world, [], {
+    timezone,
     ...network,
     name: 'Lake cabin',
     tenantId,
@@ -126,6 +132,7 @@ export const moreHomes = (world: World, tenantId: number, ownerId: number) => {
   const parents = place('Mill Lane 12', 'parents', '192.168.52.1');
   const theirs = addDevice(world, parents, { ...router, hostName: 'Kitchen' });
   addNetwork(world, [parents], {
+    timezone,
     ...network,
     name: parents.name,
     tenantId: tenant.id,

@@ -16,23 +16,29 @@ export const withRoles = <B extends Omit<AlertButton, 'onPress'>>(buttons: B[]):
   return [{ ...first, style: 'cancel' }, ...others];
 };
 
-/** The buttons of a question: side by side while their words fit, else one under the other with cancel last. */
+/**
+ * The buttons of a question: side by side while their words fit, else one under the other with cancel last. Where several
+ * lead on, the last is the main one and stands on top.
+ */
 export function Answers({ buttons }: { buttons: AlertButton[] }) {
   const { width, fontScale } = useWindowDimensions();
   const room = (Math.min(width * 0.795, 360) - 52) / 2 - 2 * space.m;
   const beside = buttons.length === 2 && buttons.every(({ text }) => widthOf(text) * fontScale <= room);
-  const ordered = beside ? buttons : [...buttons].sort((a, b) => +(a.style === 'cancel') - +(b.style === 'cancel'));
+  const main = buttons.findLast(({ style }) => style !== 'cancel');
+  const ordered = beside
+    ? buttons
+    : [...buttons].reverse().sort((a, b) => +(a.style === 'cancel') - +(b.style === 'cancel'));
   return (
     <View style={beside ? styles.beside : styles.stacked}>
-      {ordered.map(({ text, style, onPress }, at) => (
+      {ordered.map((button, at) => (
         <Button
           // biome-ignore lint/suspicious/noArrayIndexKey: the buttons of a question never change places
           key={at}
-          type={style === 'cancel' ? undefined : style === 'danger' ? 'danger' : 'primary'}
+          type={button.style === 'danger' ? 'danger' : button === main ? 'primary' : undefined}
           style={[styles.button, beside && styles.half]}
-          onPress={() => onPress?.()}
+          onPress={() => button.onPress?.()}
         >
-          {text}
+          {button.text}
         </Button>
       ))}
     </View>

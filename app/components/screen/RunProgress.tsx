@@ -25,15 +25,16 @@ type Props = {
   children?: ReactNode;
 };
 
-const SIZE = 132;
+/** Of the ring, and of the sign that takes its place once all is done. */
+export const RING_SIZE = 132;
 const WIDTH = 8;
-const radius = (SIZE - WIDTH) / 2;
+const radius = (RING_SIZE - WIDTH) / 2;
 const around = 2 * Math.PI * radius;
 
 function Ring({ percent }: { percent: number }) {
-  const line = { cx: SIZE / 2, cy: SIZE / 2, r: radius, strokeWidth: WIDTH, fill: 'none' };
+  const line = { cx: RING_SIZE / 2, cy: RING_SIZE / 2, r: radius, strokeWidth: WIDTH, fill: 'none' };
   return (
-    <Svg width={SIZE} height={SIZE} aria-hidden style={styles.turned}>
+    <Svg width={RING_SIZE} height={RING_SIZE} aria-hidden style={styles.turned}>
       <Circle {...line} stroke={Colors.line2} />
       {percent ? (
         <Circle
@@ -99,7 +100,7 @@ export function RunProgress({ percent, figure, title, note, goesOn = true, child
 
 const styles = StyleSheet.create({
   run: { alignItems: 'center', gap: space.xl, paddingVertical: space.l },
-  ring: { width: SIZE, height: SIZE, alignItems: 'center', justifyContent: 'center' },
+  ring: { width: RING_SIZE, height: RING_SIZE, alignItems: 'center', justifyContent: 'center' },
   turned: { transform: [{ rotate: '-90deg' }] },
   words: { alignItems: 'center', gap: 6 },
   title: { ...type.title, textAlign: 'center' },

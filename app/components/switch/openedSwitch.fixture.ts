@@ -20,9 +20,9 @@ export const openedSwitch = async (sim: Simulator, hostName: string, fromNimbo: 
   const device = deviceNamed(sim, hostName);
   const { serialNumber, ip, productType, productClass, software: softwareVersion, networkId = '' } = device;
   const isLoq = productType === 'LOQ';
-  const kestroUserToken = isLoq
-    ? loqToken({ serialNumber, softwareVersion }, PASSWORD)
-    : await deviceAt(ip).open(PASSWORD);
+  // Through the cloud the phone may be anywhere.
+  const open = () => (fromNimbo ? '' : deviceAt(ip).open(PASSWORD));
+  const kestroUserToken = isLoq ? loqToken({ serialNumber, softwareVersion }, PASSWORD) : await open();
   const kind = { productType, product: productType, productClass, deviceType: productClass };
   const item = { ...kind, serialNumber, ip, softwareVersion, kestroUserToken, devMode: 'SWITCH', onlineStatus: 'ON' };
   const network = fromNimbo ? networkOf(sim, networkId) : await onSite(sim, networkId);

@@ -6,8 +6,8 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 /** A picture that the cloud's editors show. `img` and `url` may be paths on the cloud. */
 export type Banner = { index: number; img: string; title?: string; url?: string };
 
-/** Of a banner's picture or page. */
-export const addressOf = (path: string) => (!path || path.startsWith('http') ? path : Urls.nimbo4 + path);
+/** Of a banner's picture or page, which may be a path on the cloud. */
+export const addressOf = (path: string, base = Urls.nimbo4) => (!path || path.startsWith('http') ? path : base + path);
 
 /** Opens the page that a banner leads to. */
 export const _navigateToAd = <A>(banner: Banner, _navigation: unknown, event: EventRecord<A>): void => {

@@ -22,8 +22,8 @@ import { storage } from '#/platform/storage';
 import { nimboPost } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
 import { getUserAccountInfo, getUserActivateState } from './shared/accountState';
+import { freshCredentials } from './shared/freshCredentials';
 import { openLogin } from './shared/session';
-import { freshCredentials } from './signIn/freshCredentials';
 import { logInWithWechat } from './signIn/wechatLogin';
 import './watchers';
 

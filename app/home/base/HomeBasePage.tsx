@@ -16,7 +16,7 @@ import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { homeBaseKey, homeKey, useHomeState } from '../project/homes/useHomeState';
 import { FeedbackLine } from '../shared/FeedbackLine';
 import { LookOnly } from '../shared/LookOnly';
-import { routerThere, routerTrouble } from '../shared/routerThere';
+import { lacksMain, routerThere, routerTrouble } from '../shared/routerThere';
 import { useHomeWifi } from '../shared/useHomeWifi';
 import { PowerCard } from './PowerCard';
 import { RouterTools } from './RouterTools';
@@ -70,8 +70,12 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
           onAction={() => navigate('Project')}
         />
       ) : null}
-      <WifiCard network={network} />
-      <PowerCard network={network} />
+      {lacksMain(network) ? null : (
+        <>
+          <WifiCard network={network} />
+          <PowerCard network={network} />
+        </>
+      )}
       <Rows>
         <Row
           title={t('baseScene.networkType')}

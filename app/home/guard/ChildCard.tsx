@@ -17,7 +17,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { MakerTile } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import { accessNow } from '#/model/clients/aclRules';
+import { accessNow, clockAt } from '#/model/clients/aclRules';
 import { checkClientName } from '#/model/clients/renameClient';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isLookOnly } from '../shared/LookOnly';
@@ -36,8 +36,8 @@ type Props = {
 /** For how many minutes a child can be taken off the Internet. */
 const breaks = [30, 60, 120] as const;
 
-const untilMidnight = () => {
-  const now = new Date();
+const untilMidnight = ({ timezone }: NetworkRecord) => {
+  const now = clockAt(timezone);
   return Math.max(1, 24 * 60 - now.getHours() * 60 - now.getMinutes());
 };
 
@@ -106,7 +106,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
 
   const disconnect = () => {
     const isTimed = hasGuardService(network);
-    const minutes = isTimed ? [...breaks, untilMidnight()] : [untilMidnight()];
+    const minutes = isTimed ? [...breaks, untilMidnight(network)] : [untilMidnight(network)];
     const options = isTimed
       ? [t('guardKid.halfHour'), t('guardKid.hour'), t('guardKid.twoHours'), t('guardKid.restOfDay')]
       : [t('guardKid.restOfDay')];

@@ -142,13 +142,30 @@ describe('a child’s tablet', () => {
     await set(null);
     expect(garden.documents.accessCtrl.list).toMatchObject([{ type: 'cycle' }]);
 
-    // What was said for a day a week ago isn't said for today, and goes with the next change.
+    // The router would let it through again a week later.
     await set('unlimited');
     garden.documents.accessCtrl.configTime -= 7 * 86400;
+    await impatiently(async () => {
+      expect(await access(older)).toBe('free');
+      while (garden.documents.accessCtrl.list.length > 1) await new Promise((resolve) => setTimeout(resolve));
+    });
     expect(await access(older)).toBe('usual');
-    const other = newRule({ mac: 'a45e.6000.0001', type: 'cycle', tmngtName: ALWAYS });
-    await impatiently(() => saveRules({ network: older, fromNimbo: true, add: other }));
-    expect(garden.documents.accessCtrl.list).toMatchObject([{ type: 'cycle' }, { mac: 'a4:5e:60:00:00:01' }]);
+  });
+
+  test.each(['GMT-12:00', 'GMT+14:00'])('is let through for a day of its home (%s)', async (timezone) => {
+    const older = { ...homeOf('gardenstreet03'), timezone };
+    const garden = sim.world.lans.find(({ id }) => id === 'garden') as Lan;
+    const group = sim.world.networks.find(({ lnid }) => lnid === older.lnid) as Network;
+    Object.assign(group, { timezone });
+    const always = (mac: string) => newRule({ mac, type: 'cycle', tmngtName: ALWAYS });
+    garden.documents.accessCtrl = { list: [always(tablet.mac)] };
+    await impatiently(async () => setForNow(older, await known(older), 'unlimited'));
+    // A phone that doesn't know where the home is.
+    const add = always('a45e.6000.0001');
+    await impatiently(() => saveRules({ network: { ...older, timezone: undefined }, fromNimbo: true, add }));
+    expect(garden.documents.accessCtrl.list).toHaveLength(3);
+    expect(await access(older)).toBe('free');
+    expect(isCutOff(sim.world, { ...tablet, lanId: 'garden' })).toBe(false);
   });
 
   test('keeps the limits that somebody else has set meanwhile', async () => {

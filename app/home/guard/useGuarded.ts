@@ -38,10 +38,10 @@ export const withGuards = (here: readonly StaInfo[], known: readonly AclStaInfo[
   const guarded = known
     .filter(({ isConfigAcl }) => isConfigAcl)
     .map((client): AclStaInfo => {
-      const { isConfigAcl, isNoAccessNet, isNewGuard, guardInfo } = client;
+      const { isConfigAcl, isNewGuard, guardInfo } = client;
       const found = present.find(({ mac }) => sameMac(mac, client.mac));
       if (!found) return { ...client, onlineStatus: 'OFF' };
-      return { ...found, onlineStatus: 'ON', isConfigAcl, isNoAccessNet, isNewGuard, guardInfo };
+      return { ...found, onlineStatus: 'ON', isConfigAcl, isNewGuard, guardInfo };
     })
     .sort((a, b) => keyOf(a).localeCompare(keyOf(b)));
   const others = present
@@ -50,7 +50,6 @@ export const withGuards = (here: readonly StaInfo[], known: readonly AclStaInfo[
       ...client,
       onlineStatus: 'ON',
       isConfigAcl: false,
-      isNoAccessNet: false,
       guardInfo: undefined,
     }));
   return [...guarded, ...others];
@@ -116,7 +115,7 @@ export const takeGuard = (network: NetworkRecord, client: AclStaInfo) => {
 
 /** Shows at once that a client is free again. */
 export const dropGuard = (network: NetworkRecord, mac: string) =>
-  keep(network, mac, (client) => ({ ...client, isConfigAcl: false, isNoAccessNet: false, guardInfo: undefined }));
+  keep(network, mac, (client) => ({ ...client, isConfigAcl: false, guardInfo: undefined }));
 
 /** What the guarded clients used today. Where the router doesn't tell there is nothing to show. */
 export const useUsage = (network: NetworkRecord, guarded: AclStaInfo[]) =>

@@ -187,5 +187,5 @@ export default function Project() {
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: Colors.bg1 },
-  waiting: { padding: space.m, gap: space.m },
+  waiting: { padding: space.l, gap: space.m },
 });

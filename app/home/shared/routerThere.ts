@@ -3,9 +3,13 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
 
+/** Whether the main router is gone, as after its reset. Those that extended its Wi-Fi may still be there. */
+export const lacksMain = ({ masterList }: NetworkRecord): boolean => masterList?.length === 0;
+
 /** Why nothing can be changed at the home's router; nothing when it is there. */
-export const routerTrouble = ({ productTypeCountList }: NetworkRecord): string | undefined => {
-  const { totalCount, onlineCount } = countProductTypeNum(productTypeCountList);
+export const routerTrouble = (home: NetworkRecord): string | undefined => {
+  const { totalCount, onlineCount } = countProductTypeNum(home.productTypeCountList);
+  if (totalCount && lacksMain(home)) return I18n.t('home.noMain');
   if (onlineCount) return undefined;
   return I18n.t(totalCount ? 'scene.offlineRouterTips' : 'scene.noRouterTips');
 };

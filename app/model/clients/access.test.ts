@@ -191,8 +191,8 @@ describe('the rules of a network', () => {
     const { success, staList = [] } = await getAclStaInfoList(site, true);
     expect(success).toBe(true);
     expect(staList.filter(({ isConfigAcl }) => isConfigAcl)).toMatchObject([
-      { onlineStatus: 'ON', isNoAccessNet: true, isNewGuard: false },
-      { onlineStatus: 'OFF', isNoAccessNet: true },
+      { onlineStatus: 'ON', guardInfo: { ruleList: [{ tmngtName: ALWAYS }] }, isNewGuard: false },
+      { onlineStatus: 'OFF' },
     ]);
     expect(staList.at(-1)?.onlineStatus).toBe('OFF');
 

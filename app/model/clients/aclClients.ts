@@ -9,7 +9,7 @@ import type { CloudNetwork } from '#/services/cloud/cloudCall';
 import { getOfflineStaOui } from '#/services/cloud/deviceClients';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getAccessCtrlInCheck } from './aclDocument';
-import { accessNow, type ShownRule } from './aclRules';
+import type { ShownRule } from './aclRules';
 import { getStaInfoList, type StaInfo, type StaListResult } from './getStaInfoList';
 
 /** One guarded client, as the gateway's guard list has it, with its rules. */
@@ -26,6 +26,8 @@ export type GuardInfo = {
     urlFbtList?: string[];
   };
   ruleList: ShownRule[];
+  /** The network's time zone: its router's clock. */
+  zone?: string;
   /** It has rules and no guard record. */
   isFalseGuard?: true;
 };
@@ -34,8 +36,6 @@ export type GuardInfo = {
 export type AclStaInfo = StaInfo & {
   /** It has rules or a guard record. */
   isConfigAcl?: boolean;
-  /** It is kept off right now. */
-  isNoAccessNet?: boolean;
   /** This comes from the gateway's guard list, not from rules alone. */
   isNewGuard?: boolean;
   guardInfo?: Partial<GuardInfo>;
@@ -51,7 +51,7 @@ const byMac = <T extends { mac: string }>(list: readonly T[]) => {
 };
 
 /** Guard records, one for each client that has one or has rules. */
-export const getGuardListAcl = async (sn: string, network: CloudNetwork, fromNimbo = false) => {
+export const getGuardListAcl = async (sn: string, network: NetworkRecord, fromNimbo = false) => {
   const detail = await callInTenant(network, () => getGuardDetail(network.nimboGroupId));
   const rules = await getAccessCtrlInCheck(network, [], fromNimbo);
   const { code, list: guards } = detail;
@@ -70,9 +70,9 @@ export const getGuardListAcl = async (sn: string, network: CloudNetwork, fromNim
   return { ...detail, success: true, list };
 };
 
-type Marks = Pick<AclStaInfo, 'isConfigAcl' | 'isNoAccessNet' | 'isNewGuard' | 'guardInfo'>;
+type Marks = Pick<AclStaInfo, 'isConfigAcl' | 'isNewGuard' | 'guardInfo'>;
 
-const free = { mac: '', isConfigAcl: false, isNoAccessNet: false, guardInfo: undefined };
+const free = { mac: '', isConfigAcl: false, guardInfo: undefined };
 
 /** Marks the clients by their addresses, and those without a mark as free; those that aren't on the network now follow at the end, with their makers. */
 const mark = async (
@@ -97,17 +97,11 @@ const mark = async (
   return [...here, ...missing];
 };
 
-const isKeptOff = (guard: Partial<GuardInfo>) => ['off', 'resting'].includes(accessNow(guard));
-
 /** Marks the clients by their rules alone. */
-export const markByRules = async (network: CloudNetwork, list: readonly AclStaInfo[], ruleList: ShownRule[]) => {
+export const markByRules = async (network: NetworkRecord, list: readonly AclStaInfo[], ruleList: ShownRule[]) => {
   const marks = [...byMac(ruleList)].map(([key, rules]) => {
-    const found = {
-      isConfigAcl: true,
-      isNoAccessNet: isKeptOff({ ruleList: rules }),
-      isNewGuard: false,
-      guardInfo: { ruleList: rules },
-    };
+    const guardInfo = { ruleList: rules, zone: network.timezone };
+    const found = { isConfigAcl: true, isNewGuard: false, guardInfo };
     return [key, { ...found, mac: rules[0]?.mac ?? '' }] as const;
   });
   return mark(network, list, new Map(marks));
@@ -131,7 +125,7 @@ export const readGuarded = async (
   if (!success) throw new Error(msg);
   if (guards.length) onRead(guards);
   const marks = guards.map((guardInfo) => {
-    const found = { isConfigAcl: true, isNoAccessNet: isKeptOff(guardInfo), isNewGuard: true, guardInfo };
+    const found = { isConfigAcl: true, isNewGuard: true, guardInfo: { ...guardInfo, zone: network.timezone } };
     return [macKey(guardInfo.mac), { ...found, mac: guardInfo.mac }] as const;
   });
   return mark(network, list, new Map(marks));

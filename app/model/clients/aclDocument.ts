@@ -4,7 +4,9 @@ import { macKey, sameMac } from '#/core/helpers/mac';
 import { getTimeStamp } from '#/core/helpers/time';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
 import { atCloud } from '#/model/cloud/atCloud';
+import { aclKey } from '#/model/readKeys';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
@@ -13,9 +15,19 @@ import {
   getAccessCtrl,
   setAccessCtrl,
 } from '#/services/cloud/accessControl';
-import { type CloudNetwork, demandDocument, failed } from '#/services/cloud/cloudCall';
+import { demandDocument, failed } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
-import { clockTime, forMatAclRule, newRule, type ShownRule, standingRules, timesOf, today } from './aclRules';
+import {
+  clockAt,
+  clockTime,
+  forMatAclRule,
+  isOfDay,
+  newRule,
+  type ShownRule,
+  standingRules,
+  timesOf,
+  today,
+} from './aclRules';
 
 type Outcome = { success: boolean; msg: string; isUnanswered?: true };
 
@@ -27,12 +39,16 @@ type AclReading = Outcome & {
 
 type Stored = Outcome & { list: AccessCtrlRule[] };
 
-const read = async (network: CloudNetwork, macList: string[], fromNimbo: boolean): Promise<Stored> => {
-  const { nimboGroupId } = network;
+const read = async (network: NetworkRecord, macList: string[], fromNimbo: boolean): Promise<Stored> => {
+  const { nimboGroupId, timezone } = network;
   if (!nimboGroupId) return { success: false, msg: I18n.t('sync.noSync'), list: [] };
   const { success, msg, info } = await callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, fromNimbo));
   try {
-    return { success, msg, list: success ? standingRules(demandDocument(info)) : [] };
+    if (!success) return { success, msg, list: [] };
+    const rules = demandDocument(info);
+    void dropOver(network, rules);
+    const day = today(clockAt(timezone));
+    return { success, msg, list: (rules.list ?? []).filter((rule) => isOfDay(rule, day)) };
   } catch (error) {
     return { ...failed(error), list: [] };
   }
@@ -40,7 +56,7 @@ const read = async (network: CloudNetwork, macList: string[], fromNimbo: boolean
 
 /** The rules for these clients, or for all, with what they show. `fromNimbo`: MACs as the cloud's client lists have them. */
 export const getAccessCtrlInCheck = async (
-  network: CloudNetwork,
+  network: NetworkRecord,
   macList: string[] = [],
   fromNimbo = false,
 ): Promise<AclReading> => {
@@ -84,6 +100,8 @@ const rulesOf = (network: NetworkRecord, fromNimbo: boolean): Whole<Rules> => ({
   settles: SETTLING,
 });
 
+const turnOf = ({ nimboGroupId }: NetworkRecord) => `access rules ${nimboGroupId}`;
+
 /**
  * All rules of a network are written together, so each change begins with what is there, waits for the one before, and keeps
  * what others write at the same time, without what was for a day that is over. `edit` gives the same again where it is done.
@@ -93,7 +111,7 @@ export const changeAclRules = (
   fromNimbo: boolean,
   edit: (rules: AccessCtrlRule[]) => AccessCtrlRule[],
 ): Promise<Outcome> =>
-  inTurn(`access rules ${network.nimboGroupId}`, async () => {
+  inTurn(turnOf(network), async () => {
     const rules = rulesOf(network, fromNimbo);
     const change = (now: Rules): Rules => ({ ...now, list: edit(standingRules(now)) });
     try {
@@ -107,6 +125,27 @@ export const changeAclRules = (
       return failed(error);
     }
   });
+
+/** The names of rules that were found to be over: where they can't be deleted, not every look tries it again. */
+const dropped = new Set<string>();
+
+/** Deletes what was for a day that is over, beside what the user does. */
+const dropOver = async (network: NetworkRecord, rules: Rules) => {
+  const standing = standingRules(rules);
+  const over = (rules.list ?? []).filter((rule) => !standing.includes(rule) && !dropped.has(rule.ruleName));
+  if (!over.length) return;
+  for (const { ruleName } of over) dropped.add(ruleName);
+  try {
+    // Nobody looks for a lost answer: what the user changes meanwhile waits its turn.
+    await inTurn(turnOf(network), async () => {
+      await demandWriting(network);
+      await changeWhole(rulesOf(network, false), (now) => ({ ...now, list: standingRules(now) }));
+    });
+    await queryClient.invalidateQueries({ queryKey: aclKey(network) });
+  } catch (error) {
+    console.log('access rules that are over stay', error);
+  }
+};
 
 const changed = async (...change: Parameters<typeof changeAclRules>): Promise<Outcome> => {
   const outcome = await changeAclRules(...change);
@@ -125,8 +164,9 @@ const forToday = (
   mac: string,
   fromNimbo: boolean,
   target: AccessCtrlRule['target'],
-  start: Date,
+  minutes = 0,
 ) => {
+  const start = clockAt(network.timezone, Date.now() + minutes * 60000);
   const rule = newRule({ mac, type: 'single', target, time: timesOf([today(start)], clockTime(start), END_OF_DAY) });
   return changed(network, fromNimbo, (rules) => [
     ...rules.filter((one) => !sameMac(one.mac, mac) || one.type !== 'single'),
@@ -136,11 +176,11 @@ const forToday = (
 
 /** Takes a client off the Internet, from some minutes on until the day ends. */
 export const setAclOneKeyBlokenNet = (network: NetworkRecord, mac: string, minutes: number, fromNimbo = true) =>
-  forToday(network, mac, fromNimbo, 'REJECT', new Date(Date.now() + minutes * 60000));
+  forToday(network, mac, fromNimbo, 'REJECT', minutes);
 
 /** Lets a client in for the rest of the day, whatever its other rules say. */
 export const setAclOneKeyAllow = (network: NetworkRecord, mac: string, fromNimbo = true) =>
-  forToday(network, mac, fromNimbo, 'ACCEPT', new Date());
+  forToday(network, mac, fromNimbo, 'ACCEPT');
 
 /** Ends what was said for today; the weekly rules hold again. */
 export const endAclOneKey = (network: NetworkRecord, mac: string, fromNimbo = true) =>

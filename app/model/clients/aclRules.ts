@@ -1,5 +1,6 @@
 import { createUuid } from '#/core/helpers/data';
 import { formatDateTime } from '#/core/helpers/format';
+import { inZone } from '#/core/helpers/timezone';
 import { type Weekday, weekdayEn, weekdayNameMap } from '#/core/helpers/weekday';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
@@ -42,6 +43,12 @@ export const isAclSystemTime = ({ tmngtName }: Pick<AccessCtrlRule, 'tmngtName'>
 
 export const clockTime = (date: Date | number = new Date()) => formatDateTime(date, 'hh:mm');
 
+/** What clocks in a network's time zone show, as a date of this phone. Routers go by these; without a zone it is the phone's. */
+export const clockAt = (zone?: string, time = Date.now()): Date => {
+  const shown = inZone(time, zone);
+  return new Date(shown.year(), shown.month(), shown.date(), shown.hour(), shown.minute());
+};
+
 export const today = (now = new Date()) => weekdayEn[now.getDay()] as Weekday;
 
 const dayAfter = (day: Weekday) => weekdayEn[(weekdayEn.indexOf(day) + 1) % weekdayEn.length] as Weekday;
@@ -56,15 +63,15 @@ export const isNowAcl = ({ tmngtName, time }: AccessCtrlRule, now = new Date()):
   return (time?.[day] ?? []).slice(0, 2).some(([start, end]) => start <= clock && clock <= end);
 };
 
-type Guard = { pause?: number; disconnect?: number; ruleList?: readonly AccessCtrlRule[] };
+type Guard = { pause?: number; disconnect?: number; ruleList?: readonly AccessCtrlRule[]; zone?: string };
 
 /**
  * What a client may do now: "free" lifts all its limits and "off" takes it off by hand, both for a while; "resting" is off by
  * its weekly times.
  */
 export const accessNow = (
-  { pause, disconnect, ruleList = [] }: Guard = {},
-  now = new Date(),
+  { pause, disconnect, ruleList = [], zone }: Guard = {},
+  now = clockAt(zone),
 ): 'free' | 'off' | 'resting' | 'usual' => {
   const active = ruleList.filter((rule) => isNowAcl(rule, now));
   const isToday = (target: AccessCtrlRule['target']) =>
@@ -74,16 +81,25 @@ export const accessNow = (
   return active.some(({ target }) => target === 'REJECT') ? 'resting' : 'usual';
 };
 
+/** Whether it is at work on that day. */
+export const isOfDay = ({ type, time }: AccessCtrlRule, day: Weekday) => type !== 'single' || !time || !!time[day];
+
+/** In milliseconds: so long it is the same day somewhere. */
+const DAY_OF_ALL = 50 * 3600000;
+/** The clocks furthest behind and ahead of UTC, and the one between them. */
+const zones = ['GMT-12:00', 'GMT+00:00', 'GMT+14:00'];
+
 /**
- * The rules without those for one day that is over. They name no more than its weekday; `configTime`, in seconds, tells when
- * all were written.
+ * The rules without those for one day that is over wherever the network may be. Routers would keep to them again a week later.
+ * They name no more than its weekday; `configTime`, in seconds, tells when all were written.
  */
 export const standingRules = (
   { list = [], configTime }: { list?: AccessCtrlRule[]; configTime?: string },
-  now = new Date(),
+  now = Date.now(),
 ): AccessCtrlRule[] => {
-  const isOld = Number(configTime) * 1000 < new Date(now).setHours(0, 0, 0, 0);
-  return list.filter(({ type, time }) => type !== 'single' || !(isOld || (time && !time[today(now)])));
+  const isOld = Number(configTime) * 1000 < now - DAY_OF_ALL;
+  const days = zones.map((zone) => today(clockAt(zone, now)));
+  return list.filter((rule) => rule.type !== 'single' || (!isOld && days.some((day) => isOfDay(rule, day))));
 };
 
 /** The one start and end of all the days, or nothing when there is more than one. */

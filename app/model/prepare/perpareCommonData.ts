@@ -67,7 +67,8 @@ export const readState = async (
   const masters = await askMasters;
   if (!masters.success) return failed('domain.cannotGetMainDev');
   const { success: _, msg: __, ...mainDevices } = masters;
-  if (!isLate(network, remote)) Object.assign(network, mainDevices);
+  const lastMainSn = masters.mainDeviceSn || network.mainDeviceSn || network.lastMainSn;
+  if (!isLate(network, remote)) Object.assign(network, mainDevices, { lastMainSn });
 
   const topology = await (early ?? askTopology());
   if (!topology.success) return failed('domain.getTopoFailed');

@@ -27,6 +27,8 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   lastAccessTime?: number;
 
   mainDeviceSn?: string;
+  /** The last one that it had. A router that was reset is known again by it. */
+  lastMainSn?: string;
   mainProductClass?: string;
   mainProductType?: string;
   /** The main devices, online ones first. */

@@ -1,4 +1,4 @@
-import { formatMac } from '#/core/helpers/mac';
+import { macText } from '#/core/helpers/mac';
 import { tryLater } from '#/core/text/tryLater';
 import { type FepPlace, fepPanel, isChassis } from '#/model/catalog/fepPanels';
 import { kestroCmdArrUrl } from '#/services/device/batch';
@@ -200,14 +200,12 @@ const toGroupPort = (group: AggregateGroup, ports: Map<number, PortFacts>, count
   return { ...settings, aggregate_port, port, lpid: port, order: port + 1, name, alias: name, portName: name };
 };
 
-const addressText = (mac: string) => formatMac(mac).toUpperCase();
-
 /** The port, or group, on which the switch hears that address. */
 const whereHeard = async (host: string, sid: string, mac?: string): Promise<{ code: number; heard?: number }> => {
   if (!mac) return { code: 0 };
-  const macaddr = addressText(mac);
+  const macaddr = macText(mac);
   const { code, data = [] } = await getMacListFep(host, sid, { index: 1, size: 50, macaddr });
-  return { code, heard: data.find((entry) => addressText(entry.mac) === macaddr)?.l };
+  return { code, heard: data.find((entry) => macText(entry.mac) === macaddr)?.l };
 };
 
 const MEMBERS = 8;

@@ -2,6 +2,7 @@ import { Constant } from '#/core/constants/Constant';
 import { overlays } from '#/core/overlays';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
@@ -13,7 +14,7 @@ import { pullOwn } from './pullOwn';
 import { pullShared } from './pullShared';
 import { pushNetworkToServer } from './pushNetworkToServer';
 import { sendPlaces } from './sendPlaces';
-import { clearSyncingFlag, type SyncRun, setSyncingFlag } from './syncRun';
+import { clearSyncingFlag, type SyncRun, setSyncingFlag, syncEnd } from './syncRun';
 import { dropUnlisted, type Unlisted } from './unlisted';
 
 const pushNew = async (run: SyncRun, onlyPush: boolean) => {
@@ -92,3 +93,9 @@ export const syncNetworks = (onlyPush = false): Promise<void> => asRun((run) => 
 
 /** Takes over the list of networks that others share with the user. Never fails. */
 export const syncShareNetworks = (): Promise<void> => asRun((run) => settleShared(run));
+
+/** Reads the list anew in which a network stands. A run under way may have read it before. */
+export const syncListOf = async (network: NetworkRecord): Promise<void> => {
+  await syncEnd();
+  await (isShared(network) ? syncShareNetworks() : syncNetworks());
+};

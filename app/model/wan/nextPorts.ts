@@ -2,18 +2,20 @@ import { checkTolvarPorductByOui } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
+import { lanNumber, lanNumbers } from '#/model/scene/config/lanNumbers';
 import { gatewayOf } from '#/model/settings/deviceConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getVuPortInfo } from '#/services/cloud/gateway';
+import { getGwPortStatus } from '#/services/cloud/sceneProbe';
 import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import { dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
 import { kestroVuPortInfo, readPortMacs, readPortVlans } from '#/services/device/ports';
 
 /** A port of a gateway. `vlan`: that of a network of cables. `isLinked`: a device of ours hangs on it. */
-type GatewayPort = { isWan: boolean; vlan?: number; isLinked: boolean };
+type GatewayPort = { name: string; isWan: boolean; vlan?: number; isLinked: boolean };
 
 /** A LAN port that is in use. */
-export type UsedPort = Omit<GatewayPort, 'isWan'> & { name: string };
+export type UsedPort = Omit<GatewayPort, 'isWan'>;
 
 const UNTAGGED = '-1';
 
@@ -26,13 +28,16 @@ const vlanAt = (table: Row[], place: number) => {
 
 export const readPortsInCloud = async (network: NetworkRecord): Promise<GatewayPort[]> => {
   const { sn = '' } = gatewayOf(network);
-  const [{ portList = [] }, { data = [] }] = await Promise.all([
+  const [{ portList = [] }, { data = [] }, status] = await Promise.all([
     atCloud(network, () => getVuPortInfo(sn)),
     atCloud(network, () => getSmartSceneVuPortVlan(sn)),
+    atCloud(network, () => getGwPortStatus(sn)),
   ]);
+  const numbers = lanNumbers(status.data?.data);
   return portList.map(({ type, port, linkManagerDevice }) => {
-    const isWan = type === 'WAN';
-    return { isWan, isLinked: linkManagerDevice, vlan: isWan ? undefined : vlanAt(data, Number(port) - 1) };
+    const [isWan, place] = [type === 'WAN', Number(port) - 1];
+    const name = `LAN${numbers[place] ?? place}`;
+    return { name, isWan, isLinked: linkManagerDevice, vlan: isWan ? undefined : vlanAt(data, place) };
   });
 };
 
@@ -41,7 +46,8 @@ export const readPortsOnSite = async (host: Host, sid: Sid): Promise<GatewayPort
   const { list: rows = [] } = await dataOf(readPortVlans(host, sid));
   const { list: macs = [] } = await dataOf(readPortMacs(host, sid));
   const table = rows.map(({ vlanid: vlan, port }) => ({ vlan, port }));
-  return List.map(({ name, portId }) => ({
+  return List.map(({ name, portId, alias }) => ({
+    name: `LAN${lanNumber({ alias, port: portId ?? 1 })}`,
     isWan: !name.includes('LAN'),
     isLinked: macs.some(({ port, mac }) => port === `${portId}` && checkTolvarPorductByOui(mac)),
     vlan: vlanAt(table, Number(portId) - 1),
@@ -53,7 +59,7 @@ export const usedByLines = (ports: GatewayPort[], lines: number): UsedPort[] => 
   const lan = ports.filter(({ isWan }) => !isWan);
   const more = lines - (ports.length - lan.length);
   return lan
-    .map(({ vlan, isLinked }, at) => ({ name: `LAN${at}`, vlan, isLinked }))
+    .map(({ isWan: _, ...port }) => port)
     .slice(lan.length - Math.max(0, more))
     .filter(({ vlan, isLinked }) => vlan || isLinked);
 };

@@ -1,6 +1,7 @@
 import { Refused } from '#/core/accepted';
 import { given, route } from '#/core/constants/paths/route';
 import { Urls } from '#/core/constants/Urls';
+import { appEvents } from '#/core/events';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import {
@@ -110,10 +111,14 @@ const roads = {
   nimbo4AIIntl: ({ route, data = {}, wait, quiet }: Row) => nimbo4AIPostIntl(route, data, signed(), wait, !quiet),
 };
 
+/** Hears the code of whatever the cloud refuses, also where the caller makes something else of it. */
+export const onRefusal = (listener: (code: number) => void) => appEvents.addListener('cloudRefusal', listener);
+
 const exchange = async <R>(row: Row<R>): Promise<Reply<R>> => {
-  const reply = await roads[row.via ?? 'proxy'](row as Row);
+  const reply = (await roads[row.via ?? 'proxy'](row as Row)) as Reply<R>;
   if (typeof reply !== 'object' || !reply) throw new RequestError(I18n.t('common.noAccess'), 200, 'other', reply);
-  return reply as Reply<R>;
+  if (reply.code) appEvents.emit('cloudRefusal', reply.code);
+  return reply;
 };
 
 /** Sends a row and gives the cloud's answer as it came. Fails when there is none, or a text in its place. */

@@ -92,7 +92,6 @@ const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
   return {
     told: `${isNew ? 'add ' : ''}${ssidName}: ${listOf([password && 'a new password', 'vlanId' in changes && `VLAN ${form.vlanId}`])}`,
     about: [ssidName],
-    isWarned: form.vlanId !== '1',
     save: () => saveSsid(network, fromNimbo, draft, form),
   };
 });

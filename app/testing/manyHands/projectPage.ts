@@ -7,7 +7,7 @@ import { faultOf, removeWifi, saveWifi } from '#/features/smartScene/area/saveWi
 import { visitorWifi } from '#/features/smartScene/area/visitorWifi';
 import { readMemberPorts } from '#/features/smartScene/editors/readPorts';
 import { readTvPorts, saveTv } from '#/features/smartScene/editors/saveTv';
-import { faultOfWired, removeWired, saveWired } from '#/features/smartScene/editors/saveWired';
+import { faultOfWired, keptBy, removeWired, saveWired } from '#/features/smartScene/editors/saveWired';
 import { withUnlisted } from '#/features/smartScene/editors/unlisted';
 import { businessesIn, removeBusiness, savePool } from '#/features/smartScene/topology/changeBusiness';
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
@@ -203,9 +203,10 @@ const editCables: Change = async (hand) => {
 };
 
 const deleteCables: Change = async ({ network, pick }) => {
-  const { lineNetList } = await readPlan(network);
-  const initState = pick(inUse(lineNetList).filter(({ keyId }) => keyId >= udfineItemStartId));
-  if (!initState) return undefined;
+  const plan = await readPlan(network);
+  const initState = pick(inUse(plan.lineNetList).filter(({ keyId }) => keyId >= udfineItemStartId));
+  // The page names those who have to leave its VLAN first.
+  if (!initState || keptBy(initState, cablesOf(plan)).length) return undefined;
   const draft = {};
   const save = () => removeWired({ network, initState }, draft);
   return { told: `delete the wired network ${initState.workName}`, about: [asCables(initState.workName)], save };

@@ -26,8 +26,8 @@ const atSwitch =
     if (!device) return undefined;
     const { hostName: name } = device;
     const fromNimbo = pick([true, false]);
+    // Whose phone has lost its Wi-Fi to another change isn't on site.
     const params = await openedTool(sim, name, fromNimbo).catch((error) => {
-      // Whose phone has lost its Wi-Fi to another change isn't on site.
       if (fromNimbo) throw error;
     });
     const deed = params && (await change({ hand, params, device }));

@@ -1,6 +1,6 @@
 import { useHeader } from '#/components/header/useHeader';
 import { I18n } from '#/core/text/I18n';
-import { DonePage } from '../signIn/DonePage';
+import { DonePage } from '../shared/DonePage';
 
 export default function ResetPwdSucceed() {
   useHeader({ title: I18n.t('account.resetPassword') });

@@ -8,8 +8,8 @@ import { I18n } from '#/core/text/I18n';
 import { getOwner } from '#/model/store/ownership';
 import { nimboPost } from '#/services/cloud/transport';
 import { usesMail } from '../shared/accountRules';
+import { type Credentials, freshCredentials } from '../shared/freshCredentials';
 import type { Reply } from '../shared/refusals';
-import { type Credentials, freshCredentials } from '../signIn/freshCredentials';
 import { pageInFront } from '../signIn/logIn';
 import { settle, signIn } from '../signIn/settle';
 

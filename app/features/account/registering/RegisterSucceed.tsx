@@ -3,8 +3,8 @@ import { useHeader } from '#/components/header/useHeader';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { addBackListener } from '#/platform/phone';
+import { DonePage } from '../shared/DonePage';
 import { openLogin } from '../shared/session';
-import { DonePage } from '../signIn/DonePage';
 
 export default function RegisterSucceed() {
   useHeader({ title: I18n.t('register.succeed'), hidden: true });

@@ -4,8 +4,8 @@ import { store } from '#/core/store/store';
 import { nimboPost } from '#/services/cloud/transport';
 import { type ChatUser, wechatRegister } from '#/services/cloud/wechat';
 import { usesMail } from '../shared/accountRules';
+import { freshCredentials } from '../shared/freshCredentials';
 import { messageOf, type Reply } from '../shared/refusals';
-import { freshCredentials } from '../signIn/freshCredentials';
 import { completeLogin, type LoginReply, leadOn } from '../signIn/logIn';
 import { settle } from '../signIn/settle';
 

@@ -1,6 +1,6 @@
 import { nimboPost } from '#/services/cloud/transport';
+import type { Credentials } from '../shared/freshCredentials';
 import { AccountRefused, demandDone, type Reply, Unclear } from '../shared/refusals';
-import type { Credentials } from './freshCredentials';
 import type { LoginReply } from './logIn';
 
 const TIMEOUT = 10000;

@@ -23,7 +23,7 @@ import { whileHere } from './whileHere';
 export class Installing extends Error {}
 
 /** One that the cloud hears; where there is a tunnel already, that one. */
-const findOnlineBridge = async (network: NetworkRecord): Promise<string> => {
+export const findOnlineBridge = async (network: NetworkRecord): Promise<string> => {
   const wanted = { status: 'ON', productType: 'PYK', groupId: network.nimboGroupId };
   const { deviceList } = await atCloud(network, () => fetchDeviceListNoStaFromNimbo(network, wanted, 1, 10));
   const bridges = demandList(deviceList).map(({ serialNumber }) => serialNumber);

@@ -94,7 +94,7 @@ function WidthForm({ place, opened, save }: Props) {
       <ListPickerModal
         isOpen={isOpen}
         modalTitle={t('netBridgeMng.country')}
-        initItem={nameOf(country || before.likely)}
+        initItem={nameOf(country)}
         dataList={countries.map(nameOfCountry)}
         onCloseModal={(isConfirmed, choice) => {
           setOpen(false);

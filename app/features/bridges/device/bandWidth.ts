@@ -17,8 +17,6 @@ export type BandWidth = {
   code?: string;
   /** The one that is chosen; undefined: it stays as it is. */
   country?: string;
-  /** With which the choice begins where they have none. */
-  likely?: string;
 };
 
 const widths: Record<string, string[]> = { '2.4G': ['20', '40'], '5G': ['20', '40', '80'] };
@@ -29,9 +27,8 @@ const HOME = 'CN';
 const readCountry = async (ask: Ask): Promise<Omit<BandWidth, 'choices' | 'bandWidth'>> => {
   try {
     if (!Constant.isIntlVersion()) return { countries: [], code: await readCountryCode(ask), country: HOME };
-    const { list, code, usual } = await initCountryCode(ask);
-    const likely = usual ?? list.find(({ name }) => name === 'United States') ?? list[0];
-    return { countries: list, code, country: code, likely: likely?.shortName };
+    const { list, code } = await initCountryCode(ask);
+    return { countries: list, code, country: code };
   } catch (error) {
     if (error instanceof Canceled) throw error;
     return { countries: [] };

@@ -1,7 +1,5 @@
 import { Constant } from '#/core/constants/Constant';
 import { changedIn } from '#/core/helpers/changedIn';
-import { appActions } from '#/core/store/actions';
-import { store } from '#/core/store/store';
 import { impatiently } from '#/model/faultyLine.fixture';
 import { networkOf } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
@@ -99,18 +97,14 @@ test('width and country', async () => {
   const { ask } = await harbour();
   const { serialNumber: sn, documents, radios } = named('Harbour office');
   const country = () => documents.country_code?.radioList?.[0]?.country;
-  const auth = store.getState().app.nimboAuth;
-  const read = async (address?: string) => {
-    if (auth) store.dispatch(appActions.setNimboAuth({ ...auth, address }));
-    return readBandWidth(ask, sn);
-  };
-  expect(await read('Germany')).toMatchObject({ choices: ['20', '40', '80'], bandWidth: '40', likely: 'DE' });
-  // Nobody has chosen it yet.
-  expect(await read('Nowhere')).toMatchObject({ code: undefined, country: undefined, likely: 'US' });
+  const read = () => readBandWidth(ask, sn);
+  // Nobody has chosen a country yet.
+  const unset = { code: undefined, country: undefined };
+  expect(await read()).toMatchObject({ choices: ['20', '40', '80'], bandWidth: '40', ...unset });
 
   // Without the list of countries nobody chooses one, and none is written.
   line.fault = (asked) => (moduleOf(asked) === 'country_channel' ? { code: 3, error: 'unknown' } : undefined);
-  expect((await read('Germany')).countries).toEqual([]);
+  expect((await read()).countries).toEqual([]);
   await saveBandWidthConfig(ask, sn, { bandWidth: '80' });
   expect([radios[1]?.bandwidth, country()]).toEqual([80, undefined]);
   domestic();

@@ -9,7 +9,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { Mendable, wayOn } from '#/components/screen/wayOn';
+import { wayOn } from '#/components/screen/wayOn';
 import { Canceled } from '#/core/Canceled';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
@@ -36,7 +36,7 @@ import { isElsewhere, isIn } from '../access/belonging';
 import { getApInfo, getGroupName, getPykDeviceHostName } from '../access/bridgeNames';
 import { accessOf, atBridge } from '../access/bridgeSession';
 import { ConnectGuide } from '../access/ConnectGuide';
-import { Installing, openBridges } from '../access/openBridges';
+import { findOnlineBridge, Installing, openBridges } from '../access/openBridges';
 import { BridgePairTopology } from '../access/topology/BridgePairTopology';
 import { BridgeStatusHeader } from '../access/topology/BridgeStatusHeader';
 import { bridgesKey } from '../access/useBridge';
@@ -84,8 +84,12 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   /** Who is at none of the bridges learns why the cloud doesn't lead to them; once it does, he goes on there. */
   const whyNotAfar = async () => {
     if (!isInCloud || isMixNet) return undefined;
-    if (!(await hasInternet())) return new Mendable(t('netBridgeMng.noInternet'), t('common.retry'), () => refetch());
-    if (!network.onlineBridge) return new Error(t('netBridgeMng.noOnlineBridge'));
+    if (!(await hasInternet())) return new Error(t('netBridgeMng.noInternet'));
+    try {
+      await findOnlineBridge(network);
+    } catch (error) {
+      return error;
+    }
     if (!isChosen.current) setParams(route, { fromNimbo: true });
     return undefined;
   };
@@ -107,6 +111,8 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   });
   const { data, refetch, isFetching, dataUpdatedAt } = read;
   const isAfar = fromNimbo && !(data && !data.place);
+  /** On site another bridge answers only once the phone is on its Wi-Fi. */
+  const canRetry = (fault: unknown) => fromNimbo || !(fault instanceof OtherBridge);
   const openHere = () => {
     isChosen.current = true;
     if (fromNimbo) setParams(route, { fromNimbo: false });
@@ -152,7 +158,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
               {found.fault ? (
                 <Notice
                   text={messageOf(found.fault)}
-                  {...wayOn(found.fault, fromNimbo ? refetch : undefined, fromNimbo)}
+                  {...wayOn(found.fault, canRetry(found.fault) ? refetch : undefined, fromNimbo)}
                 />
               ) : null}
               {found.fault instanceof Installing ? null : <ConnectGuide network={network} onConnected={openHere} />}

@@ -5,16 +5,17 @@ import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
+import { accessNow } from '#/model/clients/aclRules';
 import { ClientRow } from '../terminals/ClientRow';
 
 /** Whether a client has rules, and what they do to it now. */
 function Access({ client, isKnown }: { client: AclStaInfo; isKnown: boolean }) {
   const t = I18n.t;
-  const { isConfigAcl, isNoAccessNet, onlineStatus } = client;
+  const { isConfigAcl, guardInfo, onlineStatus } = client;
   if (!isKnown) return null;
   if (!isConfigAcl) return <Text style={type.note}>{t('accessControl.noGuard')}</Text>;
   const isOff = onlineStatus === 'OFF';
-  const isKeptOff = !isOff && isNoAccessNet;
+  const isKeptOff = !isOff && ['off', 'resting'].includes(accessNow(guardInfo));
   const state = isOff ? 'guarding' : isKeptOff ? 'noAccessNet' : 'accessNet';
   return (
     <View style={styles.access}>

@@ -18,7 +18,7 @@ import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { clockTime, isAclSystemTime, newRule, timesOf, today } from '#/model/clients/aclRules';
+import { clockAt, clockTime, isAclSystemTime, newRule, timesOf, today } from '#/model/clients/aclRules';
 import { saveRules } from '#/model/clients/saveRules';
 import { aclKey } from '#/model/readKeys';
 
@@ -37,9 +37,10 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const isFixed = isOther || (!!ruleInfo && isAclSystemTime(ruleInfo));
   // One name for all attempts: the first one may have got through though its answer was lost.
   const [fresh] = useState(() => newRule({ mac: staInfo.mac, type: ruleInfo?.type ?? 'cycle' }));
-  const [days, setDays] = useState(() => ruleInfo?.selectWeekDay ?? proposal?.days ?? [today()]);
-  const [start, setStart] = useState(() => ruleInfo?.showStartTime ?? proposal?.start ?? clockTime());
-  const [end, setEnd] = useState(() => ruleInfo?.showEndTime ?? proposal?.end ?? clockTime(Date.now() + TWO_HOURS));
+  const [now] = useState(() => clockAt(network.timezone));
+  const [days, setDays] = useState(ruleInfo?.selectWeekDay ?? proposal?.days ?? [today(now)]);
+  const [start, setStart] = useState(ruleInfo?.showStartTime ?? proposal?.start ?? clockTime(now));
+  const [end, setEnd] = useState(ruleInfo?.showEndTime ?? proposal?.end ?? clockTime(now.getTime() + TWO_HOURS));
   const [isChecked, setChecked] = useState(false);
   const daysError = isChecked && !days.length ? t('accessControl.selectTime') : undefined;
   const timeError = isChecked && start === end ? t('accessControl.selectTimeErrTip') : undefined;

@@ -37,24 +37,25 @@ export function ColumnPicker({ isOpen, title, onClose, onConfirm, ...choice }: P
   );
 }
 
-/** The names, completed by the first of each column where they lead nowhere. */
-const pathOf = (tree: Branch[], depth: number, names: string[]): Branch[] => {
-  const branch = tree.find(({ name }) => name === names[0]) ?? tree[0];
+/** The names, completed by the first of each column behind them. One that isn't offered leads nowhere. */
+const pathOf = (tree: Branch[], depth: number, [name, ...names]: string[], isFirst = true): Branch[] => {
+  const branch = name || isFirst ? tree.find((one) => one.name === name) : tree[0];
   if (!branch || !depth) return [];
-  return [branch, ...pathOf(branch.children, depth - 1, names.slice(1))];
+  return [branch, ...pathOf(branch.children, depth - 1, names, false)];
 };
 
 function Columns({ tree, depth, chosen = [], onConfirm }: Omit<Props, 'isOpen' | 'title' | 'onClose'>) {
   const [names, setNames] = useState(chosen);
   const path = pathOf(tree, depth, names);
   const columns = Array.from({ length: depth }, (_, at) => (at ? (path[at - 1]?.children ?? []) : tree));
+  const isUnchosen = columns.some(({ length }, at) => length > 0 && !path[at]);
   return (
     <>
       <View style={styles.columns}>
         {columns.map((branches, at) => (
           <Column
             // Another choice before it begins the column anew.
-            key={path[at - 1]?.code ?? 'first'}
+            key={path[at - 1]?.code ?? at}
             branches={branches}
             chosen={path[at]}
             onChoose={({ name }) => setNames([...path.slice(0, at).map((one) => one.name), name])}
@@ -62,7 +63,7 @@ function Columns({ tree, depth, chosen = [], onConfirm }: Omit<Props, 'isOpen' |
         ))}
       </View>
       <View style={styles.foot}>
-        <Button type="primary" onPress={() => onConfirm(path)}>
+        <Button type="primary" disabled={isUnchosen} onPress={() => onConfirm(path)}>
           {I18n.t('staffCompany.sureText')}
         </Button>
       </View>

@@ -70,6 +70,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
     async (left?: string) => {
       trackEvent(eventRecords.evClickJumpToWiFi3);
       const ssid = await pickWifi();
+      if (ssid !== left) setPresent('');
       setWithoutWifi(ssid ? 0 : withoutWifi + 1);
       if (!ssid) {
         setUnfound(false);
@@ -116,7 +117,6 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
   );
   const addOther = () => {
     trackEvent(eventRecords.evClickAddOther3);
-    setPresent('');
     join.run(present);
   };
 

@@ -19,6 +19,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { openLines } from '#/features/netSettings';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { kovShortIntfName } from '#/services/device/kov/interfaces';
 import type { Created } from '../routes';
@@ -133,7 +134,13 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
       </Card>
       <NotStored lnid={lnid} />
       {isConnectNetwork ? null : <Notice text={t(isRefused ? 'createNet2.nowRefused' : 'createNet2.notReached')} />}
-      {isConnectNetwork && !isOnline ? <Notice text={t('createNet2.notOnline')} /> : null}
+      {isConnectNetwork && !isOnline ? (
+        <Notice
+          text={t('createNet2.notOnline')}
+          action={t('toolkit.wanSet')}
+          onAction={mainDeviceUrl ? undefined : () => openLines(network, false)}
+        />
+      ) : null}
       {isConnectNetwork && isOnline ? null : (
         <Button type="text" loading={isLooking} onPress={look}>
           {t(isLooking ? 'createNet2.netCheck' : isRefused ? 'createNet2.enterPassword' : 'createNet2.checkAgain')}

@@ -13,7 +13,8 @@ import { readRemoteAddress } from './remoteAddress';
 export default function PrePareNetTunnel({ route }: ScreenProps<'PrePareNetTunnel'>) {
   const t = I18n.t;
   const [typed, setTyped] = useState(route.params?.mainDeviceIp ?? '');
-  const [isWrong, setWrong] = useState(!!typed && !readRemoteAddress(typed));
+  const [isGiven] = useState(!!readRemoteAddress(typed));
+  const [isWrong, setWrong] = useState(!!typed && !isGiven);
   // From here on counts how long the project takes.
   useEffect(() => setCreateNetUuid(Date.now()), []);
   const goOn = () => {
@@ -33,24 +34,26 @@ export default function PrePareNetTunnel({ route }: ScreenProps<'PrePareNetTunne
   };
   return (
     <Preparation title={t('createNet2.addProj')} needsWifi={false} onReady={goOn}>
-      <Card>
-        <Field
-          label={t('common.remoteDeviceIp')}
-          help={t('createNet2.remoteAddressHelp')}
-          error={isWrong ? t('createNet2.noAddress') : undefined}
-        >
-          <Input
-            value={typed}
-            onChangeText={(text) => {
-              setTyped(text);
-              setWrong(false);
-            }}
-            placeholder={t('common.remoteDeviceIpPlaceholder')}
-            keyboardType="url"
-            onSubmitEditing={goOn}
-          />
-        </Field>
-      </Card>
+      {isGiven ? null : (
+        <Card>
+          <Field
+            label={t('common.remoteDeviceIp')}
+            help={t('createNet2.remoteAddressHelp')}
+            error={isWrong ? t('createNet2.noAddress') : undefined}
+          >
+            <Input
+              value={typed}
+              onChangeText={(text) => {
+                setTyped(text);
+                setWrong(false);
+              }}
+              placeholder={t('common.remoteDeviceIpPlaceholder')}
+              keyboardType="url"
+              onSubmitEditing={goOn}
+            />
+          </Field>
+        </Card>
+      )}
     </Preparation>
   );
 }

@@ -60,6 +60,7 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
     /** `left`: the Wi-Fi that he wants to leave. Who comes back on it has chosen none. */
     async (left?: string) => {
       const ssid = await pickWifi();
+      if (ssid !== left) setPresent('');
       setWithoutWifi(ssid ? 0 : withoutWifi + 1);
       if (!ssid) {
         setUnfound(false);
@@ -91,7 +92,6 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
   );
   const addOther = () => {
     trackEvent(eventRecords.evCnClickConnectOther);
-    setPresent('');
     join.run(present);
   };
 

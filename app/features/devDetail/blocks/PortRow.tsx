@@ -25,6 +25,8 @@ type Props = {
   onDetails?: (port: ShownPort) => void;
   /** Asks whether what the switch took the linked device for is right. */
   onConfirmKind?: (port: ShownPort) => void;
+  /** It can't be answered now. */
+  isMarking?: boolean;
 };
 
 const stateTones: Record<ReturnType<typeof portStateOf>, Tone> = {
@@ -49,7 +51,8 @@ function Kind({ port, warns }: Pick<Props, 'port' | 'warns'>) {
 
 /** One port: how it stands, what it sends and the power it gives. */
 export const PortRow = memo(function PortRow(props: Props) {
-  const { port, name, hasPower, canRestart, isLoq, showsKinds, warns, onRestart, onDetails, onConfirmKind } = props;
+  const { port, name, hasPower, canRestart, isLoq, showsKinds, warns } = props;
+  const { onRestart, onDetails, onConfirmKind, isMarking } = props;
   const t = I18n.t;
   const title = t('switch.portIs4', { orderEn: name });
   const state = portStateOf(port);
@@ -94,8 +97,8 @@ export const PortRow = memo(function PortRow(props: Props) {
         ) : null}
       </View>
       {port.needToCheck && onConfirmKind ? (
-        <Press onPress={() => onConfirmKind(port)} reach={6} style={styles.confirm}>
-          <Text style={styles.link}>{t('devDetail.confirmKind')}</Text>
+        <Press disabled={isMarking} onPress={() => onConfirmKind(port)} reach={6} style={styles.confirm}>
+          <Text style={[styles.link, isMarking && styles.waiting]}>{t('devDetail.confirmKind')}</Text>
         </Press>
       ) : null}
     </View>
@@ -111,4 +114,5 @@ const styles = StyleSheet.create({
   action: { height: size.touch, alignItems: 'center', justifyContent: 'center' },
   confirm: { alignSelf: 'flex-start', paddingBottom: space.s },
   link: { ...type.note, color: Colors.primary5, fontWeight: '600' },
+  waiting: { color: Colors.text3 },
 });

@@ -28,6 +28,8 @@ export type PortListProps = {
   onMoreDetail?: (port: ShownPort, isSetDevLink: boolean) => void;
   /** What hangs on the port is what it was taken for. Without it nobody is asked. */
   onKindRight?: (port: ShownPort) => void;
+  /** That is being written for one port; the others wait. */
+  isMarking?: boolean;
 };
 
 type Props = PortListProps & {
@@ -43,7 +45,8 @@ const inOrder = (given: ShownPort[]) => ({ given, rows: given, marks: structured
 /** Ports with their figures, sorted by these when asked. It begins with one row and opens to all. */
 export function PortTable(props: Props) {
   const { portListArr, isSupportPoe, isLoq, online, portLinkData = [], ipcWarnPort = [] } = props;
-  const { restartPort, onMoreDetail, onKindRight, nameOf, isShown = () => true, hasDetails = () => true } = props;
+  const { restartPort, onMoreDetail, onKindRight, isMarking } = props;
+  const { nameOf, isShown = () => true, hasDetails = () => true } = props;
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const [kept, setSorted] = useState(() => inOrder(portListArr));
@@ -67,8 +70,8 @@ export function PortTable(props: Props) {
       message: t('devDetail.downConnTypeAtypical', { deviceNameEn: deviceName }),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
-        { text: t('devDetail.kindRight'), onPress: () => onKindRight?.(port) },
         { text: t('devDetail.goUpdate'), onPress: () => onMoreDetail?.(port, true) },
+        { text: t('devDetail.kindRight'), onPress: () => onKindRight?.(port) },
       ],
     });
   };
@@ -91,6 +94,7 @@ export function PortTable(props: Props) {
             onRestart={restartPort}
             onDetails={hasDetails(port) ? openDetails : undefined}
             onConfirmKind={onKindRight && confirmKind}
+            isMarking={isMarking}
           />
         ))}
       </View>

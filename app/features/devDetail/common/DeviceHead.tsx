@@ -3,7 +3,7 @@ import { DeviceCard } from '#/components/device/DeviceCard';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { type } from '#/components/theme';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
-import { formatMac } from '#/core/helpers/mac';
+import { macText } from '#/core/helpers/mac';
 import { plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -38,7 +38,7 @@ export function DeviceHead({ device, fromNimbo, isRestarting, note }: Props) {
       folds
       facts={[
         ['IP', shown.ipAddrT || device.localIp],
-        ['MAC', formatMac(shown.macT).toUpperCase()],
+        ['MAC', macText(shown.macT)],
         [t('devDetail.firmware'), shown.softwareT.split(',')[0]],
         [t('devDetail.serial'), shown.serialNumberT],
       ]}

@@ -114,6 +114,7 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
     restartPort: (one: ShownPort) => void restartPower(device, one, true, () => void session.awaitLink(one.port)),
     onMoreDetail: open,
     onKindRight: isReadOnly ? undefined : mark.run,
+    isMarking: mark.isBusy,
   };
   const isChassis = slots.length > 1;
   const isManaged = device.isFep || vlanMode === 'MANAGE' || isReadOnly;

@@ -12,7 +12,7 @@ import {
   stopSpeedTest,
 } from '#/services/device/measurement';
 import { kestroGetPortStatus, type PortState } from '#/services/device/ports';
-import { isOnWifi, type PhoneTest } from './measurePhone';
+import { isOnWifi, leftWifi, type PhoneTest } from './measurePhone';
 import { checkStop } from './Stopped';
 
 /** Mbps; what was not measured is absent. */
@@ -64,7 +64,7 @@ const downloadFile = (signal: AbortSignal) =>
 
 /** From the phone to its access point: a file goes there and comes back. */
 export const measureWifi = async (ssid: string, sid: string, signal: AbortSignal, tell: TellRates) => {
-  if (!(await isOnWifi(ssid))) throw fault('terminalToApMeasureAbnormal');
+  if (!(await isOnWifi(ssid))) throw leftWifi(ssid);
   if ((await createTmpFile(FILE, FILE_SIZE).catch(() => -1)) !== 0) throw fault('terminalToApUploadFileAbnormal');
   checkStop(signal);
   try {
@@ -103,7 +103,7 @@ export const measureLine = async (
 ) => {
   const { sid, intf, isPoint } = device;
   const { start, read, fail } = messages[isPoint ? 'ap' : 'vu'];
-  if (!(await isOnWifi(ssidName))) throw fault(fail);
+  if (!(await isOnWifi(ssidName))) throw leftWifi(ssidName);
   checkStop(signal);
   const begun = await kestroStartSpeedTest(sid, intf, speedTestUrl, speedTestUrl1, isPoint).catch(() => false);
   if (begun !== true) throw fault(start);

@@ -93,6 +93,7 @@ test('what failed on the way is named with its places', () => {
 test.each([
   ['verdict3', 60, ['4', '3'], {}],
   ['verdict4', 5, ['4', '4', '4'], {}],
+  ['tooLittleMeasured', 5, ['4', '4'], {}],
   ['nothingMeasured', 0, [], { failedSpots: [1] }],
   ['goodWithGaps', 60, ['4'], { failedSpots: [1] }],
   ['goodWithGaps', 60, ['4'], { outages: [{ from: 0, to: 15000 }] }],

@@ -57,10 +57,14 @@ export const noticeable = (outages: NetCheckOutage[] = []) => outages.filter(({ 
 
 export const isShort = (test: NetCheckTest) => lengthOf(test) < LEAST;
 
+/** Signal, changes of access point and speed. */
+const PARTS = 3;
+
 /** What the whole comes to: a text, and the score by which it is coloured. `scores`: of what was measured. */
 export const verdictOf = (test: NetCheckTest, scores: Score[]): { text: string; score?: Score } => {
   const [worst] = [...scores].sort();
   if (!worst) return { text: 'nothingMeasured' };
+  if (scores.length < PARTS && isShort(test)) return { text: 'tooLittleMeasured' };
   const hasGaps = noticeable(test.outages).length > 0 || !!test.failedSpots?.length;
   return hasGaps && worst > '2' ? { text: 'goodWithGaps', score: '2' } : { text: `verdict${worst}`, score: worst };
 };

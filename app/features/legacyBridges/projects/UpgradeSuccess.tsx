@@ -21,11 +21,11 @@ export default function UpgradeSuccess({ route }: ScreenProps<'UpgradeSuccess'>)
           </Button>
         ) : (
           [
-            <Button key="next" onPress={() => replace('creatNetBrideLead')}>
-              {t('netBridgeMng.scanNextDevice')}
-            </Button>,
-            <Button key="this" type="primary" onPress={goBack}>
+            <Button key="this" onPress={goBack}>
               {t('netBridgeMng.startConfig')}
+            </Button>,
+            <Button key="next" type="primary" onPress={() => replace('creatNetBrideLead')}>
+              {t('netBridgeMng.scanNextDevice')}
             </Button>,
           ]
         )

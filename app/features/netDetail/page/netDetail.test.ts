@@ -1,7 +1,6 @@
 import { renderHook, waitFor } from '@testing-library/react-native';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { queryClient } from '#/core/useRead';
 import { findNetworkScene } from '#/model/prepare/networkScene';
 import { listShareNetworks } from '#/model/share/listShareNetworks';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
@@ -15,6 +14,7 @@ import { enterOnSite, OtherWifi } from './enterOnSite';
 import { findHiddenSwitch } from './findHiddenSwitch';
 import { leaveIfGone, useFarewell } from './leaveIfGone';
 import { chooseProgram, chosenProgram, programsOf, updateApplyStatus } from './programs';
+import { rebootNetwork } from './rebootNetwork';
 import { isUnderWay } from './restarts';
 
 const sim = useSimulator();
@@ -101,8 +101,8 @@ test('the page of a shared project that its owner hands over stays, until nobody
   expect([cafe.tenantId, leave.mock.calls]).toEqual([tenantId, []]);
   Object.assign(inCloud ?? {}, { shares: [] });
   renderHook(() => useFarewell(cafe, true, undefined, leave));
-  const queryFn = () => Promise.reject(new Error('refused'));
-  await queryClient.fetchQuery({ queryKey: ['a page above it'], queryFn, gcTime: 0 }).catch(() => {});
+  // No read of a page: a tool, or something that is saved.
+  await expect(rebootNetwork(cafe, true)).rejects.toThrow();
   await waitFor(() => expect(leave).toHaveBeenCalledTimes(1));
 });
 

@@ -9,9 +9,12 @@ import { kestroRebootNet } from '#/services/device/restart';
 import { inOwnWords } from './inOwnWords';
 import { followRestart } from './restarts';
 
+/** What the cloud restarts: access points and wireless routers. */
+export const restartedByCloud = ['AP', 'KIV', 'ZOQ', 'PEQ', 'WIM'];
+
 const rebootGroup = cloudCall((groupId: number) => ({
   method: 'GET',
-  route: route`/service/api/maint/group/device/reboot?group_id=${groupId}&product_types=AP,KIV,ZOQ,PEQ,WIM&access_token=`,
+  route: route`/service/api/maint/group/device/reboot?group_id=${groupId}&product_types=${restartedByCloud}&access_token=`,
   timeout: 8000,
 }));
 

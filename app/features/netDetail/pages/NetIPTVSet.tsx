@@ -17,6 +17,7 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
@@ -149,7 +150,9 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
                 device={device}
                 {...(isGone(device.serialNumber)
                   ? { name: device.serialNumber, notes: [t('netInfo.carrierGone')] }
-                  : { notes: [device.mac && labelled('MAC', device.mac), labelled('SN', device.serialNumber)] })}
+                  : {
+                      notes: [device.mac && labelled('MAC', macText(device.mac)), labelled('SN', device.serialNumber)],
+                    })}
                 {...mark}
               />
             )}

@@ -13,12 +13,12 @@ import type { Toolbox } from './Toolbox';
 
 const question = (message: string, act: string, onPress: () => void): false => {
   const cancel = { text: I18n.t('common.cancel'), style: 'cancel' as const };
-  ask({ title: I18n.t('common.notice'), message: I18n.t(message), buttons: [cancel, { text: I18n.t(act), onPress }] });
+  ask({ title: I18n.t('common.notice'), message, buttons: [cancel, { text: I18n.t(act), onPress }] });
   return false;
 };
 
 export const isSignedIn = (network: NetworkRecord): boolean =>
-  !needGoToLogin(network) || question('NetInfoDetail.notLoginNotice', 'NetInfoDetail.goLogin', gotoLogin);
+  !needGoToLogin(network) || question(I18n.t('NetInfoDetail.notLoginNotice'), 'NetInfoDetail.goLogin', gotoLogin);
 
 export const isInCloud = (network: NetworkRecord): boolean => {
   if (!isSignedIn(network)) return false;
@@ -40,8 +40,12 @@ export const switchOver = ({ network, fromNimbo, run }: Toolbox) => {
   });
 };
 
+/** Says why a tool works with the other way of managing alone, which it offers. */
+export const offerOtherWay = (toolbox: Toolbox, reason: string): false =>
+  question(reason, 'toolBox.switchover', () => switchOver(toolbox));
+
 export const isOnSite = (toolbox: Toolbox): boolean =>
-  !toolbox.fromNimbo || question('NetInfoDetail.cloudManageNotice1', 'toolBox.switchover', () => switchOver(toolbox));
+  !toolbox.fromNimbo || offerOtherWay(toolbox, I18n.t('NetInfoDetail.cloudManageNotice1'));
 
 export const isRemote = (toolbox: Toolbox): boolean =>
-  toolbox.fromNimbo || question('NetInfoDetail.cloudManageNotice3', 'toolBox.switchover', () => switchOver(toolbox));
+  toolbox.fromNimbo || offerOtherWay(toolbox, I18n.t('NetInfoDetail.cloudManageNotice3'));

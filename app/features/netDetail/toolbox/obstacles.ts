@@ -9,6 +9,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { LayerMember } from '#/model/topology/TopoLayer';
+import { restartedByCloud } from '../page/rebootNetwork';
 
 /**
  * Why a tool can't run on a network whose skills offer it: the text to show. What only its devices or the cloud tell, such as
@@ -21,19 +22,17 @@ export const isCommandLineRouter = ({ productClass, softwareVersion }: DeviceRec
 
 /** Through the cloud some tools need one gateway at the exit. In the international edition they explain several themselves. */
 const atOneGateway =
-  (
-    several: string,
-    obstacle: (gateway: DeviceRecord | undefined, network: NetworkRecord) => string | undefined,
-  ): Obstacle =>
-  (network, fromNimbo) => {
-    const { gwLayerDevices } = network;
+  (several: string, obstacle: (gateway: DeviceRecord | undefined) => string | undefined = () => undefined): Obstacle =>
+  ({ gwLayerDevices }, fromNimbo) => {
     if (!fromNimbo || !gwLayerDevices) return;
-    if (gwLayerDevices.length < 2) return obstacle(gwLayerDevices[0], network);
+    if (gwLayerDevices.length < 2) return obstacle(gwLayerDevices[0]);
     return Constant.isIntlVersion() ? undefined : I18n.t(several);
   };
 
 /** An access point that is to become the router takes its Wi-Fi along: only the phone beside it can see to that. */
-const routerOnSite = (gateway: DeviceRecord | undefined, { masterList }: NetworkRecord) => {
+export const routerOnSite: Obstacle = ({ gwLayerDevices, masterList }, fromNimbo) => {
+  if (!fromNimbo || !gwLayerDevices || gwLayerDevices.length > 1) return;
+  const [gateway] = gwLayerDevices;
   const router = gateway ?? masterList?.[0];
   return router && (!gateway || isCommandLineRouter(gateway))
     ? I18n.t('toolBox.routerOnlyOnSite', { model: router.productClass })
@@ -42,12 +41,10 @@ const routerOnSite = (gateway: DeviceRecord | undefined, { masterList }: Network
 
 const isThere = (gateway: DeviceRecord | undefined) => !!gateway && isOnlineNow(gateway);
 
-export const noLan = atOneGateway('createNet.multiRouteDeviceConfig', routerOnSite);
+export const noLan = atOneGateway('createNet.multiRouteDeviceConfig');
 
-export const noInternetLine = atOneGateway(
-  'createNet.multiRouteDeviceConfig',
-  (gateway, network) =>
-    routerOnSite(gateway, network) ?? (isThere(gateway) ? undefined : I18n.t('NetInfoDetail.routeDeviceOfflineNotice')),
+export const noInternetLine = atOneGateway('createNet.multiRouteDeviceConfig', (gateway) =>
+  isThere(gateway) ? undefined : I18n.t('NetInfoDetail.routeDeviceOfflineNotice'),
 );
 
 export const noWebAccess = atOneGateway('NetInfoDetail.multiRouteDevice', (gateway) =>
@@ -115,5 +112,10 @@ export const noSnoopingSwitch: Obstacle = (network) =>
 /** On site managed switches of the older type tell nothing of loops. */
 const mayGuardOnSite = ({ productType }: LayerMember) => ['LOQ', 'FEP'].includes(productType);
 
-export const noLoopSwitch: Obstacle = (network, fromNimbo) =>
+export const loopsInCloud: Obstacle = (network, fromNimbo) =>
   fromNimbo || mayHave(network, mayGuardOnSite, 'totalCount') ? undefined : I18n.t('toolBox.switchesOnlyInCloud');
+
+const mayRestartFromAfar = ({ productType }: LayerMember) => restartedByCloud.includes(productType);
+
+export const restartOnSite: Obstacle = (network, fromNimbo) =>
+  !fromNimbo || mayHave(network, mayRestartFromAfar, 'totalCount') ? undefined : I18n.t('toolBox.restartOnlyOnSite');

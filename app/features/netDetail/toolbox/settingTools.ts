@@ -1,11 +1,12 @@
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { judgeNewVersion } from '#/core/helpers/version';
-import { navigate, type RouteName } from '#/core/navigation';
+import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
+import { openLines } from '#/features/netSettings';
 import { isGwLayerDeviceMix, isMixAP, isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
 import { dhcpSnoopingStatus } from '#/model/devices/dhcpSnoopingStatus';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
@@ -23,10 +24,6 @@ import type { Toolbox } from './Toolbox';
 const { toolBox, wirelessConfig } = userLogData;
 
 const hasOnlyKumaAps = (network: NetworkRecord) => !!network.mixSceneData?.kumaApTotal && !isMixAP(network);
-
-/** A router of command lines has pages of its own. */
-const routerPage = ({ gwLayerDevices: [gateway] = [] }: NetworkRecord, page: RouteName, routersPage: RouteName) =>
-  gateway && isCommandLineRouter(gateway) ? routersPage : page;
 
 /** Through the cloud these tools need one gateway at the exit. */
 const hasSeveralGateways = (toolbox: Toolbox, tool: 'lanConfig' | 'wanConfig' | 'natTraversal') => {
@@ -76,7 +73,8 @@ export const settingTools = {
       const { network, fromNimbo } = toolbox;
       log(userLogConfig, toolBox.lanConfig, toolbox);
       if (hasSeveralGateways(toolbox, 'lanConfig')) return;
-      open(routerPage(network, 'EditLan', 'KovLanConfig'), { network, fromNimbo });
+      const [gateway] = network.gwLayerDevices ?? [];
+      open(gateway && isCommandLineRouter(gateway) ? 'KovLanConfig' : 'EditLan', { network, fromNimbo });
     },
   },
   wanSet: {
@@ -84,13 +82,7 @@ export const settingTools = {
       const { network, fromNimbo } = toolbox;
       if (hasSeveralGateways(toolbox, 'wanConfig')) return;
       log(userLogConfig, toolBox.wanConfig, toolbox);
-      const page = routerPage(network, 'EditNetAccount', 'KovNetConfig');
-      const [gateway] = network.gwLayerDevices ?? [];
-      const hasLines =
-        page === 'EditNetAccount' &&
-        ['VUX', 'ZOQ'].includes(gateway?.productType ?? '') &&
-        judgeNewVersion(gateway?.softwareVersion, 17);
-      open(hasLines ? 'MultiWanConfig' : page, { network, fromNimbo });
+      openLines(network, fromNimbo);
     },
   },
   flowCtrl: {

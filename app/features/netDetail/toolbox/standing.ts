@@ -34,7 +34,9 @@ export const standingsOn = (network: NetworkRecord, fromNimbo: boolean) => {
       return !possible || hasSkill(possible, requiredSkill) ? 'elsewhere' : 'nowhere';
     }
     const isAnywhere = !only || (key === 'networkReset' && !!network.isTunnelCreateNet);
-    return isAnywhere || (only === 'cloud') === fromNimbo ? 'here' : 'elsewhere';
+    const isHere = (isAnywhere || (only === 'cloud') === fromNimbo) && !tool.elsewhere?.(network, fromNimbo);
+    if (isHere) return 'here';
+    return tool.obstacle?.(network, !fromNimbo) ? 'nowhere' : 'elsewhere';
   };
 };
 

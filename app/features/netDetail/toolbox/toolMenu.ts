@@ -7,6 +7,7 @@ import { IPTV_AP_MODEL } from '#/model/catalog/models';
 import type { SkillName } from '#/model/skills/skillNames';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
+  loopsInCloud,
   noAccessRules,
   noBlocking,
   noController,
@@ -14,12 +15,13 @@ import {
   noGatewayOnline,
   noInternetLine,
   noLan,
-  noLoopSwitch,
   noRemoteRouter,
   noSnoopingSwitch,
   noWallPoint,
   noWebAccess,
   type Obstacle,
+  restartOnSite,
+  routerOnSite,
 } from './obstacles';
 
 /** The card in which a tool stands. */
@@ -43,11 +45,13 @@ export type ToolMenuEntry = {
   changes?: true | 'inCloud';
   /** Only whose network it is may use it. */
   ownerOnly?: boolean;
+  /** Why this network has it with the other way of managing alone. */
+  elsewhere?: Obstacle;
   obstacle?: Obstacle;
 };
 
 const everywhere = 'China,International';
-type Extras = Pick<ToolMenuEntry, 'only' | 'asksCloud' | 'changes' | 'ownerOnly' | 'obstacle'> & {
+type Extras = Pick<ToolMenuEntry, 'only' | 'asksCloud' | 'changes' | 'ownerOnly' | 'elsewhere' | 'obstacle'> & {
   name?: string;
   region?: string;
   badge?: string;
@@ -62,7 +66,7 @@ const rows = {
     ['zar', 'auto-fix', 'channelOptimize', { region: 'China', changes: 'inCloud' }],
     ['upgrade', 'update', 'upgrade', { name: 'networkUpgrade', asksCloud: true, changes: 'inCloud' }],
     ['addDevice', 'qrcode-plus', 'addDevice', { only: 'cloud', changes: true }],
-    ['networkRestart', 'restart', 'reboot', { changes: true }],
+    ['networkRestart', 'restart', 'reboot', { changes: true, elsewhere: restartOnSite }],
     ['networkTimeRestart', 'timer-refresh', 'timedReboot'],
     ['openKestro', 'remote-desktop', 'remoteKestro', { changes: true, obstacle: noWebAccess }],
     ['netMonitoring', 'chart-line', 'monitoring'],
@@ -80,8 +84,8 @@ const rows = {
     ['wifiManage', 'wifi-cog', 'configWifi'],
     ['devManagePsw', 'key', 'configKestroPassword', { changes: true }],
     ['alarmOnOff', 'bell-alert', 'alarmOnOff', { badge: 'isNew' }],
-    ['wanSet', 'earth', 'wanControl', { obstacle: noInternetLine }],
-    ['lanSet', 'lan', 'lanControl', { obstacle: noLan }],
+    ['wanSet', 'earth', 'wanControl', { elsewhere: routerOnSite, obstacle: noInternetLine }],
+    ['lanSet', 'lan', 'lanControl', { elsewhere: routerOnSite, obstacle: noLan }],
     ['countryCode', 'flag', 'countryCode', { region: 'International' }],
     ['networkReset', 'delete-restore', 'reset', { only: 'onSite', changes: true }],
   ],
@@ -93,7 +97,7 @@ const rows = {
     ['staBwList', 'account-cancel', 'staBwList', { obstacle: noWallPoint }],
     ['staLoadBalance', 'scale-balance', 'staLoadBalance', { obstacle: noController }],
     ['roamingTuning', 'transit-connection-variant', 'roamingTuning', { asksCloud: true, changes: 'inCloud' }],
-    ['loopState', 'sync-alert', 'loopCheck', { obstacle: noLoopSwitch }],
+    ['loopState', 'sync-alert', 'loopCheck', { elsewhere: loopsInCloud }],
     ['dhcp_snooping', 'shield-key', 'dhcpSnooping', { obstacle: noSnoopingSwitch }],
     ['vpnConfig', 'vpn', 'vpnConfig', { obstacle: noRemoteRouter }],
     ['iptv', 'television', 'localMode', { only: 'onSite' }],

@@ -7,6 +7,7 @@ import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { DENSITY_TEST_AP_MODELS } from '#/model/catalog/models';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { isReadOnly, mayWrite } from '#/model/share/isShared';
@@ -20,7 +21,7 @@ import { joinWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
 import { pressTool } from './pressTool';
 import { getSceneFeature, initSceneListName, type LegacySceneConfig } from './spare';
-import { isHindered } from './standing';
+import { isHindered, standingsOn } from './standing';
 import type { Job } from './Toolbox';
 import { getToolMenu, type ToolMenuEntry } from './toolMenu';
 
@@ -138,7 +139,9 @@ describe("what can't run now is pale, and says why", () => {
   };
   const router = { ...gateway, productClass: 'KOV200', softwareVersion: 'KUMA KOV_3.0(1)B31P2' } as DeviceRecord;
   const layers = (productType: string, deviceType: string) =>
-    [{ name: 'switchLayer', members: [{ productType, deviceType, onlineCount: 1 }] }] as NetworkRecord['layers'];
+    [
+      { name: 'switchLayer', members: [{ productType, deviceType, onlineCount: 1, totalCount: 1 }] },
+    ] as NetworkRecord['layers'];
 
   test.each<[string, Partial<NetworkRecord>, string | false]>([
     ['vpnConfig', { gwLayerDevices: [gateway as DeviceRecord] }, "don't offer this tool"],
@@ -147,14 +150,31 @@ describe("what can't run now is pale, and says why", () => {
     ['dhcp_snooping', { layers: layers('LOQ', 'QK-LQ24') }, false],
     ['staBwList', { layers: layers('KIV', 'KIV40') }, 'access point for walls'],
     ['staBwList', { layers: layers('HUX', 'HUX30') }, false],
-    ['wanSet', { gwLayerDevices: [{ ...router, onlineStatus: 'ON' }] }, 'on site only'],
-    ['wanSet', { gwLayerDevices: [], masterList: [router] }, 'KOV200 .* on site only'],
     ['appBlock', { gwLayerDevices: [{ ...router, productType: 'ZOQ' }] }, 'needs a gateway'],
     ['highDensityEnvTesting', { layers: layers('KIV', 'KIV24') }, 'can make the test'],
   ])('%s with %j: %s', (key, fields, reason) => {
     expect(tileOf(key, hotel(fields)).isHindered).toBe(!!reason);
     if (reason) expect(toldBriefly().join()).toMatch(new RegExp(reason));
     else expect(toldBriefly()).toEqual([]);
+  });
+
+  test.each<[string, Partial<NetworkRecord>, boolean, string]>([
+    ['wanSet', { gwLayerDevices: [{ ...router, onlineStatus: 'ON' }] }, true, 'on site only'],
+    ['lanSet', { gwLayerDevices: [], masterList: [router] }, true, 'KOV200 .* on site only'],
+    ['networkRestart', { layers: layers('LOQ', 'LQ8') }, true, 'On site all devices'],
+    ['loopState', { layers: layers('SWITCH', 'FEP24') }, false, 'through the cloud only'],
+  ])('%s with %j leads to the other way of managing', (key, fields, fromNimbo, reason) => {
+    const standingOf = standingsOn(hotel(fields), fromNimbo);
+    expect(standingOf(getToolMenu().find((one) => one.key === key) as ToolMenuEntry)).toBe('elsewhere');
+    press(key, hotel(fields), fromNimbo);
+    const { message, buttons = [] } = asked.mock.lastCall?.[0] ?? {};
+    expect([message, buttons[1]?.text]).toEqual([expect.stringMatching(reason), 'Switch over']);
+  });
+
+  test('a tool that no device has on site either is not said to be there', () => {
+    const density = getToolMenu().find(({ key }) => key === 'highDensityEnvTesting') as ToolMenuEntry;
+    const standingWith = (model: string) => standingsOn(hotel({ layers: layers('KIV', model) }), true)(density);
+    expect(['KIV24', DENSITY_TEST_AP_MODELS[0] ?? ''].map(standingWith)).toEqual(['nowhere', 'elsewhere']);
   });
 
   test('who may only look keeps the tools that show something', async () => {

@@ -2,7 +2,9 @@ import { Notice } from '#/components/screen/Notice';
 import { wayOn } from '#/components/screen/wayOn';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { openLines } from '#/features/netSettings';
 import { useInstalling } from '#/features/upgrade';
+import { hasSkill } from '#/model/skills/skillNames';
 import { layerOf } from '#/model/topology/layers';
 import { useNetworkState } from '../page/networkState';
 import type { DetailWidgetProps } from './DetailWidgetProps';
@@ -17,11 +19,16 @@ export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const { offlineCount: lost } = layerOf(network.layers, 'apLayer');
   const way = fromNimbo ? ({ flag: 'FromNimbo', localOnly: false } as const) : { localOnly: true };
   const signIn = cloudFault && wayOn(cloudFault);
-  const missing = signIn && I18n.t(signIn.onAction ? 'NetInfoDetail.signInForMore' : 'NetInfoDetail.needsInternet');
+  const mayMendLine = isCut && hasSkill(network.skills, 'wanControl');
+  const mend = mayMendLine
+    ? { action: I18n.t('toolkit.wanSet'), onAction: () => openLines(network, fromNimbo) }
+    : signIn;
+  const isForLogin = !mayMendLine && signIn?.onAction;
+  const missing = signIn && I18n.t(isForLogin ? 'NetInfoDetail.signInForMore' : 'NetInfoDetail.needsInternet');
   const uplink = [isCut && I18n.t('NetInfoDetail.noInternet'), missing].filter(Boolean).join('\n');
   return (
     <>
-      {uplink ? <Notice tone={isCut ? 'warning' : 'primary'} text={uplink} {...signIn} /> : null}
+      {uplink ? <Notice tone={isCut ? 'warning' : 'primary'} text={uplink} {...mend} /> : null}
       {installing ? <Notice tone="primary" icon="progress-clock" text={I18n.t('deviceUpdate.upgrading')} /> : null}
       {counts && installing !== undefined && lost > installing ? (
         <Notice

@@ -10,14 +10,16 @@ const SHOWN = 3;
 
 const open = () => navigate('ExampleNoticeCenter');
 
-/** What the cloud and the devices report of the network, the newest first. Nothing stands there as long as all is well. */
+/** What the cloud and the devices report of the network: what is wrong, then hints, the newest first. Nothing stands there as long as all is well. */
 export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
   const { notices, older, isUnread } = useNotices(network, fromNimbo);
   if (!notices.length && !isUnread) return null;
+  const isGrave = ({ data }: (typeof notices)[number]) => !!data.pinned || data.fenglei === 'warn';
+  const sorted = [...notices].sort((a, b) => Number(isGrave(b)) - Number(isGrave(a)));
   const more = notices.length + older - SHOWN;
   return (
     <Rows title={I18n.t('NetInfoDetail.notices')}>
-      {notices.slice(0, SHOWN).map(({ data }) => (
+      {sorted.slice(0, SHOWN).map(({ data }) => (
         <Row
           key={[data.warnType, data.id, data.sn, data.warnTypeDesc, data.warnLog].join(' ')}
           icon="alert-circle-outline"

@@ -8,12 +8,17 @@ import { useMakers } from './useMakers';
 
 type Id = string | number;
 
+const wrongMaker = (name: string) => {
+  if (!name) return I18n.t('ipc.inputStaName');
+  return name.length > LONGEST_OPINION ? I18n.t('ipc.nameTooLong', { most: LONGEST_OPINION }) : '';
+};
+
 const askForMaker = (onConfirm: (name: string) => void) =>
   askName({
     title: I18n.t('ipc.otherVendorTitle'),
     tips: I18n.t('ipc.otherVendorTip'),
     name: '',
-    check: (name) => (name.length > LONGEST_OPINION ? I18n.t('ipc.nameTooLong', { most: LONGEST_OPINION }) : ''),
+    check: wrongMaker,
     onConfirm,
   });
 
@@ -55,7 +60,7 @@ export function MakerField({ maker, disabled, error, onChange }: Props) {
             askForMaker((name) => {
               sendVendorOpinion(name);
               setUnlisted(name);
-              if (!maker) onChange('');
+              onChange('');
             });
         }}
       />

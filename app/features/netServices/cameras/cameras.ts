@@ -1,3 +1,4 @@
+import { macText } from '#/core/helpers/mac';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -41,13 +42,13 @@ const placed = ({ sn = '', port = '', portId = '' }: AutoIpcRecord | NvrIpcRecor
 
 const fromTraffic = (camera: AutoIpcRecord) => {
   const { ipcMac: mac = '', ipcAliasName, ipcName, portStatus = '' } = camera;
-  const name = ipcAliasName || ipcName || mac;
+  const name = ipcAliasName || ipcName || macText(mac);
   return placed(camera, { source: 'traffic', mac, name, isOnline: /up/i.test(portStatus) });
 };
 
 const fromRecorder = (camera: NvrIpcRecord) => {
   const { mac = '', ipcAliasName, channelName, online } = camera;
-  const name = ipcAliasName || channelName || mac;
+  const name = ipcAliasName || channelName || macText(mac);
   return placed(camera, { source: 'recorders', mac, name, isOnline: !!online });
 };
 

@@ -134,10 +134,10 @@ const demandFreeName = (others: CloudSsid[], wanted: Ssid) => {
 };
 
 /** Guests may have got their Wi-Fi on the project's page. Without a `vlan` it is deleted. */
-const followWith = async (network: NetworkRecord, home: Home, ssid: CloudSsid, vlan?: string) => {
+const followWith = async (network: NetworkRecord, home: Home, ssid: CloudSsid, name = ssid.ssidName, vlan?: string) => {
   if (isController(home)) return;
   const isGuests = isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true');
-  await takeWifiAlong(network, { name: ssid.ssidName, isGuests, former: [`${ssid.vlanId || 1}`], vlan });
+  await takeWifiAlong(network, { names: [ssid.ssidName, name], isGuests, former: [`${ssid.vlanId || 1}`], vlan });
 };
 
 /**
@@ -164,7 +164,10 @@ export const changeSsid = async (
   }
   tried.push(changes);
   await rewrite(network, home, there, changes);
-  if ('vlanId' in changes) await followWith(network, home, shown, `${changes.vlanId || 1}`);
+  if ('vlanId' in changes || 'ssidName' in changes) {
+    const { ssidName, vlanId } = { ...there, ...changes };
+    await followWith(network, home, shown, ssidName, `${vlanId || 1}`);
+  }
   return there.wlanId;
 };
 

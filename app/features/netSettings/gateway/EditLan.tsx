@@ -11,10 +11,11 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { Mendable } from '#/components/screen/wayOn';
 import { type } from '#/components/theme';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { toast } from '#/core/helpers/toast';
-import type { ScreenProps } from '#/core/navigation';
+import { replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
@@ -25,7 +26,7 @@ import { useSent } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import { useBoundOnly } from '#/model/clients/useBoundOnly';
 import type { WanLanConfig } from '#/services/device/wanLan';
-import { readGatewaySettings } from './gatewayConfig';
+import { hasNoRouter, readGatewaySettings } from './gatewayConfig';
 import { beginningAt, isInside, isSameLan, lanFaults, lanFormOf, largestPool, movedPool, questionsOf } from './lanForm';
 import { SaveFoot } from './SaveFoot';
 import { type FormerLans, newAddress, saveLan } from './saveLan';
@@ -38,12 +39,17 @@ export default function EditLan({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader({ title: I18n.t('createNet.lanSetting'), subtitle: network.networkName });
   const read = useRead(['lan', network.lnid, route.key], async () => {
+    if (hasNoRouter(network)) {
+      const openLine = () => replace('EditNetAccount', { network, fromNimbo });
+      throw new Mendable(I18n.t('createNet.lanOfOthers'), I18n.t('toolkit.wanSet'), openLine);
+    }
     const { network: ports } = await readGatewaySettings({ network, fromNimbo }, ['network']);
     if (!ports.lan?.[0]) throw new Error(I18n.t('createNet.checknetOk'));
     return ports;
   });
+  const title = I18n.t(read.error instanceof Mendable ? 'createNet.lanSetting' : 'createNet.lanSetError');
   return (
-    <ReadingScreen read={read} failure={I18n.t('createNet.lanSetError')}>
+    <ReadingScreen read={read} failure={title}>
       {(ports) => <LanForm route={route} ports={ports} />}
     </ReadingScreen>
   );

@@ -20,7 +20,7 @@ import { useWrite } from '#/core/useWrite';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { askToChangeLines } from './askToChangeLines';
 import { comesOnline } from './comesOnline';
-import { readGatewaySettings } from './gatewayConfig';
+import { hasNoRouter, readGatewaySettings } from './gatewayConfig';
 import { type Around, configOf, isSameConfig, lineFault } from './lines';
 import { SaveFoot } from './SaveFoot';
 import { saveFirstLine } from './saveFirstLine';
@@ -70,7 +70,7 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       trackEvent(eventRecords.ChangeNetSet, t(kinds[line.proto ?? ''] ?? 'common.unknow'), { network, fromNimbo });
       const place = { network, fromNimbo };
       const { isRouterNow } = await saveFirstLine(place, line, base, !!around.mayTag);
-      return { isRouterNow, isOnline: isRouterNow || (await comesOnline(place)) };
+      return { isRouterNow, isOnline: await comesOnline(place) };
     },
     [],
     ({ isRouterNow, isOnline }) => {
@@ -81,7 +81,7 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       }
       ask({
         title: t('common.notice'),
-        message: t('createNet.modConfigDealing'),
+        message: t(isOnline ? 'createNet.modConfigDealing' : 'createNet2.notOnline'),
         buttons: [{ text: t('common.confirm'), onPress: () => goBackToPage(undefined, 'HomeTabs') }],
         cancelable: false,
       });
@@ -90,7 +90,8 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   );
   const onSave = () => {
     setChecked(true);
-    if (!fault) askToChangeLines(fromNimbo, save.run);
+    const isNewRouter = !fromNimbo && hasNoRouter(network) && base.proto === 'dhcp' && line.proto !== 'dhcp';
+    if (!fault) askToChangeLines(fromNimbo, save.run, isNewRouter ? [t('createNet.becomesRouter')] : []);
   };
   return (
     <Screen

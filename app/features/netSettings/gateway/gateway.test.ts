@@ -200,12 +200,11 @@ describe('Internet lines', () => {
       vlanid,
       port: [...places.map((at) => (own.includes(at) ? '-1' : '1')), '0'],
     });
-    const last = places.length - 1;
-    const vlan_port = { list: [rowOf('233', places.slice(0, -1)), rowOf('45', [last])] };
+    const vlan_port = { list: [rowOf('233', places.slice(0, -1)), rowOf('45', [places.length - 1])] };
     gateway.documents = { network: { wan: [{ proto: 'dhcp' }], lan: [] }, vlan_port };
     const losses = [await readLosses(network, fromNimbo, 1), await readLosses(network, fromNimbo, 2)];
     gateway.documents = documents;
-    expect(losses).toEqual([[], [expect.stringMatching(`^LAN${last} .*VLAN 45`)]]);
+    expect(losses).toEqual([[], [expect.stringMatching(`^LAN${places.length} .*VLAN 45`)]]);
   });
 
   test('a change on site that throws the phone off its Wi-Fi brings it back', async () => {

@@ -24,6 +24,10 @@ import type { Ssid } from '#/services/device/wireless';
 /** `isMain`: the network's main device, which may be another one than its gateway. */
 type Place = { network: NetworkRecord; fromNimbo: boolean; isMain?: boolean };
 
+/** Its access points go online through somebody else's router, until one of them dials in or has a fixed address. */
+export const hasNoRouter = ({ gwLayerDevices, masterList, mainProductType }: NetworkRecord): boolean =>
+  !gwLayerDevices?.length && (masterList?.[0]?.productType ?? mainProductType) === 'KIV';
+
 const otherGateway = ({ network, isMain }: Place) => {
   const gateway = isMain ? undefined : network.gwLayerDevices?.[0];
   return gateway?.serialNumber === network.mainDeviceSn ? undefined : gateway;

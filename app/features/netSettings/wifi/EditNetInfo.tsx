@@ -38,6 +38,7 @@ import type { Ssid } from '#/services/device/wireless';
 import { joinedByGuests, leftByGuests } from './guestVlans';
 import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
+import { SharedLimitNotice } from './SharedLimitNotice';
 import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
 import { HideRow, NatField, OpenField } from './ssidFields';
 import { changesOf, faultsOf, formOf, hasIdeograph, hasNewAccess, isPpsk, newForm, type SsidForm } from './ssidForm';
@@ -259,7 +260,12 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
           <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
         </Field>
       </Card>
-      {'vlanId' in changes ? <BoundOnlyNotice network={network} /> : null}
+      {'vlanId' in changes ? (
+        <>
+          <BoundOnlyNotice network={network} />
+          <SharedLimitNotice {...{ network, ssid, others }} vlan={form.vlanId} />
+        </>
+      ) : null}
       {shared ? <Notice text={shared} /> : null}
       {isIntl && fromNimbo && ssid && isKumaApOnline(network) ? <Portal network={network} ssid={ssid} /> : null}
     </Screen>

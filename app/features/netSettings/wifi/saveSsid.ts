@@ -88,10 +88,11 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
     },
   );
   const sent = tried.flatMap(({ vlanId }) => (vlanId ? `${vlanId}` : []));
-  if (becomesGuests || (ssid && sent.length)) {
-    const former = ssid && !becomesGuests ? [`${ssid.vlanId || 1}`, ...sent] : sent;
-    const isGuests = becomesGuests || wasGuests;
-    await followWith(network, fromNimbo, { name: form.ssidName, isGuests, former, vlan: form.vlanId });
+  const names = [...(ssid ? [ssid.ssidName] : []), ...tried.flatMap(({ ssidName }) => ssidName ?? []), form.ssidName];
+  const former = [...(ssid && !becomesGuests ? [`${ssid.vlanId || 1}`] : []), ...sent];
+  const isMoved = !ssid || former.some((vlan) => vlan !== form.vlanId);
+  if (becomesGuests || isMoved || names.some((name) => name !== form.ssidName)) {
+    await followWith(network, fromNimbo, { names, isGuests: becomesGuests || wasGuests, former, vlan: form.vlanId });
   }
   if (changes.ssidName && fromNimbo && Constant.isIntlVersion() && isKumaApOnline(network)) {
     await followWithPage(network, form, !ssid);
@@ -116,5 +117,5 @@ export const deleteSsid = async (network: NetworkRecord, fromNimbo: boolean, gon
     throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));
   });
   const former = [`${gone.vlanId || 1}`];
-  await followWith(network, fromNimbo, { name: gone.ssidName, isGuests: isForGuests(network, gone), former });
+  await followWith(network, fromNimbo, { names: [gone.ssidName], isGuests: isForGuests(network, gone), former });
 };

@@ -1,3 +1,4 @@
+import { addressOf } from '#/components/web/banner';
 import { openWebPage } from '#/components/web/openWebPage';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -38,7 +39,7 @@ const count = async () => {
 const open = () => {
   if (!store.getState().app.nimboAuth) return;
   void markRead();
-  openWebPage(I18n.t('notice.earthPushContent'), page.startsWith('http') ? page : getNimbo4Url() + page, 'sleepy');
+  openWebPage(I18n.t('notice.earthPushContent'), addressOf(page, getNimbo4Url()), 'sleepy');
 };
 
 addGlobleNoticeHandler(DEMOBOX, async () => ({ success: false, msg: '' }), count, undefined, open);

@@ -8,6 +8,8 @@ import { Empty } from '#/components/screen/Empty';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { radius, space, type } from '#/components/theme';
+import { addressOf } from '#/components/web/banner';
+import { openWebPage } from '#/components/web/openWebPage';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { navigate } from '#/core/navigation';
@@ -110,9 +112,9 @@ export function FirstProject({ onCreate }: { onCreate: () => void }) {
         <Press
           aria-label={banner.title}
           disabled={!banner.url}
-          onPress={() => navigate('OvraViewCommon', { title: banner.title, url: banner.url })}
+          onPress={() => openWebPage(banner.title ?? '', addressOf(banner.url ?? '', getNimbo4Url()))}
         >
-          <Image source={{ uri: getNimbo4Url() + banner.img }} style={styles.banner} />
+          <Image source={{ uri: addressOf(banner.img, getNimbo4Url()) }} style={styles.banner} />
         </Press>
       ) : null}
       <LookAround isLoggedIn />

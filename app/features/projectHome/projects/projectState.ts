@@ -83,12 +83,13 @@ export const projectState = (project: NetworkRecord, now = Date.now()): ProjectS
   if (syncNimboStatus !== 'SYNCOK') return say('neutral', 'notSynced', I18n.t('Search.notSynced'));
   if (!isStateKnown(project, now)) return say('neutral', 'stateUnknown', syncedText(syncNimboTime, now));
   const { onlineCount, totalCount } = sumCounts(productTypeCountList);
-  const missing = totalCount - onlineCount;
-  if (!totalCount) return say('neutral', 'empty', syncMsg || I18n.t('utils.cannotFindAnyDev'));
+  const away = totalCount - onlineCount;
   // Who restarts what seems to be offline may damage it.
-  if (missing && installingHere(project).length) return say('primary', 'updating', I18n.t('deviceUpdate.upgrading'));
+  const missing = away - installingHere(project).length;
+  if (!totalCount) return say('neutral', 'empty', syncMsg || I18n.t('utils.cannotFindAnyDev'));
+  if (away && missing <= 0) return say('primary', 'updating', I18n.t('deviceUpdate.upgrading'));
   if (!onlineCount) return say('danger', 'offline', syncMsg || I18n.t('projectV2.allOffline'));
-  if (missing) {
+  if (missing > 0) {
     const line = missing === 1 ? I18n.t('projectV2.oneOffline') : I18n.t('projectV2.someOffline', { num: missing });
     return say('warning', 'check', syncMsg || line);
   }

@@ -130,11 +130,16 @@ test('a state that nobody knows by now is not shown', async () => {
   await signIn();
 });
 
-test('devices are not called offline while this phone installs their firmware', () => {
-  const productTypeCountList = [{ productType: 'VUX', iconName: '', onlineCount: 0, offlineCount: 1, totalCount: 1 }];
-  const wordOf = (lnid: string) => projectState({ ...named('Cedar Lane Villa'), lnid, productTypeCountList }).word;
+test('devices are not called offline while this phone installs their firmware, others are', () => {
+  const stateOf = (lnid: string, offlineCount = 1, onlineCount = 0) => {
+    const counts = { onlineCount, offlineCount, totalCount: onlineCount + offlineCount };
+    const productTypeCountList = [{ productType: 'VUX', iconName: '', ...counts }];
+    return projectState({ ...named('Cedar Lane Villa'), lnid, productTypeCountList });
+  };
   noteBrought('updated', 'SN');
-  expect(['updated', 'other'].map(wordOf)).toEqual([I18n.t('projectV2.updating'), I18n.t('projectV2.offline')]);
+  expect(stateOf('other').word).toBe(I18n.t('projectV2.offline'));
+  expect(stateOf('updated').word).toBe(I18n.t('projectV2.updating'));
+  expect(stateOf('updated', 2, 3).line).toBe(I18n.t('projectV2.oneOffline'));
 });
 
 test('a new project counts as refused only when the cloud was asked', () => {

@@ -26,6 +26,7 @@ export const askedForLimit = (
   const isJoining = before?.vlan !== item.vlan && !own.length;
   const touched = others.filter(({ flowCfg }) => !CompareTwoObj(ratesOf(flowCfg), own));
   if (!item.isOpen || isAsBefore || isJoining || !touched.length) return undefined;
-  const key = own.length ? 'limitForAll' : 'noLimitForAll';
+  const hasOne = touched.some(({ flowCfg }) => flowCfg.isLimit);
+  const key = !own.length ? 'noLimitForAll' : hasOne ? 'limitInstead' : 'limitForAll';
   return I18n.t(`NetSceneSmart.${key}`, { vlan: item.vlan, names: listed(touched.map(nameOfBusiness)) });
 };

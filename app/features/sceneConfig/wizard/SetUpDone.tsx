@@ -4,6 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
+import { RING_SIZE } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -24,9 +25,6 @@ type Props = {
   children?: ReactNode;
 };
 
-/** As large as the ring that stood there until now. */
-const RING = 132;
-
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
 /** Everything that was sent to the devices works; the way on is the network's page. */
@@ -45,7 +43,7 @@ export function SetUpDone({ network, fromNimbo = true, text, note, staysAtNetwor
     >
       <Card>
         <View role="status" style={styles.done}>
-          <Iconfont name="chenggong" size={RING} color={Colors.success5} />
+          <Iconfont name="chenggong" size={RING_SIZE} color={Colors.success5} />
           <View style={styles.words}>
             <Text role="heading" style={styles.title}>
               {text}

@@ -21,6 +21,7 @@ jest.mock('@react-navigation/native', () => ({
   useIsFocused: () => true,
 }));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
+jest.mock('#/components/screen/useWayBack', () => ({ useWayBack: () => {} }));
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);

@@ -10,6 +10,7 @@ import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
@@ -58,6 +59,8 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const { params } = route;
   const { network, isEdit, initState, canSetVlan1 = false, canSetDhcpPostion } = params;
   const [item, setItem] = useState<SceneBusinessItem>(() => ({ ...structuredClone(initState), isOpen: true }));
+  /** What leaving the form loses nothing of. */
+  const kept = useRef(JSON.stringify(item));
   const change = (fields: Partial<SceneBusinessItem>) => setItem((now) => ({ ...now, ...fields }));
   const [wanVlanList, setWanVlans] = useState(params.wanVlanList);
   useEffect(() => {
@@ -77,7 +80,12 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   // The form's own: one that is opened meanwhile has a change of its own.
   const name = route.key;
   const followSave = useUnlessEdited(follow, item);
-  const save = useWrite(() => saveWifi(params, item, rules, draft.current), planKey(network), followSave, name);
+  const write = async () => {
+    const begin = await saveWifi(params, item, rules, draft.current);
+    kept.current = JSON.stringify(item);
+    return begin;
+  };
+  const save = useWrite(write, planKey(network), followSave, name);
   const remove = useWrite(() => removeWifi(params, draft.current), planKey(network), follow, name);
   const isBusy = save.isBusy || remove.isBusy;
 
@@ -95,12 +103,6 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
       () => remove.run(),
     );
   };
-  const canDelete = isEdit && item.keyId > defaultWirelessStartId && mayWrite(network) !== false;
-  useHeader({
-    title: t(isGuest ? 'netInfo.guestWifi' : `pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`),
-    subtitle: network.networkName,
-    right: canDelete && { label: t('common.delete'), icon: 'shanchu', onPress: pressDelete, disabled: isBusy },
-  });
   const inVlan = [item, ...params.allItemList.filter((one) => one.key !== item.key && one.vlan === vlan)];
   const beside = inVlan.filter((one) => one.wireCfg.wlanId !== GUESTS);
   const isJoining = !isEdit || vlan !== initState.vlan;
@@ -108,6 +110,13 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   // Guests who are let in are kept apart by the next save.
   const isLetIn = isGuest && initState.canGotoOtherLan && vlan !== '1';
   const isUnchanged = !isLetIn && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft.current);
+  const canDelete = isEdit && item.keyId > defaultWirelessStartId && mayWrite(network) !== false;
+  useHeader({
+    title: t(isGuest ? 'netInfo.guestWifi' : `pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`),
+    subtitle: network.networkName,
+    onBack: useWayBack(route, !isBusy && JSON.stringify(item) !== kept.current),
+    right: canDelete && { label: t('common.delete'), icon: 'shanchu', onPress: pressDelete, disabled: isBusy },
+  });
   const { ssidName, ssidPassword } = initState.wireCfg;
   const isRenamed = wireCfg.ssidName !== ssidName;
   const hasNewAccess = isEdit && (isRenamed || wireCfg.ssidPassword !== ssidPassword);

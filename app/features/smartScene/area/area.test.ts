@@ -506,7 +506,9 @@ describe('what a colleague does between two presses', () => {
 describe('a VLAN with cables in it', () => {
   const rules = { canSetVlan1: true };
   const lay = async (network: NetworkRecord, vlanId: number, desc: string) => {
-    const { ports = [] } = sim.world.devices.find((one) => one.lanId === 'office' && isSwitch(one)) ?? {};
+    const divided = sim.world.devices.find((one) => one.lanId === 'office' && isSwitch(one)) as Device;
+    const { ports } = divided;
+    switching(divided).vlanMode = 'MANAGE';
     const subnet = `192.168.${vlanId}`;
     const pool = { dhcpPoolEnable: true, gwDhcpIpStart: `${subnet}.2`, gwDhcpIpEnd: `${subnet}.99` };
     const vlan = { vlanId, desc, gwSviIpAddr: `${subnet}.1`, gwSviMask: '255.255.255.0', ...(desc && pool) };

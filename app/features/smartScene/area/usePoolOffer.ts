@@ -3,13 +3,14 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { offerAddresses } from '#/features/sceneConfig';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
+import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import type { BusinessParams } from './routes';
 
 /** Who chooses a VLAN that has addresses already is offered these. Each VLAN is asked about once in a row. */
 export const usePoolOffer = (
-  { network, initState, networkVlanDhcpList }: BusinessParams,
+  { network, initState, networkVlanDhcpList, allItemList, wanVlanList = [] }: BusinessParams,
   item: SceneBusinessItem,
   change: (fields: Partial<SceneBusinessItem>) => void,
 ) => {
@@ -26,7 +27,15 @@ export const usePoolOffer = (
     const { dhcpPosition = 'GW', ...ipRange } = transSceneIpConfig(others, { vlan, ipRange: item.ipRange });
     // Where nobody gives addresses out, devices have fixed ones.
     const { gwSviIpAddr, swSviIpAddr } = recordOf(others, vlan) ?? {};
-    if (!ipRange.ipaddr && !gwSviIpAddr && !swSviIpAddr) return false;
+    if (!ipRange.ipaddr && !gwSviIpAddr && !swSviIpAddr) {
+      // Those who stay in the VLAN that it leaves keep the addresses there.
+      const isLeft = allItemList.some(({ key, vlan: other }) => key !== initState.key && other === initState.vlan);
+      if (!isLeft || vlan === '1' || item.ipRange.ipaddr !== initState.ipRange.ipaddr) return false;
+      const lines = wanVlanList.map(({ vlanId }) => ({ vlanId: Number(vlanId) }));
+      const around = { wirelessList: allItemList, lineNetList: [], vlans: networkVlanDhcpList, wanVlanList: lines };
+      change({ ipRange: newItemBeside(item.workType, around).ipRange });
+      return true;
+    }
     asking.current = true;
     offerAddresses(vlan, (isApply) => {
       asking.current = false;

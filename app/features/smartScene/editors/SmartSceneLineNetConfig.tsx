@@ -3,6 +3,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { askBefore } from '#/components/overlay/askBefore';
 import { tell } from '#/components/overlay/tell';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -11,13 +12,12 @@ import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { SceneQuestionModal } from '#/features/sceneConfig';
-import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { mayWrite } from '#/model/share/isShared';
 import { followChange } from '../area/followChange';
 import { planKey } from '../area/readPlan';
 import { readMemberPorts } from './readPorts';
-import { type Draft, removeWired } from './saveWired';
+import { type Draft, keptBy, removeWired } from './saveWired';
 import { withUnlisted } from './unlisted';
 import { WiredForm } from './WiredForm';
 
@@ -35,14 +35,15 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
     return first.current;
   });
   const [isExplained, setExplained] = useState(!!params.isFirstEnter);
+  const [isEdited, setEdited] = useState(false);
 
   const follow = (startSetTime: number) => followChange(params, startSetTime);
   const remove = useWrite(() => removeWired(params, draft.current), planKey(network), follow, key);
   const pressDelete = () => {
     trackEvent(eventRecords.evClickDelSmartSceneLineItem, {}, { network });
-    const { vlan } = initState;
-    const others = all.filter((one) => one.key !== initState.key && one.vlan === vlan).map(nameOfBusiness);
-    if (others.length) return tell('common.notice', t('NetSceneSmart.moveFirst', { vlan, names: listed(others) }));
+    const others = keptBy(initState, all);
+    const words = { vlan: initState.vlan, names: listed(others) };
+    if (others.length) return tell('common.notice', t('NetSceneSmart.moveFirst', words));
     askBefore(
       { title: t('netInfo.deleteWifi', { name: initState.workName }), message: t('NetSceneSmart.deleteWiredTip') },
       () => remove.run(),
@@ -53,6 +54,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   useHeader({
     title: t(`pageSceneLineNetItem.${isEdit ? 'edit' : 'add'}WiredNet`),
     subtitle: network.networkName,
+    onBack: useWayBack(route, isEdited && !remove.isBusy),
     right: [
       { label: t('components.help'), icon: 'yiwen', onPress: () => setExplained(true) },
       ...(canDelete
@@ -70,6 +72,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
             draft={draft.current}
             name={key}
             onDone={follow}
+            onEdit={setEdited}
           />
         )}
       </ReadingScreen>

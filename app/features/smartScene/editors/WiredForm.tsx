@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
@@ -31,6 +31,8 @@ type Props = {
   /** Of the form's write: one at a time, whether it saves or deletes. */
   name: string;
   onDone: (startSetTime: number) => void;
+  /** Whether leaving the form loses something. */
+  onEdit: (isEdited: boolean) => void;
 };
 
 /** Pools that cables use already are nobody else's to take. */
@@ -46,7 +48,7 @@ const withKnown = (item: SceneBusinessItem, { virtualDevList }: Props['situation
 });
 
 /** The name, the ports and the addresses of a network of cables. */
-export function WiredForm({ params, situation, draft, name, onDone }: Props) {
+export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Props) {
   const t = I18n.t;
   const { network, fromNimbo = true, isEdit, initState, allItemList, networkVlanDhcpList, wanVlanList } = params;
   const { loqDevList, gateWayInfo, vuLinkTlDevPorts } = situation;
@@ -56,12 +58,21 @@ export function WiredForm({ params, situation, draft, name, onDone }: Props) {
   const gwDevList = gateWayInfo ? [gateWayInfo] : [];
   const ports = usePorts(item, situation, loqDevList.length ? loqDevList : gwDevList);
   const pool = usePoolOffer({ ...params, networkVlanDhcpList: networkVlanDhcpList.filter(isOffered) }, item, change);
+  const shown = JSON.stringify([item, ports.marks]);
+  const kept = useRef(shown);
   const save = useWrite(
-    () => saveWired(params, item, { before: situation, now: ports.marks }, wanVlanList, draft),
+    async () => {
+      const begin = await saveWired(params, item, { before: situation, now: ports.marks }, wanVlanList, draft);
+      kept.current = shown;
+      return begin;
+    },
     planKey(network),
     useUnlessEdited(onDone, item, ports.marks),
     name,
   );
+
+  const isEdited = !save.isBusy && shown !== kept.current;
+  useEffect(() => onEdit(isEdited), [isEdited, onEdit]);
 
   const portsIn = (marks: PortMarks) => [...portsWith(marks, markOf(first))].sort().join();
   const isUnchanged =

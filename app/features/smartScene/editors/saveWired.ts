@@ -5,6 +5,7 @@ import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/untilSettled';
@@ -28,6 +29,10 @@ type Wired = SceneBusinessItem;
 type WanVlans = BusinessParams['wanVlanList'];
 
 const words = (key: string, params?: object) => I18n.t(`NetSceneSmart.${key}`, params);
+
+/** Who else is in its VLAN, and has to leave that first. */
+export const keptBy = ({ key, vlan }: Wired, all: Wired[]): string[] =>
+  all.filter((one) => one.key !== key && one.vlan === vlan).map(nameOfBusiness);
 
 /** Why a wired business can't be set up beside the others. `present`: itself as it is among them. Wi-Fis may share its VLAN. */
 export const faultOfWired = (

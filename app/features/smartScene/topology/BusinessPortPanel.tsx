@@ -6,6 +6,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { macText } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { labelled, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
@@ -98,7 +99,7 @@ export function BusinessPortPanel({ network, clickDev, pressedVlan, onClose }: P
             <View style={styles.device}>
               <Image source={deviceTypeImg(productClass)} resizeMode="contain" style={styles.picture} />
               <View>
-                <Line label={words('mac')} value={mac} />
+                <Line label={words('mac')} value={mac && macText(mac)} />
                 <Line label={words('sn')} value={serialNumber} />
                 <Line label={words('manageIp')} value={localIp} />
               </View>

@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -158,7 +159,8 @@ describe('on site', () => {
     const installing: string[] = [];
     await upgradeOnSite(given, (percent) => percent > 50 && installing.push(...installingHere(hotel)));
     expect(held?.software).toBe(given.targetVersion.versionCode);
-    expect([new Set(installing), installingHere(hotel)]).toEqual([new Set([held?.serialNumber]), []]);
+    expect(new Set(installing)).toEqual(new Set([held?.serialNumber]));
+    await waitFor(() => expect(installingHere(hotel)).toEqual([]));
   });
 
   test('firmware for another model is not sent, and a refused file not installed', async () => {

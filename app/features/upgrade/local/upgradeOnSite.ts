@@ -7,7 +7,9 @@ import { I18n } from '#/core/text/I18n';
 import { forgetBrought, noteBrought, USUAL } from '#/model/devices/brought';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { networkStore } from '#/model/store/networkStore';
 import { _loginLoqDevice } from '#/model/switch/loginSwitch';
+import { syncListOf } from '#/model/sync/syncNetworks';
 import { sessionEnded } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
@@ -123,6 +125,13 @@ export const awaitVersion = async (
 /** The first half of the percentage is the sending, the second the installation. */
 export const SENT = 50;
 
+/** The list of projects was last read while the device was away: until it is read anew, it would call it offline. */
+const settle = async (sn: string, network: Given['network']) => {
+  if (network) await syncListOf(network);
+  forgetBrought(sn);
+  if (network) await networkStore.updateNetwork({ lnid: network.lnid });
+};
+
 /** Brings firmware from the phone to a device, and ends when the device says that it runs it. */
 export const upgradeOnSite = async (given: Given, tell: (percent: number) => void): Promise<void> => {
   const { network, device, targetVersion } = given;
@@ -149,5 +158,5 @@ export const upgradeOnSite = async (given: Given, tell: (percent: number) => voi
   noteBrought(network?.lnid, sn);
   await awaitVersion(readAgain, software, firmware.versionCode, (elapsed) =>
     tell(Math.min(99, SENT + ((100 - SENT) * elapsed) / USUAL)),
-  ).finally(() => forgetBrought(sn));
+  ).finally(() => void settle(sn, network));
 };

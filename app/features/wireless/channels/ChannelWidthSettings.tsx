@@ -7,10 +7,13 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
+import { changedIn } from '#/core/helpers/changedIn';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { placeName } from '#/core/text/placeName';
+import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { mayWrite } from '#/model/share/isShared';
@@ -28,28 +31,42 @@ const names = ['netInfo.rf1ChannelWidth', 'netInfo.rf2ChannelWidth', 'netInfo.rf
 
 const shown = (width: string) => (width === 'auto' ? I18n.t('netInfo.auto') : width && `${width} MHz`);
 
-/** `offered`: by the country that the user has chosen. */
-type Change = RadioChange & Partial<Pick<RadioState, 'offered'>>;
+/** What the user has chosen. `offered`: by the country that he has chosen. */
+type Chosen = RadioChange & Partial<Pick<RadioState, 'offered'>>;
+
+const formOf = ({ countryCode, widths }: RadioState) => ({ countryCode, widths });
 
 /** A network's country and how wide its radios' channels are. */
 export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidthSettings'>) {
   const { network, fromNimbo } = route.params;
-  useHeader({ title: I18n.t('toolkit.radioSettings'), subtitle: network.networkName });
   const isReadOnly = fromNimbo && mayWrite(network) === false;
   const key = ['radio widths', network.lnid, `${fromNimbo}`];
   const read = useRead(key, () => readRadioState(network, fromNimbo));
-  const [change, setChange] = useState<Change>({ widths: {} });
+  const [choice, setChoice] = useState<Chosen>({ widths: {} });
   const [picking, setPicking] = useState<'country' | Radio>();
 
   const moveTo = useWrite(
     async (countryCode: string) => ({ countryCode, offered: await readOffered(network, fromNimbo, countryCode) }),
     [],
-    (moved) => setChange((now) => ({ ...now, ...moved })),
+    (moved) => setChoice((now) => ({ ...now, ...moved })),
   );
+  const state = read.data && {
+    ...read.data,
+    ...choice,
+    widths: read.data.widths.map((width, radio) => choice.widths[radio as Radio] ?? width) as Widths,
+  };
+  const form = state && formOf(state);
+  const { base, noteTry } = useBase(form, read.data && formOf(read.data));
+  const change: RadioChange = {
+    ...(form && base && form.countryCode !== base.countryCode && { countryCode: form.countryCode }),
+    widths: form && base ? changedIn(form.widths, base.widths) : {},
+  };
+  const isChanged = !!change.countryCode || Object.keys(change.widths).length > 0;
   const save = useWrite(
     async (state: RadioState) => {
       if (!state.widths[0]) throw new Error(I18n.t('netInfo.rf1ChannelNull'));
       if (state.offered[1].length && !state.widths[1]) throw new Error(I18n.t('netInfo.rf2ChannelNull'));
+      noteTry();
       await saveRadioState(network, fromNimbo, change);
     },
     key,
@@ -60,12 +77,8 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
     `radio widths ${network.lnid}`,
   );
 
-  const state = read.data && {
-    ...read.data,
-    ...change,
-    widths: read.data.widths.map((width, radio) => change.widths[radio as Radio] ?? width) as Widths,
-  };
-  const isChanged = !!change.countryCode || Object.keys(change.widths).length > 0;
+  const onBack = useWayBack(route, isChanged && !save.isBusy);
+  useHeader({ title: I18n.t('toolkit.radioSettings'), subtitle: network.networkName, onBack });
   const choices = (): { value: string; label: string }[] => {
     if (!state || picking === undefined) return [];
     if (picking === 'country')
@@ -77,7 +90,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
   const choose = (value: string) => {
     if (!state || picking === undefined || value === chosen) return;
     if (picking === 'country') return moveTo.run(value);
-    setChange((now) => ({ ...now, widths: { ...now.widths, [picking]: value } }));
+    setChoice((now) => ({ ...now, widths: { ...now.widths, [picking]: value } }));
   };
 
   return (
@@ -143,8 +156,8 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
         }
         initItem={choices().find(({ value }) => value === chosen)?.label}
         dataList={choices().map(({ label }) => label)}
-        onCloseModal={(confirmed, choice) => {
-          const picked = choice && choices()[choice.scrollIndex]?.value;
+        onCloseModal={(confirmed, answer) => {
+          const picked = answer && choices()[answer.scrollIndex]?.value;
           if (confirmed && picked) choose(picked);
           setPicking(undefined);
         }}

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -23,10 +23,10 @@ import { sentences } from '#/core/text/phrases';
 import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
-import { channelText, partOf } from './channelLists';
+import { channelText, namedChannel, partOf } from './channelLists';
 import { offeredTo, readOffer } from './channelOffer';
 import type { RatioApEntry } from './ratio';
-import { type ChosenChannels, fields, saveChannels } from './saveChannels';
+import { type ChosenChannels, fields, saveChannels, withChannel } from './saveChannels';
 
 /** The access points take the new channels meanwhile, in seconds. */
 const SETTLING = 30;
@@ -37,6 +37,7 @@ const bands = ['optimizeNet.radioFrequency1', 'optimizeNet.radioFrequency2'] as 
 export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChannelOptimize'>) {
   const { network, fromNimbo, list, cb } = route.params;
   const [chosen, choose] = useState<ChosenChannels>({});
+  const hasTried = useRef(false);
   const channelOf = ({ serialNumber, channel }: RatioApEntry, band: 0 | 1) =>
     chosen[serialNumber]?.[fields[band]] ?? partOf(channel, band);
   /** With the number that a device has chosen by itself. */
@@ -51,6 +52,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
   const save = useWrite(
     async () => {
       const { optimization } = userLogData;
+      hasTried.current = true;
       userLogConfig(optimization, optimization.manualOptimizeFinish, network.nimboGroupId, network.lnid);
       try {
         await saveChannels(network, chosen);
@@ -125,7 +127,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
                   <Row
                     key={band}
                     title={I18n.t(bands[band])}
-                    value={`${I18n.t('common.channel')} ${channelText(shownOf(entry, band))}`}
+                    value={namedChannel(shownOf(entry, band))}
                     onPress={() => setPicking({ entry, band })}
                   />
                 );
@@ -146,8 +148,10 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
         onCloseModal={(confirmed, choice) => {
           const channel = picking && choice && offered(picking.entry, picking.band)[choice.scrollIndex];
           if (confirmed && channel) {
-            const { serialNumber } = picking.entry;
-            choose((now) => ({ ...now, [serialNumber]: { ...now[serialNumber], [fields[picking.band]]: channel } }));
+            const { entry, band } = picking;
+            // After a try without an answer nobody knows what the device has.
+            const isSame = !hasTried.current && channel === partOf(entry.channel, band);
+            choose((now) => withChannel(now, entry.serialNumber, fields[band], isSame ? undefined : channel));
           }
           setPicking(undefined);
         }}

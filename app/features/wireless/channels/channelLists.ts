@@ -28,5 +28,9 @@ export const channelNumber = (text: string): string => /\d+/.exec(text)?.[0] ?? 
 export const channelText = (channel: string): string => {
   if (!channel.includes(AUTO)) return channel;
   const number = /\d+/.exec(channel)?.[0];
-  return [I18n.t('netInfo.auto'), number && `(${number})`].filter(Boolean).join(' ');
+  return number ? I18n.t('netInfo.autoNow', { channel: number }) : I18n.t('netInfo.auto');
 };
+
+/** The same where nothing else says that it is a channel. */
+export const namedChannel = (channel: string): string =>
+  channel.includes(AUTO) ? channelText(channel) : I18n.t('netInfo.onChannel', { channel });

@@ -8,6 +8,19 @@ export const fields = ['channel2g', 'channel5g'] as const;
 /** The channels that the user has chosen, by the serial numbers of the access points. */
 export type ChosenChannels = Record<string, { [Field in (typeof fields)[number]]?: string }>;
 
+/** `channel` undefined: that radio stays as it is. */
+export const withChannel = (
+  chosen: ChosenChannels,
+  sn: string,
+  field: (typeof fields)[number],
+  channel?: string,
+): ChosenChannels => {
+  const { [sn]: own, ...others } = chosen;
+  const { [field]: _, ...kept } = own ?? {};
+  const channels = channel ? { ...kept, [field]: channel } : kept;
+  return Object.keys(channels).length ? { ...others, [sn]: channels } : others;
+};
+
 /** What the radios of an access point are to be set to: all others may have been changed since the user has seen them. */
 type Wanted = { sn: string; channel2g?: string; power2g?: string; channel5g?: string; power5g?: string };
 

@@ -10,7 +10,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { formatMac } from '#/core/helpers/mac';
+import { macText } from '#/core/helpers/mac';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -46,7 +46,7 @@ const Point = ({ point }: { point: ChangedPoint }) => (
     <DeviceRow
       device={{ deviceType: point.productClass, serialNumber: point.sn }}
       name={point.aliasName || point.sn || point.mac}
-      notes={[[point.productClass, point.sn].filter(Boolean).join(' · '), formatMac(point.mac).toUpperCase()]}
+      notes={[[point.productClass, point.sn].filter(Boolean).join(' · '), macText(point.mac)]}
     />
     {point.rlst.map((radio) => (
       <Radio key={radio.radioId} radio={radio} />

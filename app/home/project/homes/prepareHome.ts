@@ -9,6 +9,7 @@ import { isReadOnly } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { withTenant } from '#/services/cloud/tenants';
+import { lacksMain } from '../../shared/routerThere';
 
 /** What the cloud says of a home, beside what it brings up to date on its record. */
 export type HomeState = { isReadOnly: boolean; prepared?: PreparedNetwork };
@@ -26,6 +27,7 @@ export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): 
   home.fromNimbo = true;
   // Another tab may have read the list a moment ago, when the router was still away.
   store.dispatch(appActions.clearCloudDeviceList());
+  const { ssidList = [] } = home;
   const known = JSON.stringify(home.ssidList);
   let reason: unknown;
   const privilege = withTenant(home, () => isReadOnly(home)).catch((error) => {
@@ -47,7 +49,8 @@ export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): 
   if (prepared.success) {
     // By the names of its Wi-Fis the phone knows, also without Internet, that it is at home.
     const isNew = JSON.stringify(home.ssidList) !== known;
-    if (isNew) await keepSsids(home, home.ssidList ?? [], true);
+    // Once the main router is reset, the cloud may give the Wi-Fi of its box for the home's.
+    if (isNew) await keepSsids(home, lacksMain(home) ? ssidList : (home.ssidList ?? []), true);
     await recallPassword(home);
     return { isReadOnly: isLocked, prepared };
   }

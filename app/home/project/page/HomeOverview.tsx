@@ -66,7 +66,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1, paddingBottom: space.l },
-  above: { gap: space.m, padding: space.m, paddingBottom: 0 },
+  above: { gap: space.m, padding: space.l, paddingBottom: 0 },
   tabs: { paddingHorizontal: space.l, paddingVertical: space.xs, backgroundColor: Colors.bg1 },
-  clients: { paddingHorizontal: space.m, paddingTop: space.xs },
+  clients: { paddingHorizontal: space.l, paddingTop: space.xs },
 });

@@ -85,4 +85,4 @@ export function HomePage({ home, userName, onUser, onChoose, onRefresh }: Props)
   );
 }
 
-const styles = StyleSheet.create({ waiting: { padding: space.m, gap: space.m } });
+const styles = StyleSheet.create({ waiting: { padding: space.l, gap: space.m } });

@@ -8,6 +8,7 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { LineRow } from '../../setup/LineRow';
 import { isLookOnly } from '../../shared/LookOnly';
+import { lacksMain } from '../../shared/routerThere';
 import { gotoCreateNet } from '../add/addRouter';
 
 type Props = { home: NetworkRecord; onRetry: () => void };
@@ -33,6 +34,12 @@ export function HomeTrouble({ home, onRetry }: Props) {
     home,
     missing.map(({ serialNumber }) => serialNumber),
   );
+  if (lacksMain(home)) {
+    const add = isLookOnly(home) ? undefined : () => void gotoCreateNet(home);
+    return (
+      <Notice tone="danger" text={I18n.t('home.noMainHelp')} action={I18n.t('createNet.addRouter')} onAction={add} />
+    );
+  }
   const [away, ...others] = missing;
   if (!away || installation.isPending) return null;
   if (installation.data?.isRunning) {

@@ -13,7 +13,7 @@ import { useWrite } from '#/core/useWrite';
 import { createLnid } from '#/model/store/names';
 import { RouterWifiGone } from '../RouterWifiGone';
 import { useRouterWifi } from '../useRouterWifi';
-import { createHome, findHome, formerHome, type Ids, type Stage, timeFor } from './createHome';
+import { createHome, findHome, formerHome, type Ids, isRouterOf, type Stage, timeFor } from './createHome';
 import { findWrong, repeating, ssidListOf, type Wishes, type Wrong } from './newWifi';
 import { SetupRun } from './SetupRun';
 import { UpstreamList } from './UpstreamList';
@@ -33,8 +33,12 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
       timeStamp: getTimeStamp(),
     }),
   );
-  /** Before its reset the router was another home's. */
-  const [former] = useState(() => router && formerHome(router.serialNumber, ids.networkId));
+  /** The home that the router led before its reset. */
+  const [former] = useState(() => {
+    const { serialNumber: sn = '' } = router ?? {};
+    if (!isCreateAtcurNet) return formerHome(sn, ids.networkId);
+    return home && isRouterOf(home, sn) ? home : undefined;
+  });
   const blank: Wishes = { g2WifiName: '', wifiPassword: '', isSameWfiPsd: true, kestroPassword: '' };
   // With the name that the home had, everybody finds the Wi-Fi again.
   const usual = goesOn?.networkName ?? (home ?? former)?.mainSsid ?? '';
@@ -112,7 +116,9 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
       }
     >
       {fault ? <Notice tone="danger" text={fault} /> : null}
-      {former ? <Notice text={t('createNet.wasHome', { name: former.networkName })} /> : null}
+      {former ? (
+        <Notice text={t(isCreateAtcurNet ? 'createNet.isBack' : 'createNet.wasHome', { name: former.networkName })} />
+      ) : null}
       {isRepeaterConfig ? <Notice tone="primary" text={t('createNet.sameMainRouter')} /> : null}
       <WifiForm
         wishes={wishes}

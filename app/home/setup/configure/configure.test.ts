@@ -8,6 +8,7 @@ import { phoneZone } from '#/model/create/phoneZone';
 import type { NetworkData } from '#/model/create/types';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import type { HeardWifi } from '#/services/device/repeater';
@@ -15,7 +16,8 @@ import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../../simulator/air';
 import { addDevice, addLan } from '../../../../simulator/site/make';
 import type { Device, Lan } from '../../../../simulator/world';
-import { createHome, formerHome, type Stage } from './createHome';
+import { prepareHome } from '../../project/homes/prepareHome';
+import { createHome, findHome, formerHome, type Stage } from './createHome';
 import { dialInWith, isRefused } from './dialIn';
 import { findWrong, isLongWifiName, repeating, settingsOf, type Wishes } from './newWifi';
 
@@ -60,7 +62,12 @@ test('a new router becomes a home in the cloud, though it loses the answer to it
   expect(phoneSsids()).toContain('Birch');
   const [router] = devicesAt(sim.world, 'new-router') as [Device];
   expect(router).toMatchObject({ networkId: 'birch00001', networkName: 'Birch', password: 'Birch-2027' });
-  // Were it reset, it would become another home.
+  // Were it reset, it would become another home, also once its page shows that it is away.
+  const home = findHome('birch00001') as NetworkRecord;
+  router.status = 'OFF';
+  await prepareHome(home);
+  router.status = 'ON';
+  expect(home.mainDeviceSn).toBe('');
   expect(formerHome(router.serialNumber, 'another0001')).toMatchObject({ networkName: 'Birch' });
   // Children's times go by its clock.
   const room = sim.world.lans.find(({ id }) => id === 'new-router');

@@ -7,6 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { forgetBegun, keepForPassword } from '#/model/create/begun';
 import { createNewHomeNetwork } from '#/model/create/homeCreation';
 import { reasonOfStep, SESSION_ENDED } from '#/model/create/steps';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { followWifi, readCurrentSsid } from '#/services/device/phoneWifi';
 import { readHomes } from '../../project/homes/readHomes';
@@ -29,9 +30,13 @@ const REST = 5;
 export const findHome = (lnid: string) =>
   networkStore.queryNetwork({ filter: (one) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE' })[0];
 
-/** The home that the router led until it was reset. */
+/** Whether the router leads the home, or did until it was reset. */
+export const isRouterOf = ({ mainDeviceSn, lastMainSn }: NetworkRecord, sn: string) =>
+  !!sn && (mainDeviceSn || lastMainSn) === sn;
+
+/** Another home that it led until then. */
 export const formerHome = (sn: string, lnid: string) =>
-  readHomes().find((home) => home.mainDeviceSn === sn && home.lnid !== lnid);
+  readHomes().find((home) => home.lnid !== lnid && isRouterOf(home, sn));
 
 const nameOf = ({ curNetWork }: Plan, { g2WifiName }: Wishes, { networkId }: Ids) => {
   if (curNetWork?.networkName) return curNetWork.networkName;

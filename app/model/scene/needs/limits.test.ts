@@ -1,6 +1,7 @@
 import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import { defaultWireItem } from '../config/sceneDefaults';
-import { type LimitChange, limitOf, limitsAfter, withLimitMoved, withoutLimits } from './limits';
+import { limitOf, withLimitMoved, withoutLimits } from './limits';
+import { type LimitChange, limitsAfter } from './limitsAfter';
 
 const range = (ipStart: string, ipEnd: string) => ({ ipStart, ipEnd });
 const within = (first: number, last: number, net = '192.168.30') => ({

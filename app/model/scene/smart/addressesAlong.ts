@@ -5,7 +5,8 @@ import { changeRange, readPolicies, type StoredPolicy } from '#/model/clients/ap
 import { askIfAny } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSmartScenePolicyRouter } from '#/services/cloud/smartSceneFlow';
-import { type LimitChange, movesOf, type NetworkAddresses } from '../needs/limits';
+import type { NetworkAddresses } from '../needs/limits';
+import { type LimitChange, movesOf } from '../needs/limitsAfter';
 import { writeRoutes } from './writeRoutes';
 
 // What was set up by a network's addresses follows them to other ones, beside its speed limit.

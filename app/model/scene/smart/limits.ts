@@ -16,15 +16,10 @@ import {
   getSmartSceneAllFlowConfig,
   type IpFlowPolicy,
 } from '#/services/cloud/smartSceneFlow';
+import { isDefaultVlan } from '../config/cloudVlans';
 import { getNetworkType } from '../config/getNetworkType';
-import {
-  addressesIn,
-  type LimitChange,
-  limitsAfter,
-  type NetworkAddresses,
-  withLimitMoved,
-  withoutLimits,
-} from '../needs/limits';
+import { addressesIn, limitOf, type NetworkAddresses, withLimitMoved, withoutLimits } from '../needs/limits';
+import { type LimitChange, limitsAfter } from '../needs/limitsAfter';
 import { readSceneSsids, readVlanPools } from './asking';
 
 /** In Kbps: a line whose bandwidth nobody has set. */
@@ -107,6 +102,15 @@ const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wanted: IpF
   return [...written, ...gone.map((rule) => removal(network, rule))];
 };
 
+/** The VLANs in which a limit holds now. */
+export const readLimitedVlans = async (network: NetworkRecord): Promise<number[]> => {
+  const { flowIpPolicyList = [], globalList = [] } = await askIfAny(network, getSmartSceneAllFlowConfig);
+  const rules = flowIpPolicyList.filter(({ isEnable }) => isEnable);
+  if (!rules.length || (globalList.length && !globalList.some(({ isEnable }) => isEnable))) return [];
+  const addresses = addressesIn(await readVlanPools(network, true));
+  return [...addresses].flatMap(([vlan, own]) => (limitOf(rules, own) ? [vlan] : []));
+};
+
 /** What has the limits of a network follow a change of its businesses. */
 export const limitSteps = async (network: NetworkRecord, wanted: LimitChange): Promise<Step[]> => {
   const isLimited = wanted.pairs.some(({ was, is }) => [was, is].some((one) => one?.flowCfg?.isLimit));
@@ -121,26 +125,32 @@ export const limitSteps = async (network: NetworkRecord, wanted: LimitChange): P
 };
 
 /**
- * Another tool than the project's page has moved a Wi-Fi from VLANs that it may have had before, or has deleted it: its limit goes
- * along, or ends.
+ * Another tool than the project's page has moved a Wi-Fi, renamed or deleted it: its limit goes along, or ends. `names`: those that it
+ * may have had, the last one now; `former`: likewise its VLANs.
  */
 export const wifiLimitSteps = async (
   network: NetworkRecord,
-  name: string,
+  names: string[],
   former: string[],
   vlan?: string,
 ): Promise<Step[]> => {
   const { flowIpPolicyList: rules = [] } = await askIfAny(network, getSmartSceneAllFlowConfig);
   if (!rules.length) return [];
   const [vlans, ssids] = await Promise.all([readVlanPools(network, true), readSceneSsids(network)]);
+  const name = names.at(-1) ?? '';
+  const known = names.find((one) => rules.some(({ comment }) => comment === one)) ?? name;
   const is = vlan ? { name, vlan } : undefined;
   const now = addressesIn(vlans);
-  const wired = vlans.filter(({ networkType = '' }) => /^(ALL|WIRED)$/.test(networkType));
+  const wired = vlans.filter(
+    ({ vlanId, networkType = '' }) => !isDefaultVlan(vlanId) && /^(ALL|WIRED)$/.test(networkType),
+  );
   const others = [
-    ...ssids.filter(({ ssidName }) => ssidName !== name).map((one) => ({ name: one.ssidName, vlan: one.vlanId || 1 })),
+    ...ssids
+      .filter(({ ssidName }) => !names.includes(ssidName))
+      .map((one) => ({ name: one.ssidName, vlan: one.vlanId || 1 })),
     ...wired.map(({ desc, vlanId }) => ({ name: desc, vlan: vlanId })),
   ];
-  const pairs = former.filter((one) => one !== vlan).map((one) => ({ was: { name, vlan: one }, is }));
+  const pairs = former.map((one) => ({ was: { name: known, vlan: one }, is }));
   return stepsBetween(network, rules, limitsAfter(rules, { now, next: now, pairs, others }));
 };
 

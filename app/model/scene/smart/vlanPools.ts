@@ -18,7 +18,8 @@ import { isDefaultVlan } from '../config/cloudVlans';
 import type { IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME, udfineItemStartId, wifiVlanName } from '../config/sceneDefaults';
 import { dnsFor, served } from '../needs/addresses';
-import { type Addresses, addressesIn, type LimitChange, type Limited } from '../needs/limits';
+import { type Addresses, addressesIn } from '../needs/limits';
+import type { LimitChange, Limited } from '../needs/limitsAfter';
 import { lookAgain, readSceneSsids, readVlanPools } from './asking';
 import { recordOf, vlanRecordName } from './vlanRecords';
 

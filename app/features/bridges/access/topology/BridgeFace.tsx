@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { space, type } from '#/components/theme';
+import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
@@ -31,7 +31,13 @@ export const BridgeFace = ({ device }: { device: WdsPairDevice }) => (
 
 /** In place of one that nobody hears. */
 export const MissingFace = () => (
-  <Face picture={<Iconfont name="weizhi1" size={face.picture} color={Colors.text3} />}>
+  <Face
+    picture={
+      <View style={[styles.picture, styles.unknown]}>
+        <Iconfont name="weizhi1" size={28} color={Colors.text3} />
+      </View>
+    }
+  >
     <Text style={[styles.name, styles.missing]}>{I18n.t('netBridgeMng.otherEndMissing')}</Text>
   </Face>
 );
@@ -39,6 +45,7 @@ export const MissingFace = () => (
 const styles = StyleSheet.create({
   face: { width: face.width, alignItems: 'center', gap: space.xs },
   picture: { width: face.picture, height: face.picture },
+  unknown: { borderRadius: radius.full, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.bg1 },
   name: { ...type.text, textAlign: 'center' },
   missing: { color: Colors.danger5 },
 });

@@ -1,10 +1,13 @@
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
+import { usePageWidth } from '#/components/pageWidth';
 import { Card } from '#/components/screen/Card';
 import { SignalBars } from '#/components/screen/SignalBars';
+import { roomFor } from '#/components/textWidth';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { macText } from '#/core/helpers/mac';
 import { getFlowRate } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
@@ -12,13 +15,28 @@ import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { getApInfo, getPykDeviceHostName } from '../bridgeNames';
 import { OtherEndMissing } from './BridgePairTopology';
 import { BYTES_OF_MBPS, getConnectTime } from './figures';
-import { Links } from './Links';
+import { LINES, Links } from './Links';
 import { shownQuality } from './quality';
 
 type Open<T> = (device: T) => void;
 type Props<T> = { groupList: T[]; gotoDetail?: Open<T>; lookCamera?: Open<T> };
 
+/** How wide the near end is, and what lies between its edge and its words. */
+const NEAR = 128;
+const EDGE = space.xs + 1;
+
+/** What a page holds beside the words of the far ends. */
+const BESIDE_FAR = 2 * (space.l + space.l) + NEAR + LINES + 2 * (space.s + 1);
+
+/** Some fonts are so much wider than they are measured. */
+const WIDER = 1.25;
+
+/** A long word stands in smaller letters before it breaks. */
+const nameStyle = (name: string, room: number) =>
+  roomFor(name, type.label) * WIDER > room ? styles.smallName : type.label;
+
 function NearEnd<T extends WdsPairDevice>({ device, gotoDetail }: { device?: T; gotoDetail?: Open<T> }) {
+  const name = device ? getPykDeviceHostName(device) : I18n.t('netBridgeMng.videoSide');
   const content = (
     <>
       {device ? (
@@ -26,11 +44,11 @@ function NearEnd<T extends WdsPairDevice>({ device, gotoDetail }: { device?: T; 
       ) : (
         <Iconfont name="weizhi1" size={44} color={Colors.text3} />
       )}
-      <Text numberOfLines={3} style={styles.nearName}>
-        {device ? getPykDeviceHostName(device) : I18n.t('netBridgeMng.videoSide')}
+      <Text numberOfLines={3} style={[nameStyle(name, NEAR - 2 * EDGE), styles.nearName]}>
+        {name}
       </Text>
       <Text style={styles.address}>{device?.userIp || '-'}</Text>
-      <Text style={styles.address}>{device?.mac || '-'}</Text>
+      <Text style={styles.address}>{device?.mac ? macText(device.mac) : '-'}</Text>
     </>
   );
   if (!device || !gotoDetail) return <View style={styles.near}>{content}</View>;
@@ -48,12 +66,14 @@ type FarProps<T> = Omit<Props<T>, 'groupList'> & { device: T; isLinked: boolean 
 
 function FarEnd<T extends WdsPairDevice>({ device, isLinked, gotoDetail, lookCamera }: FarProps<T>) {
   const { level, name } = shownQuality(device.linkQuality);
+  const deviceName = getPykDeviceHostName(device);
+  const room = usePageWidth() - BESIDE_FAR;
   const { value, unit } = getConnectTime(Number(device.connectTime) || 0);
   return (
     <View style={styles.box}>
       <Press onPress={() => gotoDetail?.(device)} disabled={!gotoDetail} style={styles.far}>
-        <Text numberOfLines={2} style={type.label}>
-          {getPykDeviceHostName(device)}
+        <Text numberOfLines={3} style={nameStyle(deviceName, room)}>
+          {deviceName}
         </Text>
         <View style={styles.quality}>
           {isLinked ? <SignalBars level={level} size={16} /> : null}
@@ -110,10 +130,11 @@ export function BridgeGroupTopology<T extends WdsPairDevice>({ groupList, gotoDe
 
 const styles = StyleSheet.create({
   callout: { ...type.note, color: Colors.primary5, textAlign: 'center', marginBottom: space.xs },
-  near: { width: 116, alignItems: 'center', gap: 2, paddingVertical: space.s },
+  near: { width: NEAR, alignItems: 'center', gap: 2, paddingVertical: space.s, paddingHorizontal: space.xs },
   box: { borderWidth: 1, borderColor: Colors.line2, borderRadius: radius.tile },
   picture: { width: 56, height: 56 },
-  nearName: { ...type.label, textAlign: 'center' },
+  nearName: { textAlign: 'center' },
+  smallName: { ...type.label, fontSize: type.note.fontSize, lineHeight: type.note.lineHeight },
   address: type.note,
   far: { padding: space.s, gap: 2 },
   quality: { flexDirection: 'row', alignItems: 'center', gap: space.xs },

@@ -15,7 +15,8 @@ type Props = {
   faces?: { width: number; picture: number };
 };
 
-const WIDTH = 28;
+/** How wide the lines are where the ends have no faces. */
+export const LINES = 28;
 const GAP = space.s;
 
 /** How far from the left the lines turn: beside a face, before the others begin. */
@@ -43,7 +44,7 @@ export function Links({ near, far, faces }: Props) {
   /** Where a line meets what is so high. */
   const levelOf = (height: number) => (faces ? faces.picture / 2 : height / 2);
   const inset = faces ? (faces.width - faces.picture) / 2 : 0;
-  const width = faces ? size.width - 2 * (faces.width - inset) : WIDTH;
+  const width = faces ? size.width - 2 * (faces.width - inset) : LINES;
   // Two pictures stand side by side, however long their names are.
   const isPair = !!faces && far.length === 1;
   const tops = isPair
@@ -88,7 +89,7 @@ export function Links({ near, far, faces }: Props) {
 const styles = StyleSheet.create({
   links: { flexDirection: 'row', alignItems: 'center' },
   top: { alignItems: 'flex-start' },
-  lines: { width: WIDTH, alignSelf: 'stretch' },
+  lines: { width: LINES, alignSelf: 'stretch' },
   between: { flex: 1, alignSelf: 'stretch' },
   // Drawn over it, so that the whole gets lower again when an end has gone.
   drawing: { position: 'absolute', top: 0 },

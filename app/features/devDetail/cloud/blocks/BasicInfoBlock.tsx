@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Card } from '#/components/screen/Card';
 import { textOf } from '#/core/helpers/data';
-import { formatMac } from '#/core/helpers/mac';
+import { macText } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -23,7 +23,7 @@ const values = {
   ipLocal: (device) => device.localIp,
   ipPublic: (device) => device.cpeIp,
   configStatus,
-  mac: (device) => formatMac(device.mac ?? '').toUpperCase(),
+  mac: (device) => macText(device.mac ?? ''),
   model: (device) => device.productClass,
   ssid: ssids,
   hardwareVersion: (device) => device.hardwareVersion,

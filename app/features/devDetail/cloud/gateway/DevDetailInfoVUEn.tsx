@@ -4,7 +4,7 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Colors } from '#/core/constants/Colors';
-import { formatMac } from '#/core/helpers/mac';
+import { macText } from '#/core/helpers/mac';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -59,7 +59,7 @@ function Overview({ page, device, changePassword }: Props) {
 }
 
 const headLines = ({ mac = '', localIp = '' }: DeviceRecord) => [
-  labelled('MAC', formatMac(mac).toUpperCase()),
+  labelled('MAC', macText(mac)),
   labelled('MGMT IP', localIp),
 ];
 

@@ -1,25 +1,37 @@
 import { useRef } from 'react';
+import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { isDefaultVlan, rangeOf } from '#/model/scene/config/cloudVlans';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { offerAddresses } from './offerAddresses';
 
-type Params = { initState: Partial<SceneBusinessItem>; networkVlanDhcpList?: SceneVlanDhcpConf[] };
+type Params = {
+  initState: Partial<SceneBusinessItem>;
+  networkVlanDhcpList?: SceneVlanDhcpConf[];
+  allItemList?: SceneBusinessItem[];
+};
 
 /**
  * Gives what asks, before a business is saved, whether it takes the addresses of a VLAN that there is already, and tells whether
  * it has asked. Each VLAN is asked about once in a row.
  */
 export const useVlanOffer = (
-  { initState, networkVlanDhcpList = [] }: Params,
+  { initState, networkVlanDhcpList = [], allItemList = [] }: Params,
   change: (fields: Partial<SceneBusinessItem>) => void,
 ) => {
   const last = useRef(initState.isOpen ? initState.vlan : undefined);
-  return ({ isOpen, vlan, ipRange: own }: SceneBusinessItem): boolean => {
+  return ({ key, isOpen, vlan, ipRange: own }: SceneBusinessItem): boolean => {
     const row = networkVlanDhcpList.find(({ vlanId }) => !isDefaultVlan(vlanId) && `${vlanId}` === vlan);
     const ipRange = rangeOf(row);
     const isSame = own.ipaddr === ipRange.ipaddr && own.netMask === ipRange.netMask;
-    if (!isOpen || !ipRange.ipaddr || isSame || vlan === last.current) return false;
+    // Whoever was in it may take them along to another VLAN.
+    const isTaken = allItemList.some(
+      (one) =>
+        one.key !== key &&
+        one.vlan !== vlan &&
+        isRepeatIPAddress(one.ipRange.ipaddr, one.ipRange.netMask, ipRange.ipaddr, ipRange.netMask),
+    );
+    if (!isOpen || !ipRange.ipaddr || isSame || isTaken || vlan === last.current) return false;
     last.current = vlan;
     offerAddresses(vlan, (isTaking) => {
       if (isTaking) change({ ipRange, dhcpPosition: row?.swDhcpPoolSn ? 'SW' : 'GW' });

@@ -31,6 +31,13 @@ export const useItem = (
     const all = { ...rest(workType), ...structuredClone(given) };
     return hasSwitch(all) ? all : { ...all, isOpen: true };
   });
-  const change = (fields: Partial<SceneBusinessItem>) => setItem((now) => ({ ...now, ...fields }));
+  const unnamed = (vlanEn: string) =>
+    I18n.t(`pageSceneConfig.${workType === 'wireless' ? 'unnamedWirelessNet' : 'unnamedWiredNet'}`, { vlanEn });
+  const change = (fields: Partial<SceneBusinessItem>) =>
+    setItem((now) => {
+      // Called after its VLAN, it goes on being so.
+      const isRenamed = fields.vlan !== undefined && now.workName === unnamed(now.vlan);
+      return { ...now, ...(isRenamed && { workName: unnamed(fields.vlan ?? '') }), ...fields };
+    });
   return [item, change] as const;
 };

@@ -1,5 +1,6 @@
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { MarkList } from '#/components/screen/MarkList';
+import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -35,7 +36,7 @@ export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
           device={device}
           name={[device.productClass, device.name || device.aliasName].filter(Boolean).join('-') || device.serialNumber}
           notes={[
-            device.mac && labelled('mac', device.mac),
+            device.mac && labelled('mac', macText(device.mac)),
             labelled('sn', device.serialNumber),
             isSupported(device) ? null : words('needUpdateVersion'),
           ]}
@@ -57,7 +58,7 @@ export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
             device={{ productClass: node.swType }}
             name={nameOf(node)}
             notes={[
-              node.mac && labelled('mac', node.mac),
+              node.mac && labelled('mac', macText(node.mac)),
               node.ip && labelled('ip', node.ip),
               node.parentPort && words('hangsAt', { port: node.parentPort, device: node.parentSn }),
               obstacleOf(node) && words(`${obstacleOf(node)}`),

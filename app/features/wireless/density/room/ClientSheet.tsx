@@ -6,6 +6,7 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { IconTile } from '#/components/screen/IconTile';
 import { space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { macText } from '#/core/helpers/mac';
 import { I18n, numberText } from '#/core/text/I18n';
 import { agreedRate, type DensitySta, isSlow, radioOf, rateOf } from './rates';
 import type { Place, Radio } from './service';
@@ -53,7 +54,7 @@ export function ClientSheet({ client, place, radioList, slowLimit, onClose, onMo
             <View style={styles.sides}>
               <View style={styles.side}>
                 <Fact label={I18n.t('common.name')} value={alias} />
-                <Fact label="MAC" value={mac} />
+                <Fact label="MAC" value={macText(client.mac)} />
                 <Fact label={words('negotiating')} value={`${agreedRate(client)}`} unit=" Mbps" />
                 <Fact
                   label={words('nowRate')}

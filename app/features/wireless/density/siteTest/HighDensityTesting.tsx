@@ -9,6 +9,7 @@ import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
+import { macText } from '#/core/helpers/mac';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -36,7 +37,7 @@ const PhoneRow = ({ phone }: { phone: TestPhone }) => (
       <View style={styles.phone}>
         <MakerTile client={phone} fromNimbo />
         <View style={styles.words}>
-          <Text style={type.row}>{phone.staMac}</Text>
+          <Text style={type.row}>{macText(phone.staMac)}</Text>
           <Text style={type.note}>
             {`${labelled(`11AC ${words('agreement')}`, phone.linkMode ?? '--')}   |   ${labelled(words('dualFrequency'), phone.is5g ? '2.4g,5g' : '2.4g')}`}
           </Text>

@@ -8,10 +8,10 @@ import { Colors } from '#/core/constants/Colors';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { useWrite } from '#/core/useWrite';
-import { openLogin } from '../shared/session';
-import { useAccountState } from '../shared/useAccountState';
+import { bindAndLogIn } from '../signIn/wechatLogin';
 import { freshCredentials } from './freshCredentials';
-import { bindAndLogIn } from './wechatLogin';
+import { openLogin } from './session';
+import { useAccountState } from './useAccountState';
 
 type Props = {
   icon: string;

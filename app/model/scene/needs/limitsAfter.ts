@@ -1,0 +1,135 @@
+import { CompareTwoObj } from '#/core/helpers/data';
+import { isRepeatIPAddress } from '#/core/helpers/ipv4';
+import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
+import type { FlowCfg } from '../config/SceneWorkConfig';
+import {
+  type Addresses,
+  isWithin,
+  limitOf,
+  limitRow,
+  type NetworkAddresses,
+  plain,
+  type Rule,
+  withoutLimits,
+} from './limits';
+
+/** A Wi-Fi or a network of cables in its VLAN, with the limit that its form shows, if it shows any. */
+export type Limited = { name: string; vlan: number | string; flowCfg?: FlowCfg };
+
+type Pair = { was?: Limited; is?: Limited };
+
+/** The rule that holds in each VLAN. */
+type Held = Map<number, IpFlowPolicy | undefined>;
+
+/** What is to hold in a VLAN gets its addresses in the end. */
+const NOWHERE: Rule = { ipStart: '', ipEnd: '' };
+
+const isLimited = (one?: Limited) => !!one?.flowCfg?.isLimit && one.flowCfg.enable;
+
+export type LimitChange = {
+  /** The addresses that VLANs have, and those that they are to have. One that goes has none there. */
+  now: Addresses;
+  next: Addresses;
+  /** Who is changed, comes or goes. */
+  pairs: Pair[];
+  /** All others. */
+  others: Limited[];
+};
+
+const isIn = (one: Limited, vlan: number) => plain(one.vlan) === vlan;
+const isMoved = ({ was, is }: Pair) => !was || !is || plain(was.vlan) !== plain(is.vlan);
+
+/**
+ * The rules of VLANs once some have left, and what those take along. A limit belongs to whom it was set for. Whoever stays and has had
+ * it with him keeps it, under his name.
+ */
+const leaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: LimitChange) => {
+  const left = new Map(present);
+  const brought = new Map<Pair, IpFlowPolicy>();
+  const astray = new Set<IpFlowPolicy>();
+  const held = [...present.values()];
+  const staying = [...others, ...pairs.flatMap((pair) => (pair.is && !isMoved(pair) ? pair.is : []))];
+  /** His by their name, at addresses that his network no longer has: another tool has changed them. */
+  const findAstray = ({ name, vlan }: Limited) =>
+    rules.filter((rule) => {
+      const isOthers = [...now].some(([one, addresses]) => one !== plain(vlan) && isWithin(rule, addresses));
+      return rule.comment === name && !held.includes(rule) && !isOthers;
+    });
+  for (const pair of pairs) {
+    const { was, is } = pair;
+    if (!was || !isMoved(pair)) continue;
+    const from = plain(was.vlan);
+    // Whose form shows no limit has none that comes back with another VLAN.
+    const lost = is && was.flowCfg ? [] : findAstray(was);
+    for (const rule of lost) astray.add(rule);
+    const own = present.get(from) ?? lost[0];
+    const heir = staying.find((one) => isIn(one, from));
+    if (!own || (own.comment !== was.name && (heir || from === 1))) continue;
+    left.set(from, heir && { ...own, comment: heir.name });
+    brought.set(pair, own);
+  }
+  return { left, brought, astray };
+};
+
+/**
+ * The rules after a change. What limits a VLAN holds for all in it: it goes along to other addresses, and whoever comes with a limit
+ * sets it for the others, too.
+ */
+export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowPolicy[] => {
+  const { now, next, pairs, others } = change;
+  const present: Held = new Map([...now].map(([vlan, addresses]) => [vlan, limitOf(rules, addresses)]));
+  const { left: wanted, brought, astray } = leaving(rules, present, change);
+  const all = [...others, ...pairs.flatMap(({ is }) => is ?? [])];
+
+  // Who wants a limit has the last word.
+  const inOrder = [...pairs].sort((one, other) => Number(isLimited(one.is)) - Number(isLimited(other.is)));
+  for (const pair of inOrder) {
+    const { was, is } = pair;
+    if (!is) continue;
+    const vlan = plain(is.vlan);
+    const there = wanted.get(vlan);
+    const isEdited = !!is.flowCfg && !CompareTwoObj(is.flowCfg, was?.flowCfg ?? {});
+    if (is.flowCfg && isLimited(is) && (isMoved(pair) || isEdited)) {
+      const before = was && present.get(plain(was.vlan));
+      wanted.set(vlan, limitRow(is.flowCfg, is.name, NOWHERE, was?.flowCfg, before));
+    } else if (isMoved(pair)) {
+      const own = brought.get(pair);
+      const isFree = !there || !all.some((one) => one !== is && isIn(one, vlan));
+      if (own && isFree && !isEdited) wanted.set(vlan, { ...own, ...NOWHERE, comment: is.name });
+    } else if (isLimited(was) && isEdited) {
+      wanted.set(vlan, undefined);
+    } else if (there && there.comment === was?.name) {
+      wanted.set(vlan, { ...there, comment: is.name });
+    }
+  }
+
+  const ruleFor = (vlan: number): IpFlowPolicy[] => {
+    const [rule, to, from] = [wanted.get(vlan), next.get(vlan), now.get(vlan)];
+    if (!rule || !to) return [];
+    const stays = rule.ipStart && from && CompareTwoObj(from, to);
+    return [stays ? rule : { ...rule, ipStart: to.ipStart, ipEnd: to.ipEnd }];
+  };
+  // Whoever gets the addresses of one that goes would have its limits, unless they are the same network under another number.
+  const isKept = ({ ipStart, netMask }: NetworkAddresses) =>
+    [...next.values()].some((one) => isRepeatIPAddress(one.ipStart, one.netMask, ipStart, netMask));
+  const gone = [...now].flatMap(([vlan, addresses]) => (next.has(vlan) || isKept(addresses) ? [] : [addresses]));
+  const kept = gone.reduce(withoutLimits<IpFlowPolicy>, rules);
+  const owners = new Map([...present].flatMap(([vlan, rule]) => (rule ? [[rule, vlan] as const] : [])));
+  return [
+    ...rules.flatMap((rule) => {
+      const owner = owners.get(rule);
+      return owner ? ruleFor(owner) : kept.includes(rule) && !astray.has(rule) ? [rule] : [];
+    }),
+    ...[...wanted.keys()].filter((vlan) => !present.get(vlan)).flatMap(ruleFor),
+  ];
+};
+
+/** From which addresses to which networks move: a VLAN that gets other ones, or a business whose VLAN goes when it leaves that. */
+export const movesOf = ({ now, next, pairs }: Pick<LimitChange, 'now' | 'next' | 'pairs'>) => {
+  const gone = pairs.flatMap(({ was, is }) => (was && is && !next.has(plain(was.vlan)) ? [[was.vlan, is.vlan]] : []));
+  const ways = [...[...now.keys()].map((vlan) => [vlan, vlan]), ...gone.map((way) => way.map(plain))];
+  return ways.flatMap(([from = 0, to = 0]): [NetworkAddresses, NetworkAddresses][] => {
+    const [was, is] = [now.get(from), next.get(to)];
+    return was && is && !CompareTwoObj(was, is) ? [[was, is]] : [];
+  });
+};
