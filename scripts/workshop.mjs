@@ -113,16 +113,21 @@ const APPLICATIONS = [
 const findBrowser = () =>
   process.env.CHROMIUM || BROWSERS.map(found).find(Boolean) || APPLICATIONS.find((path) => existsSync(path));
 
+/** As wide as the letters of phones. Without them texts break that have room there. */
+const FONTS = 'fonts-liberation';
+const hasFonts = () => existsSync('/usr/share/fonts/truetype/liberation');
+
 /** The path of a Chromium for the tests; installs one where there is none. */
 export const ensureBrowser = async () => {
   const present = findBrowser();
-  if (present) return present;
-  console.log('Installing Chromium for the browser tests…');
-  if (found('apt-get') && process.getuid?.() === 0) {
+  const missing = [...(present ? [] : ['chromium']), ...(hasFonts() ? [] : [FONTS])];
+  if (missing.length && found('apt-get') && process.getuid?.() === 0) {
+    console.log('Installing what the browser tests need…');
     await run('apt-get', ['update', '-qq']);
-    await run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], { show: true });
-    return findBrowser();
+    await run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...missing], { show: true });
   }
+  if (findBrowser()) return findBrowser();
+  console.log('Installing Chromium for the browser tests…');
   const { code } = await tool('playwright', ['install', 'chromium'], { show: true });
   if (code) throw new Error('No Chromium found: install one, or name it in the variable CHROMIUM.');
   const { chromium } = await import('@playwright/test');

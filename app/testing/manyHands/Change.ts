@@ -30,6 +30,8 @@ export type Deed = {
   renamed?: Record<string, string>;
   /** Limits end, or hold again, and the page says so. */
   isLimiting?: boolean;
+  /** The page says that switches must let its VLAN through: the cloud, which tells them, may not know of it yet. */
+  isWarned?: boolean;
   /** VLANs that he takes from a switch. */
   cutsOff?: number[];
   /** Its form leaves it to the cloud whether that goes. */

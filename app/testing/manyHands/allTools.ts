@@ -92,6 +92,7 @@ const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
   return {
     told: `${isNew ? 'add ' : ''}${ssidName}: ${listOf([password && 'a new password', 'vlanId' in changes && `VLAN ${form.vlanId}`])}`,
     about: [ssidName],
+    isWarned: !fromNimbo && form.vlanId !== '1',
     save: () => saveSsid(network, fromNimbo, draft, form),
   };
 });

@@ -33,7 +33,7 @@ export const lotsOf = (start: number) => {
 };
 
 const noteWishes = (wishes: Wishes, deed: Deed, now: Held) => {
-  const { about, limits = {}, renamed = {}, isLimiting, isThorough, isForAll, cutsOff = [] } = deed;
+  const { about, limits = {}, renamed = {}, isLimiting, isWarned, isThorough, isForAll, cutsOff = [] } = deed;
   const { limits: wanted, sharing, warned } = wishes;
   for (const [from, to] of Object.entries(renamed)) {
     const rates = wanted.get(from);
@@ -54,8 +54,9 @@ const noteWishes = (wishes: Wishes, deed: Deed, now: Held) => {
   const cables = now.vlans.filter((one) => one.cables.length).map(({ name }) => asCables(name));
   const names = [...now.wifis.map(({ name }) => name), ...cables];
   for (const name of about) {
+    if (isWarned) warned.add(name);
     // Whoever saves a Wi-Fi with its VLAN sees to the switches.
-    if (!isThorough) warned.delete(name);
+    else if (!isThorough) warned.delete(name);
     if (names.includes(name)) continue;
     wanted.delete(name);
     sharing.delete(name);

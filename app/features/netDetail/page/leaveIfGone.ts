@@ -30,8 +30,8 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
     return false;
   }
   if (!isOpen()) return false;
-  // Whatever was refused for this reason has said so in its own words.
-  for (const { id, entry } of overlays.list()) if (entry.kind !== 'element') overlays.close(id);
+  // Whatever was refused for this reason has said so in its own words. Who has handed his own over reads that.
+  if (!isOwn) for (const { id, entry } of overlays.list()) if (entry.kind !== 'element') overlays.close(id);
   const text = isOwn ? 'projectV2.isGone' : 'projectV2.noLongerShared';
   toast.showCenterTips(I18n.t(text, { name: network.networkName }), 3000);
   leave();
@@ -70,7 +70,7 @@ export const useFarewell = (network: NetworkRecord, fromNimbo: boolean, error: u
   useEffect(() => {
     if (!fromNimbo) return;
     const refusals = onRefusal((code) => {
-      if (GONE.includes(code)) void latest.current();
+      if (GONE.includes(code) && isShared(network)) void latest.current();
     });
     const stopListening = queryClient.getQueryCache().subscribe((event) => {
       if (event.type === 'updated' && event.action.type === 'error' && isShared(network)) void latest.current();
