@@ -113,7 +113,7 @@ test('where the phone has left the Wi-Fi, no device is blamed', async () => {
   const leave = ({ apToNet }: DepthTest) => {
     if (apToNet.rxrate) for (const phone of phones) leaveWifi(phone);
   };
-  await expect(run(undefined, leave)).rejects.toThrow(I18n.t('speedTest.sureWifiConn', { ssid: 'MapleStreet' }));
+  await expect(run(undefined, leave)).rejects.toThrow(I18n.t('depthNetSpeed.terminalToApMeasureAbnormal'));
   for (const phone of phones) joinWifi(sim.world, phone, 'MapleStreet');
 }, 30000);
 

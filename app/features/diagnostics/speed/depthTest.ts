@@ -9,7 +9,7 @@ import { readJoinedPoint } from '#/services/device/phoneWifi';
 import type { SystemInfo } from '#/services/device/systemInfo';
 import { answerOf } from './answerOf';
 import { defaults, judge, type Thresholds, thresholdsFrom, type Verdict } from './judge';
-import { type LinkRates, measureLine, measureWifi, readUplink } from './measureLinks';
+import { type LinkRates, leftPoint, measureLine, measureWifi, readUplink } from './measureLinks';
 import { isOnWifi, leftWifi, type PhoneTest } from './measurePhone';
 import { familyOf, openDevices, topologyOf } from './openDevices';
 import { checkStop } from './Stopped';
@@ -90,10 +90,13 @@ export const runDepthTest = async (
       }
     }
   } catch (error) {
+    const leg = state.current;
     // What was measured until then stays.
     if (!signal.aborted) change({ current: undefined });
     // No device is to blame for what it could not tell the phone.
-    if (!signal.aborted && !(await isOnWifi(testResult.ssidName))) throw leftWifi(testResult.ssidName);
+    if (!signal.aborted && !(await isOnWifi(testResult.ssidName))) {
+      throw leg === 'devToAp' ? leftPoint() : leftWifi(testResult.ssidName);
+    }
     throw error;
   }
 

@@ -62,9 +62,12 @@ const downloadFile = (signal: AbortSignal) =>
     startLocalDownloadTest(`${settings.endpoints.kestro254}/www-wifi-test/${FILE}`);
   });
 
+/** The phone has left the Wi-Fi on its first leg, to the access point. */
+export const leftPoint = () => fault('terminalToApMeasureAbnormal');
+
 /** From the phone to its access point: a file goes there and comes back. */
 export const measureWifi = async (ssid: string, sid: string, signal: AbortSignal, tell: TellRates) => {
-  if (!(await isOnWifi(ssid))) throw leftWifi(ssid);
+  if (!(await isOnWifi(ssid))) throw leftPoint();
   if ((await createTmpFile(FILE, FILE_SIZE).catch(() => -1)) !== 0) throw fault('terminalToApUploadFileAbnormal');
   checkStop(signal);
   try {
