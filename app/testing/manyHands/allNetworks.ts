@@ -1,3 +1,4 @@
+import { askedForLimit } from '#/features/sceneConfig';
 import { applyScene } from '#/features/sceneConfig/pages/applyScene';
 import * as edits from '#/features/sceneConfig/pages/edits';
 import { loadScene } from '#/features/sceneConfig/pages/loadScene';
@@ -78,11 +79,12 @@ const sceneEditWifi: Change = (hand) =>
     const renewed = { ...shown, wireCfg: { ...shown.wireCfg, ssidPassword: pick(PASSWORDS) }, ...(vlan && { vlan }) };
     const item = rates ? limited(renewed, rates) : renewed;
     if (!passesEditor(scene, item, shown)) return undefined;
+    const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
     return {
       scene: edits.takeWireless(scene, item),
       told: `${ssidName}: ${listOf(['another password', vlan && `VLAN ${vlan}`, rates && `limit ${mbps(rates)}`])}`,
       about: [ssidName],
-      ...(rates && { limits: { [ssidName]: rates } }),
+      ...(rates && { limits: { [ssidName]: rates }, isForAll: !!askedForLimit(item, shown, all) }),
     };
   });
 

@@ -173,7 +173,8 @@ const toolListed = tool('staBwList', async ({ network, fromNimbo }, pick) => {
   const before = filterFor(await getAllWirelessStaFilter(network, fromNimbo), wlanId);
   const macList = before.macList.length ? [] : [entryOf('3a60.0c00.0abc', 'Till')];
   const save = async () => accepted(saveFilter(where, before, { type: macList.length ? 'allow' : 'deny', macList }));
-  return { told: `${ssidName}: for ${macList.length ? 'one client alone' : 'everybody'}`, about: [ssidName], save };
+  const told = `${ssidName}: for ${macList.length ? 'one client alone' : 'everybody'}`;
+  return { told, about: [ssidName], isThorough: true, save };
 });
 
 /** Clients that can are led to 5 GHz. */

@@ -31,6 +31,8 @@ const found = [
   'depot programme.route tools.lan',
   'villa page.guests programme.endBandwidth page.guests',
   'office-vlans programme.ranges programme.ranges programme.ranges:636819',
+  'hotel tools.wifi:523879',
+  'library switch.mode tools.wifi:502864',
 ];
 
 /** So many other choices are tried when a step is left out. */

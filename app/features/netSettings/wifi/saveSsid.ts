@@ -87,11 +87,12 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
       return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), now);
     },
   );
-  const sent = tried.flatMap(({ vlanId }) => (vlanId ? `${vlanId}` : []));
+  const sent = tried.flatMap(({ vlanId }) => (vlanId && `${vlanId}` !== form.vlanId ? `${vlanId}` : []));
   const names = [...(ssid ? [ssid.ssidName] : []), ...tried.flatMap(({ ssidName }) => ssidName ?? []), form.ssidName];
   const former = [...(ssid && !becomesGuests ? [`${ssid.vlanId || 1}`] : []), ...sent];
   const isMoved = !ssid || former.some((vlan) => vlan !== form.vlanId);
-  if (becomesGuests || isMoved || names.some((name) => name !== form.ssidName)) {
+  // On site the phone has lost the Wi-Fi that got another password.
+  if (fromNimbo || becomesGuests || isMoved || names.some((name) => name !== form.ssidName)) {
     await followWith(network, fromNimbo, { names, isGuests: becomesGuests || wasGuests, former, vlan: form.vlanId });
   }
   if (changes.ssidName && fromNimbo && Constant.isIntlVersion() && isKumaApOnline(network)) {

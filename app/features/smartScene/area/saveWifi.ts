@@ -1,5 +1,4 @@
-import { Unanswered } from '#/core/accepted';
-import { type Begun, goOn, type Step } from '#/core/goOn';
+import { type Begun, goOn } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
@@ -8,10 +7,10 @@ import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { freeNumber, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/untilSettled';
-import { readSceneSsids, takeAll } from '#/model/scene/smart/asking';
+import { readSceneSsids } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
-import { passingOn as passOn } from '#/model/scene/smart/memberPorts';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
+import { lettingThrough } from '#/model/scene/smart/wifiAlong';
 import { wifiRemoval, wifiSteps } from '#/model/scene/smart/wirelessWrites';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -115,22 +114,6 @@ const added = async (network: NetworkRecord, item: Wifi): Promise<Change> => {
   return { next: { ...item, wireCfg: { ...item.wireCfg, wlanId } } };
 };
 
-/**
- * Switches on the way to the access points may not know its VLAN: another tool may have moved it there, too. `isNew`: they have to.
- * Whoever only changes its password isn't kept from that by a switch that can't be read.
- */
-const passingOn = (network: NetworkRecord, { vlan, wireCfg: { ssidName: ssid } }: Wifi, isNew: boolean): Step => ({
-  run: async () => {
-    const refuse = (error: unknown) => {
-      if (error instanceof Unanswered) throw error;
-      console.log('the switches do not pass on', ssid, error);
-      throw new Error(words('notPassedOn', { ssid }));
-    };
-    const steps = await passOn(network, { vlan: Number(vlan) }).catch((error) => (isNew ? refuse(error) : []));
-    await takeAll(steps).catch(refuse);
-  },
-});
-
 const settle = async ({ network, isEdit, initState, allItemList }: Form, item: Wifi, rules: Rules) => {
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   const wifis = inUse(wirelessList);
@@ -153,7 +136,8 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
     const { steps, ready } = await settle(saved ? { ...form, isEdit: true, initState: saved } : form, item, rules);
     draft.ready = ready;
     const isMoved = !form.isEdit || [form.initState, saved].some((one) => one && one.vlan !== ready.vlan);
-    return isDefaultVlan(Number(ready.vlan)) ? steps : [...steps, passingOn(form.network, ready, isMoved)];
+    if (isDefaultVlan(Number(ready.vlan))) return steps;
+    return [...steps, lettingThrough(form.network, ready.wireCfg.ssidName, ready.vlan, isMoved)];
   };
   const begin = await changeScene(form.network, () => goOn(begun, item, work));
   // The number of a new one may have changed on the way.

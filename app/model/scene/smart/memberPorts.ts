@@ -9,6 +9,7 @@ import {
   configSmartSceneVuPortVlan,
   type SwitchPortConf,
 } from '#/services/cloud/smartScenePorts';
+import { addVlanRequest, getVlanList } from '#/services/switch/cloud/vlans';
 import { vlansIn } from '#/services/switch/vlanText';
 import { FREE, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
 import { homeOf, isIn, type PortVlans, vlanAt, withPortIn, withVlan } from '../needs/gatewayPorts';
@@ -126,14 +127,29 @@ export const switchPortSteps = (network: NetworkRecord, switches: SceneSwitch[],
   return changeSteps(network, changes, member, isOnSwitches);
 };
 
+/** With its ports a switch gets the VLANs of the gateway. Where that is somebody else's, the cloud knows of none. */
+const addingVlan = (network: NetworkRecord, sn: string, vlan: number): Step => ({
+  run: () => atCloud(network, () => addVlanRequest(sn, vlan)),
+  isDone: async () => {
+    const { data = [] } = await atCloud(network, () => getVlanList(sn));
+    return data.some(({ vlanId }) => Number(vlanId) === vlan);
+  },
+});
+
 /** What lets the switches pass a VLAN on to what lies behind them: access points, of which no port is its own. */
 export const passingOn = async (
   network: NetworkRecord,
   member: Pick<Member, 'vlan' | 'vlanBefore'>,
 ): Promise<Step[]> => {
   const switches = await readLinkedSwitches(network, true);
+  const isUnknown = ({ loqVlanList = [] }: SceneSwitch) =>
+    loqVlanList.every(({ vlanId }) => Number(vlanId) !== member.vlan);
+  const without = gatewaySnOf(network) ? [] : switches.filter(isUnknown);
   const changes = switches.map((one) => ({ one, ports: [] }));
-  return changeSteps(network, changes, member, true);
+  return [
+    ...without.map(({ serialNumber }) => addingVlan(network, serialNumber, member.vlan)),
+    ...changeSteps(network, changes, member, true),
+  ];
 };
 
 const portTable = (network: NetworkRecord, sn: string, program: string) => ({

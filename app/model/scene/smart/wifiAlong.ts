@@ -1,4 +1,5 @@
 import { Unanswered } from '#/core/accepted';
+import type { Step } from '#/core/goOn';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
@@ -16,23 +17,39 @@ import { isolateAlong } from './reach';
 export type MovedWifi = { names: string[]; isGuests: boolean; former: string[]; vlan?: string };
 
 /**
- * What a Wi-Fi needs in its VLAN, when another tool than the project's page has moved, renamed or deleted it: guests stay out of the
- * other networks, switches let the VLAN through to the access points, and its speed limit goes along, or ends. Whoever gets the VLAN
- * next would have it.
+ * Switches on the way to the access points may not know the VLAN of a Wi-Fi: another tool may have moved it there, too. `isNew`: they
+ * have to. Whoever only changes its password isn't kept from that by a switch that can't be read.
+ */
+export const lettingThrough = (network: NetworkRecord, ssid: string, vlan: string, isNew: boolean): Step => ({
+  run: async () => {
+    const refuse = (error: unknown) => {
+      if (error instanceof Unanswered) throw error;
+      console.log('the switches do not pass on', ssid, error);
+      throw new Error(I18n.t('NetSceneSmart.notPassedOn', { ssid }));
+    };
+    const steps = await passingOn(network, { vlan: Number(vlan) }).catch((error) => (isNew ? refuse(error) : []));
+    await takeAll(steps).catch(refuse);
+  },
+});
+
+/**
+ * What a Wi-Fi needs in its VLAN, when another tool than the project's page has saved or deleted it: guests stay out of the other
+ * networks, switches let the VLAN through to the access points, and its speed limit goes along, or ends. Whoever gets the VLAN next
+ * would have it.
  */
 export const takeWifiAlong = async (network: NetworkRecord, { names, isGuests, former, vlan }: MovedWifi) => {
   /** The Wi-Fi itself is saved, unless nobody knows. */
   const orSay = (key: string) => (error: Error) => {
     if (!vlan || error instanceof Unanswered) throw error;
-    throw new Error(sentences(I18n.t(key, { ssid: names.at(-1) }), reasonOf(error)));
+    throw new Error(sentences(I18n.t(key), reasonOf(error)));
   };
+  const isMoved = !former.length || former.some((one) => one !== vlan);
   if (isGuests) {
     if (vlan) await isolateAlong(network, vlan, vlan).catch(orSay('EditNetInfo.notApart'));
     for (const one of former) if (one !== vlan) await isolateAlong(network, one, vlan ?? '1');
   }
-  await takeAll(wifiLimitSteps(network, names, former, vlan)).catch(orSay('EditNetInfo.limitStays'));
-  const isMoved = !former.length || former.some((one) => one !== vlan);
-  if (vlan && isMoved && !isDefaultVlan(Number(vlan))) {
-    await takeAll(passingOn(network, { vlan: Number(vlan) })).catch(orSay('NetSceneSmart.notPassedOn'));
+  if (isMoved || new Set(names).size > 1) {
+    await takeAll(wifiLimitSteps(network, names, former, vlan)).catch(orSay('EditNetInfo.limitStays'));
   }
+  if (vlan && !isDefaultVlan(Number(vlan))) await lettingThrough(network, names.at(-1) ?? '', vlan, isMoved).run();
 };
