@@ -20,13 +20,15 @@ test('what the cloud says is Chinese, what users have named and what states are 
     status: 'online',
     rows: [{ sceneTypeName: 'Office', solution: 'Check its power supply and its network cable.' }],
     log: 'Bar has been offline for a while.',
+    execTypeName: 'Ports',
   };
   expect(inChinese(reply)).toEqual({
     ...reply,
     rows: [{ sceneTypeName: '办公', solution: '请检查电源和网线。' }],
     log: 'Bar 已离线一段时间。',
+    execTypeName: '端口',
   });
   expect(inChinese(new Answer("<b>Products</b>make('Look again')"))).toMatchObject({
-    body: "<b>产品</b>make('重新查找')",
+    body: "<b>产品</b>make('重新搜索')",
   });
 });

@@ -287,10 +287,18 @@ const texts: Record<string, string> = {
   'Articles from our editors appear here.': '编辑发布的文章会显示在这里。',
   'A page of the cloud': '云端页面',
   'Here stands what its editors write.': '编辑发布的内容会显示在这里。',
+  'We plan it for you': '帮你做项目',
+  'Send the floor plan': '发送户型图',
+  'A photo will do. Say what is to be online, and where.': '拍照即可，并说明哪些位置需要上网。',
+  'Get the plan': '获取方案',
+  'Where the access points go, and where the cables.': '标明 AP 位置和布线。',
+  'Order the devices': '采购设备',
+  'The list has all that the project needs.': '设备清单包含项目所需的全部设备。',
+  Internet: '互联网',
   'Live map': '实时拓扑',
   'This is right': '拓扑正确',
   'Devices are missing': '设备不全',
-  'Look again': '重新查找',
+  'Look again': '重新搜索',
   'The map could not be read': '未能读取拓扑',
   'A device that the cloud does not know': '云端无法识别的设备',
   'What is it?': '这是什么设备？',
@@ -310,6 +318,23 @@ const pieces: Record<string, string> = {
   'something is wrong': '有异常',
 };
 
+/** What the log of a network's changes says. */
+const changes: Record<string, string> = {
+  Bandwidth: '智能流控',
+  'DHCP snooping': '防私接',
+  'LAN port': 'LAN 口',
+  'Loop prevention': '防环路',
+  Ports: '端口',
+  Repair: '修复',
+  Routes: '策略路由',
+  Rules: '访问规则',
+  on: '开启',
+  off: '关闭',
+};
+
+const inLog = (text: string) =>
+  changes[text] ?? text.replace(/^(\d+) ports$/, '$1 个端口').replace(/^(\d+) VLANs$/, '$1 个 VLAN');
+
 const sentences: [RegExp, string][] = [
   [/^(.+) has been offline for a while\.$/, '$1 已离线一段时间。'],
   [/^(.+) in two minutes$/, '两分钟了解$1'],
@@ -325,6 +350,7 @@ const isGiven = (key: string) => /name$|^alias|^ssid/i.test(key) && !/^(business
 
 const inAnswer = (key: string, value: unknown): unknown => {
   if (typeof value !== 'string') return value;
+  if (/^(execTypeName|confOverview)$/.test(key)) return value.split(';').map(inLog).join(';');
   const known = (isGiven(key) ? texts : words)[value];
   if (known) return known;
   const [pattern, sentence = ''] = sentences.find(([one]) => one.test(value)) ?? [];

@@ -1,5 +1,5 @@
 import { dotted } from './cloudWorld';
-import { isWithin } from './hours';
+import { isWithin, routerClock } from './hours';
 import type { Client, Doc, World } from './world';
 
 // What a home's router lets the children's devices do.
@@ -9,13 +9,6 @@ const wholeDays: Record<string, (day: number) => boolean> = {
   所有时段: () => true,
   工作日: (day) => day > 0 && day < 6,
   周末: (day) => day === 0 || day === 6,
-};
-
-/** What clocks in a time zone show, as a date of this computer. Networks name theirs "GMT+08:00" or "Asia/Shanghai". */
-const clockIn = (zone: string | undefined, time: number) => {
-  const [, sign, hours = 0, minutes = 0] = /^GMT([+-])(\d+):(\d+)$/.exec(zone ?? '') ?? [];
-  const ahead = (Number(hours) * 60 + Number(minutes)) * (sign === '-' ? -60000 : 60000);
-  return new Date(new Date(time + ahead).toLocaleString('en-US', { timeZone: sign ? 'UTC' : zone || undefined }));
 };
 
 const isActive = ({ tmngtName, time = {} }: Doc, now: Date): boolean =>
@@ -46,7 +39,7 @@ export const isCutOff = (world: World, client: Client): boolean => {
   const rules = ((lan?.documents.accessCtrl?.list ?? []) as Doc[]).filter(isOf(client));
   // Another zone's time takes long to tell, and a site may have thousands of clients.
   if (!rules.length) return false;
-  const now = clockIn(network?.timezone, world.clock.now());
+  const now = routerClock(world, lan);
   const active = rules.filter((rule) => isActive(rule, now));
   if (active.some(({ type, target }) => type === 'single' && target === 'ACCEPT')) return false;
   return active.some(({ target }) => target === 'REJECT');

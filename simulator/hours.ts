@@ -1,4 +1,4 @@
-import type { Client, Doc, World } from './world';
+import type { Client, Doc, Lan, World } from './world';
 
 // What holds at certain times of the week only.
 
@@ -13,9 +13,28 @@ export const isWithin = (time: Doc, now: Date): boolean => {
   return ranges.some(([start, end]) => start <= clockTime(now) && clockTime(now) <= end);
 };
 
+/** What clocks in a time zone show, as a date of this computer. Networks name theirs "GMT+08:00" or "Asia/Shanghai". */
+const clockIn = (zone: string | undefined, time: number) => {
+  const [, sign, hours = 0, minutes = 0] = /^GMT([+-])(\d+):(\d+)$/.exec(zone ?? '') ?? [];
+  const ahead = (Number(hours) * 60 + Number(minutes)) * (sign === '-' ? -60000 : 60000);
+  return new Date(new Date(time + ahead).toLocaleString('en-US', { timeZone: sign ? 'UTC' : zone || undefined }));
+};
+
+/** What a place's router takes for the time: in the zone that it was given with its network, or else in the cloud's. */
+export const routerClock = (world: World, lan?: Lan): Date => {
+  const { networkId } = world.devices.find(({ serialNumber }) => serialNumber === lan?.mainSn) ?? {};
+  const given: Doc = lan?.documents.timezone ?? {};
+  const network = world.networks.find(({ lnid }) => lnid === networkId);
+  return clockIn(given.networkId === networkId ? given.zonename : network?.timezone, world.clock.now());
+};
+
 /** Whether a Wi-Fi is sent out now. */
-export const isOnAir = ({ clock }: World, { enable, tmngt }: Doc): boolean =>
-  enable !== 'false' && (tmngt?.tmmode !== 'def' || isWithin(tmngt.ssidTmngInfo ?? {}, new Date(clock.now())));
+export const isOnAir = (world: World, ssid: Doc): boolean => {
+  const { enable, tmngt } = ssid;
+  if (enable === 'false' || tmngt?.tmmode !== 'def') return enable !== 'false';
+  const lan = world.lans.find(({ documents }) => documents.wireless?.ssidList?.includes(ssid));
+  return isWithin(tmngt.ssidTmngInfo ?? {}, routerClock(world, lan));
+};
 
 /** Whether a client is there: nobody is on a Wi-Fi outside its hours. */
 export const isThere = (world: World, { online, lanId, ssid }: Client): boolean => {

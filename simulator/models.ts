@@ -44,10 +44,10 @@ export const portsOf = (productType: string, model: string): { name: string; poe
     return row(count, count > 8 ? 4 : 2);
   }
   if (/^(VUX|VU|GATEWAY|ZOQ|DUX|AC)$/.test(productType)) {
-    return [{ name: 'WAN', poe: false }, ...Array.from({ length: 4 }, (_, i) => ({ name: `LAN${i + 1}`, poe }))];
+    return [{ name: 'WAN', poe: false }, ...Array.from({ length: 4 }, (_, i) => ({ name: `LAN${i}`, poe }))];
   }
   if (/^(PEQ|WIM)$/.test(productType)) {
-    return [{ name: 'WAN', poe: false }, ...Array.from({ length: 3 }, (_, i) => ({ name: `LAN${i + 1}`, poe: false }))];
+    return [{ name: 'WAN', poe: false }, ...Array.from({ length: 3 }, (_, i) => ({ name: `LAN${i}`, poe: false }))];
   }
   return [{ name: 'LAN1', poe: false }];
 };

@@ -19,12 +19,13 @@ export const aliasOf = (world: World, { mac }: Client): string => aliases(world)
 const rowIn = (world: World) => {
   const devices = new Map(world.devices.map((device) => [device.serialNumber, device]));
   return (client: Client): Doc => {
+    const mac = dotted(client.mac);
     const parent = devices.get(client.parentSn);
     const radio = parent?.radios[client.band === '5G' ? 1 : 0];
     const time = world.clock.now() - client.since;
     const { upRate, downRate } = isCutOff(world, client) ? { upRate: 0, downRate: 0 } : client;
     return {
-      mac: dotted(client.mac),
+      mac,
       ip: client.ip,
       userIp: client.ip,
       sn: client.parentSn,
@@ -43,7 +44,7 @@ const rowIn = (world: World) => {
       flowDown: client.downBytes,
       userName: client.name || '-',
       name: client.name || 'unknown',
-      alias: aliasOf(world, client),
+      alias: aliases(world)[mac] ?? '',
       clientType: client.ssid ? 'wireless' : 'wire',
       manufacture: client.vendor,
       staType: client.kind,

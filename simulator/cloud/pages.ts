@@ -127,6 +127,12 @@ const pages: Record<string, Page> = {
     ['Send a device in', 'Write its serial number on the parcel. It is back within ten days.'],
     ['Where is it?', 'Nothing of yours is being repaired.'],
   ),
+  overallValue: page(
+    'We plan it for you',
+    ['Send the floor plan', 'A photo will do. Say what is to be online, and where.'],
+    ['Get the plan', 'Where the access points go, and where the cables.'],
+    ['Order the devices', 'The list has all that the project needs.'],
+  ),
   article: page('Good to know', ['Nothing new today', 'Articles from our editors appear here.']),
 };
 
@@ -135,7 +141,7 @@ const kinds: [RegExp, string][] = [
   [/contentCenterDiscovery|contentCenter\/index/, 'contentCenterDiscovery'],
   [/productQK|productIndex|product\/detail|create\/choose/, 'product'],
   [/caseCenter|productPlanResult/, 'caseCenter'],
-  [/tasks|videos|community|member|knowledge|ovraDemo|teaching|about|diagnose|score|dorbiHelp|repair/, ''],
+  [/tasks|videos|community|member|knowledge|ovraDemo|teaching|about|diagnose|score|dorbiHelp|repair|overallValue/, ''],
   [/./, 'article'],
 ];
 

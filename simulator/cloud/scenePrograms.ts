@@ -118,7 +118,9 @@ const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): 
       (documents.warnSwitches ?? []).some(({ warnType, warnEnable }: Doc) => /^900[34]$/.test(warnType) && warnEnable),
     mllb: () => balances(world, gateway),
     loop_prevention: () => devices.some((one) => isSwitch(one) && switching(one).guard.enable),
-    smart_flow_control: () => document(world, gateway, 'flowctrl').tcSwitch === 'on',
+    // Routers of the command-line family have limits, but no such document.
+    smart_flow_control: () =>
+      gateway.productType !== 'GATEWAY' && document(world, gateway, 'flowctrl').tcSwitch === 'on',
     remote_work: () => !!gateway.documents.vpn?.vpdnEnalbe,
     route_map: () => isFilled('policyRoutes'),
     smart_community: () => isFilled('communityDevices'),

@@ -91,5 +91,5 @@ export const followLines = (device: Device, before: Doc) => {
 configDocument('devConfig', 'iptv', ({ world }) => {
   const stamp = Math.floor(world.clock.now() / 1000);
   const stamps = { version: '1.0.0', configId: stamp, configTime: stamp, currentTime: stamp };
-  return { ...stamps, enable: '0', kiv_list: '', vlan: '85', inport: 'LAN4', last_vlan: '', last_kiv_list: '' };
+  return { ...stamps, enable: '0', kiv_list: '', vlan: '85', inport: 'LAN3', last_vlan: '', last_kiv_list: '' };
 });

@@ -39,7 +39,7 @@ export const panelOf = (device: Device) =>
   device.ports.map((port) => ({
     ...port,
     role: port.name.startsWith('WAN') ? 'WAN' : 'LAN',
-    place: port.name.startsWith('WAN') ? device.ports.length - 1 : Number(port.name.replace(/\D/g, '')) - 1,
+    place: port.name.startsWith('WAN') ? device.ports.length - 1 : Number(port.name.replace(/\D/g, '')),
   }));
 
 const poeOf = (device: Device) => {

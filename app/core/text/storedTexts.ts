@@ -44,6 +44,18 @@ export const storedTexts = {
     'Fin de semana',
     'စနေ၊ တနင်္ဂနွေ',
   ],
+  // The plan of all networks calls the speed limit of the main Wi-Fi so.
+  'sceneConfig.mainWifi': [
+    'Main Wi-Fi',
+    '主 Wi-Fi',
+    'Wi-Fi chính',
+    'Ana Wi-Fi',
+    'Основной Wi-Fi',
+    'Wi-Fi utama',
+    'Wi-Fi หลัก',
+    'Wi-Fi principal',
+    'ပင်မ Wi-Fi',
+  ],
   // Why the cloud doesn't have a network, when it wasn't even asked.
   'common.failedForNow': [
     'Failed, try again in a moment',

@@ -11,6 +11,7 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { atDevice } from '#/model/onSite/deviceSession';
 import { forgetRefusals, passwordsOf } from '#/model/onSite/knownPasswords';
+import { lanNumbers } from '#/model/scene/config/lanNumbers';
 import { mayOnlyLook } from '#/model/share/isShared';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -224,8 +225,8 @@ describe.each([
     const { result } = renderHook(() => useWebAccess(cloud));
     act(() => result.current.open());
     const question = () => overlays.list().at(-1)?.entry as { buttons?: AlertButton[] } | undefined;
-    await waitFor(() => expect(question()?.buttons).toHaveLength(2), { timeout: 10000 });
-    question()?.buttons?.[0]?.onPress?.();
+    await waitFor(() => expect(question()?.buttons).toHaveLength(3), { timeout: 10000 });
+    question()?.buttons?.[1]?.onPress?.();
     const { data } = await axios.get(copied.mock.lastCall?.[0] ?? '');
     expect(data).toContain(device.productClass);
   }, 15000);
@@ -317,6 +318,7 @@ test('ports, rates and VLANs of every sort', () => {
   const port = (name: string, more: object) =>
     gatewayPort({ name, portId: '2', status: 'on', speed: '100', ...more }, '6.4W');
   expect(port('LAN', { poe_direct: 'out' })).toMatchObject({ name: 'LAN1', face: 'slow', state: '100M', power: '6.4' });
+  expect(lanNumbers([{ type: 'LAN', port: '2', alias: 'LAN2' }])).toEqual([1]);
   expect(port('wan1', { speed: '2500', ipaddr: '1.2.3.4' })).toMatchObject({ isWan: true, face: 'fast', power: '' });
   expect(port('WAN', { status: 'off', ipaddr: '1.2.3.4' })).toMatchObject({ face: 'free', address: '' });
 

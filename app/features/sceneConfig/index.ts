@@ -3,6 +3,7 @@ export { MaskField } from './editors/address/MaskField';
 export { MovedNotice } from './editors/address/MovedNotice';
 export { withMask } from './editors/address/maskChoice';
 export { offerAddresses } from './editors/address/offerAddresses';
+export { useGivenRange } from './editors/address/useGivenRange';
 export { missingForTv, TvFields } from './editors/applications/TvFields';
 export { LimitBlock } from './editors/business/LimitBlock';
 export { WifiFields } from './editors/business/WifiFields';

@@ -37,8 +37,8 @@ const mayMeasure = async () => {
   return success;
 };
 
-const measureSpeed = async () => {
-  if (await mayMeasure()) navigate('SpeedTestIndex', { enterKey: 'TOOL' });
+const measureSpeed = async (network?: NetworkRecord) => {
+  if (await mayMeasure()) navigate('SpeedTestIndex', { network, enterKey: 'TOOL' });
 };
 
 /** Leads who is not signed in to where he can be. */
@@ -113,7 +113,7 @@ export const useServiceTools = (network?: NetworkRecord): HomeTool[] => {
     toast.showCenterTips(whyNoHome());
   };
   const tools = [
-    { key: 'speedtest', icon: 'speedometer', onPress: () => void measureSpeed() },
+    { key: 'speedtest', icon: 'speedometer', onPress: () => void measureSpeed(network) },
     {
       key: 'interference',
       icon: 'access-point',

@@ -1,3 +1,4 @@
+import { Refused } from '#/core/accepted';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { ipToLong, isValidIpAddress } from '#/core/helpers/ipv4';
 import { isPrivateAddress } from '#/core/privateAddress';
@@ -34,7 +35,8 @@ const gatewaySn = (network: NetworkRecord) => gatewayOf(network).sn ?? '';
 
 const readInCloud = async <T>(network: NetworkRecord, func: string): Promise<T> => {
   const [answer] = await askByRelay(network, gatewaySn(network), [`${GET} ${quotedJson({ func })}`]);
-  if (!answer?.rsp) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
+  // One that knows no such command prints nothing.
+  if (!answer?.rsp) throw new Refused(I18n.t('sceneConfig.notCommandReturned'));
   return answer.rsp;
 };
 
@@ -154,6 +156,14 @@ export const deletePolicy = async (
   );
   // Whoever saves it at the same time makes it anew.
   if (await lookAgain(isThere)) throw new Error(I18n.t('accessControl.changedMeanwhile'));
+};
+
+/** As it was, at its own addresses, also once it is deleted. */
+export const restorePolicy = async (network: NetworkRecord, fromNimbo: boolean, policy: StoredPolicy) => {
+  const { comment, applist, tr_group } = policy;
+  const now = (await readPolicies(network, fromNimbo)).find((one) => one.policy === policy.policy);
+  const edit = { comment, applist, range: rangeOf(policy), times: timeGroupOf(tr_group) };
+  await savePolicy(network, fromNimbo, edit, now);
 };
 
 const timeKeys = ['common.workday', 'common.weekend', 'common.allTime'] as const;

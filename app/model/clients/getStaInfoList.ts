@@ -5,6 +5,7 @@ import { store } from '#/core/store/store';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { atGateway } from '#/model/onSite/deviceSession';
+import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerUserAppInfo } from '#/services/cloud/childGuard';
 import { getAllCurrentUserListDetailFromNimbo } from '#/services/cloud/clients';
@@ -53,7 +54,7 @@ export type StaListResult = {
   success: boolean;
   msg: string;
   staList?: StaInfo[];
-  /** The gateway could not be asked: those on cables are missing. */
+  /** The gateway doesn't tell who is on a cable, or could not be asked: these clients are missing. */
   isPartial?: boolean;
 };
 
@@ -63,7 +64,9 @@ type Filter = { sn?: string } | null;
 const GATEWAY_LISTS_ALL = 16;
 
 /** Everybody whom the gateway knows. Nobody is asked for its password: the others are worth showing without these. */
-const readAtGateway = (network: NetworkRecord): Promise<StaInfo[] | undefined> => {
+const readAtGateway = async (network: NetworkRecord): Promise<StaInfo[] | undefined> => {
+  // A command-line router lists nobody.
+  if (getNetworkType(network) === 'knet') return undefined;
   const read = async (host: Host, sid: Sid) => {
     const { success, msg, code, list = [] } = await kestroAllStaList(host, sid);
     if (!success) throw new DeviceError(msg, code ?? 0);

@@ -34,7 +34,7 @@ const onSite: ContextTag[] = ['online', 'localOnly'];
 
 /** Each row gives its skills to networks that have one of the product types. */
 const rows: [productTypes: string[], skills: SkillName[], when?: Omit<SkillRule, 'content'>][] = [
-  [all, ['reboot', 'timedReboot', 'configKestroPassword', 'remoteKestro', 'upgrade'], { rules: online }],
+  [all, ['reboot', 'configKestroPassword', 'remoteKestro', 'upgrade'], { rules: online }],
   [all, ['diagnoise', 'netScore', 'smartCheck', 'cloudPrint'], { rules: online }],
   // What the cloud shows it also shows of devices that are offline.
   [all, ['offlineCheck', 'monitoring', 'realTopo']],
@@ -48,8 +48,8 @@ const rows: [productTypes: string[], skills: SkillName[], when?: Omit<SkillRule,
   [['KIV'], ['wanControl', 'lanControl'], { rules: [...online, 'oneAccessPoint'] }],
   [[...gateways, ...routers], ['blockApp'], { rules: online, layerName: 'gwLayer' }],
   [[...gateways, ...wifiRouters], ['flowControl'], { rules: online, layerName: 'gwLayer' }],
-  // The main device keeps the rules, which may be an access point.
-  [[...gateways, ...routers, ...vanloAps], ['internetAccess'], { rules: online }],
+  // The main device keeps these settings, which may be an access point.
+  [[...gateways, ...routers, ...vanloAps], ['internetAccess', 'timedReboot'], { rules: online }],
   [[...gateways, ...kumaGateways], ['vpnConfig', 'sceneGateWay'], { rules: online }],
   [[...gateways, ...kumaGateways, ...aps], ['maintenance'], { rules: online }],
 

@@ -1,3 +1,4 @@
+import { Constant } from '#/core/constants/Constant';
 import { commonDelay } from '#/core/helpers/time';
 import { store } from '#/core/store/store';
 import { wasAsked } from '#/model/devices/lastWay';
@@ -59,6 +60,10 @@ const recordsOf = (lnids: Set<string>): Map<string, NetworkRecord> =>
 /** What only one of the cloud's lists tells, or tells in its own way. */
 type FieldsOf<G> = (group: G) => Partial<NetworkRecord>;
 
+/** A home goes by its router's clock. The cloud isn't told of that one's zone. */
+const zoneOf = ({ timezone }: CloudGroup, record: NetworkRecord) =>
+  Constant.isHomeApp() ? record.timezone || timezone : (timezone ?? record.timezone);
+
 /** Brings the record of one network in line with the cloud's. */
 const take = (run: SyncRun, group: CloudGroup, own: Partial<NetworkRecord>, record: NetworkRecord, known: Known) => {
   const home = store.getState().app.defaultTenantId ?? -1;
@@ -69,7 +74,7 @@ const take = (run: SyncRun, group: CloudGroup, own: Partial<NetworkRecord>, reco
     lgid: group.lgid || '0',
     nimboGroupId: group.groupId,
     nimboUserId: run.account,
-    timezone: group.timezone ?? record.timezone,
+    timezone: zoneOf(group, record),
     businessType: group.businessType ?? record.businessType,
     createTime: group.createTime ?? record.createTime,
     isShared: home !== -1 && home !== own.tenantId,

@@ -2,11 +2,10 @@ import { checkTolvarPorductByOui } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
-import { lanNumber, lanNumbers } from '#/model/scene/config/lanNumbers';
+import { lanNumber } from '#/model/scene/config/lanNumbers';
 import { gatewayOf } from '#/model/settings/deviceConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getVuPortInfo } from '#/services/cloud/gateway';
-import { getGwPortStatus } from '#/services/cloud/sceneProbe';
 import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import { dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
 import { kestroVuPortInfo, readPortMacs, readPortVlans } from '#/services/device/ports';
@@ -28,16 +27,13 @@ const vlanAt = (table: Row[], place: number) => {
 
 export const readPortsInCloud = async (network: NetworkRecord): Promise<GatewayPort[]> => {
   const { sn = '' } = gatewayOf(network);
-  const [{ portList = [] }, { data = [] }, status] = await Promise.all([
+  const [{ portList = [] }, { data = [] }] = await Promise.all([
     atCloud(network, () => getVuPortInfo(sn)),
     atCloud(network, () => getSmartSceneVuPortVlan(sn)),
-    atCloud(network, () => getGwPortStatus(sn)),
   ]);
-  const numbers = lanNumbers(status.data?.data);
   return portList.map(({ type, port, linkManagerDevice }) => {
-    const [isWan, place] = [type === 'WAN', Number(port) - 1];
-    const name = `LAN${numbers[place] ?? place}`;
-    return { name, isWan, isLinked: linkManagerDevice, vlan: isWan ? undefined : vlanAt(data, place) };
+    const [isWan, place] = [type === 'WAN', lanNumber(port)];
+    return { name: `LAN${place}`, isWan, isLinked: linkManagerDevice, vlan: isWan ? undefined : vlanAt(data, place) };
   });
 };
 
@@ -46,11 +42,11 @@ export const readPortsOnSite = async (host: Host, sid: Sid): Promise<GatewayPort
   const { list: rows = [] } = await dataOf(readPortVlans(host, sid));
   const { list: macs = [] } = await dataOf(readPortMacs(host, sid));
   const table = rows.map(({ vlanid: vlan, port }) => ({ vlan, port }));
-  return List.map(({ name, portId, alias }) => ({
-    name: `LAN${lanNumber({ alias, port: portId ?? 1 })}`,
+  return List.map(({ name, portId = 1 }) => ({
+    name: `LAN${lanNumber(portId)}`,
     isWan: !name.includes('LAN'),
     isLinked: macs.some(({ port, mac }) => port === `${portId}` && checkTolvarPorductByOui(mac)),
-    vlan: vlanAt(table, Number(portId) - 1),
+    vlan: vlanAt(table, lanNumber(portId)),
   }));
 };
 

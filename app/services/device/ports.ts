@@ -5,8 +5,6 @@ export type PortState = {
   name: string;
   /** Counts from 1. */
   portId?: number | string;
-  /** What stands on the device, such as "LAN4". */
-  alias?: string;
   status: 'on' | 'off';
   /** Mbps. */
   speed: string;

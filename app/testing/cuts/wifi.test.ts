@@ -136,7 +136,7 @@ testEveryCut({
     open: async (sim) => {
       const network = { ...(await openNetwork(sim, OFFICE)), tenantName: 'Brightline Networks' };
       const home = await findTemplate(network);
-      const tries = { names: [] };
+      const tries = { tried: [] };
       const wanted = cloudChangesOf({ ...cloudFormOf(), ssidName: 'Crew', password: 'Crew-2026' });
       return async () => {
         const wlanId = await addSsid(network, home, { ...wanted, ssidName: 'Crew' }, tries);

@@ -32,6 +32,8 @@ export type Deed = {
   isLimiting?: boolean;
   /** The page says that switches must let its VLAN through: the cloud, which tells them, may not know of it yet. */
   isWarned?: boolean;
+  /** He chooses who uses which Internet line or application. */
+  isRuling?: true;
   /** VLANs that he takes from a switch. */
   cutsOff?: number[];
   /** Its form leaves it to the cloud whether that goes. */

@@ -33,6 +33,7 @@ import { entryOf, filterFor, getAllWirelessStaFilter, saveFilter } from '#/model
 import { atCloud } from '#/model/cloud/atCloud';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { readWanVlans } from '#/model/scene/readWanVlans';
+import { readVlanPools } from '#/model/scene/smart/asking';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { onSite } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -150,17 +151,27 @@ const toolCountry = tool('countryCode', async ({ network, fromNimbo }, pick) => 
   return { told: `radios as in ${code}`, about: [], save };
 });
 
-/** For everybody in the gateway's own range. */
-const toolApps = tool('appBlock', async ({ network, fromNimbo }) => {
+const rangeAround = (address: string) => {
+  const block = address.replace(/\d+$/, '');
+  return `${block}1-${block}254`;
+};
+
+/** For everybody in the gateway's own range, or in that of another network. */
+const toolApps = tool('appBlock', async ({ network, fromNimbo }, pick) => {
   const [rule] = await readPolicies(network, fromNimbo);
-  if (rule) return { told: 'block nothing', about: [], save: () => deletePolicy(network, fromNimbo, rule) };
+  if (rule) {
+    return { told: 'block nothing', about: [], isRuling: true, save: () => deletePolicy(network, fromNimbo, rule) };
+  }
+  const pools = await readVlanPools(network, true);
+  const others = pools.flatMap(({ vlanId, gwSviIpAddr }) => (vlanId > 1 && gwSviIpAddr ? [gwSviIpAddr] : []));
   const wanted = {
     comment: 'Games',
     applist: ['Blockfall'],
-    range: newRange(network),
+    range: pick([newRange(network), ...others.map(rangeAround)]),
     times: timeGroups().at(-1) ?? '',
   };
-  return { told: `block games for ${wanted.range}`, about: [], save: () => savePolicy(network, fromNimbo, wanted) };
+  const told = `block games for ${wanted.range}`;
+  return { told, about: [], isRuling: true, save: () => savePolicy(network, fromNimbo, wanted) };
 });
 
 /** Only listed clients may join a Wi-Fi. */

@@ -1,30 +1,36 @@
 import { cloudChangesOf, cloudFaultsOf, cloudFormOf } from '#/features/netSettings/cloudWifi/cloudSsidForm';
 import { addSsid, changeSsid, deleteSsid, findTemplate, readSsids } from '#/features/netSettings/cloudWifi/cloudSsids';
 import type { Change, Changes } from './Change';
-import { PASSWORDS, unused, WIFIS } from './choices';
+import { PASSWORDS, unused, VLANS, WIFIS } from './choices';
 
 // The Wi-Fis of a project that was made on the cloud's own pages.
 
-const add: Change = async ({ network }) => {
+/** In the VLAN that the form shows, or in another one. */
+const vlans = ({ vlanId }: { vlanId: string }) => [vlanId, ...VLANS];
+
+const add: Change = async ({ network, pick }) => {
   const home = await findTemplate(network);
   const names = (await readSsids(network, home)).map((one) => one.ssidName);
   const ssidName = unused(WIFIS, names);
-  const form = { ...cloudFormOf(), ssidName: ssidName ?? '', password: PASSWORDS[0] ?? '' };
+  const first = cloudFormOf();
+  const vlanId = pick(vlans(first));
+  const form = { ...first, ssidName: ssidName ?? '', password: PASSWORDS[0] ?? '', vlanId };
   if (!ssidName || Object.keys(cloudFaultsOf(form)).length) return undefined;
-  const save = () => addSsid(network, home, { ...cloudChangesOf(form), ssidName }, { names: [] });
-  return { told: `add the Wi-Fi ${ssidName}`, about: [ssidName], save };
+  const save = () => addSsid(network, home, { ...cloudChangesOf(form), ssidName }, { tried: [] });
+  return { told: `add the Wi-Fi ${ssidName}, VLAN ${vlanId}`, about: [ssidName], save };
 };
 
 const edit: Change = async ({ network, pick }) => {
   const home = await findTemplate(network);
   const ssid = pick(await readSsids(network, home));
   if (!ssid) return undefined;
-  const form = { ...cloudFormOf(ssid), password: pick(PASSWORDS) };
+  const first = cloudFormOf(ssid);
+  const form = { ...first, password: pick(PASSWORDS), vlanId: pick(vlans(first)) };
   const changes = cloudChangesOf(form, ssid);
   if (Object.keys(cloudFaultsOf(form, ssid)).length || !Object.keys(changes).length) return undefined;
   const { ssidName } = ssid;
   return {
-    told: `${ssidName}: another password`,
+    told: `${ssidName}: another password, VLAN ${form.vlanId}`,
     about: [ssidName],
     save: () => changeSsid(network, home, ssid, changes),
   };

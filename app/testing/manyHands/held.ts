@@ -55,8 +55,8 @@ export type Held = {
   ranges: number;
   /** Ranges of addresses for which applications are blocked. */
   blocked: { first: string; last: string }[];
-  /** Addresses of networks that have an Internet line of their own. */
-  routed: string[];
+  /** Addresses of networks that have an Internet line of their own, and that line. */
+  routed: { ip: string; line: string }[];
   /** What switches watch over, by their names. */
   guards: Record<string, string>;
   /** What the project is for. */
@@ -168,7 +168,7 @@ export const heldBy = (world: World, lnid: string): Held => {
         return { first, last };
       }),
     ),
-    routed: policyRoutes.map(({ lanIp }: Doc) => lanIp),
+    routed: policyRoutes.map(({ lanIp, wanAlias }: Doc) => ({ ip: lanIp, line: wanAlias })),
     guards: Object.fromEntries(devices.filter(isSwitch).map((one) => [one.hostName, guardsOf(one)])),
     purpose: network.sceneType,
   };

@@ -80,7 +80,7 @@ const route: Change = async ({ network, pick }) => {
   if (lines.length < 2 || !segment) return undefined;
   const line = segment.wanAlias ? undefined : pick(lines);
   const told = `${segment.lanDesc} takes ${line?.alias ?? 'any line'}`;
-  return { told, about: [], save: () => changeRoutes(network, [{ segment, line }]) };
+  return { told, about: [], isRuling: true, save: () => changeRoutes(network, [{ segment, line }]) };
 };
 
 export const programmes: Changes = {

@@ -1,9 +1,10 @@
 import { readVlanRanges } from '#/features/netSettings/gateway/vlanRanges';
-import { changedLans, lanEditFault, overPresentLans } from '#/features/netSettings/router/lanEdits';
+import { changedLans, lanEditFault } from '#/features/netSettings/router/lanEdits';
 import { changedLines, entryOf, isHeldBy, overPresent, routerFault } from '#/features/netSettings/router/lineEdits';
 import { changeRouter, type RouterLines, readRouterLines } from '#/features/netSettings/router/routerLines';
+import { saveRouterLans } from '#/features/netSettings/router/saveRouterLans';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { configKovLanNetwork, configKovNetwork } from '#/model/wan/kovLines';
+import { configKovNetwork } from '#/model/wan/kovLines';
 import { openOnSite } from './allTools';
 import type { Change, Changes, Hand } from './Change';
 import { TAKEN } from './choices';
@@ -27,10 +28,7 @@ const lan = atRouter(async ({ network, lines }, pick) => {
   const ip = pick(['192.168.50.1', '192.168.60.1', ...TAKEN].filter((one) => one !== port.ip));
   const edits = changedLans(lines, { [port.lanName]: { name: `${port.name}`, ip, mask: '255.255.255.0' } });
   if (lanEditFault(lines, edits, undefined, await readVlanRanges(network))) return undefined;
-  const write = (now: Pick<RouterLines, 'lan'>) =>
-    configKovLanNetwork(lines.router, { lanConfigMap: overPresentLans(now.lan, lines.lan, edits) });
-  const isHeld = (now: RouterLines) => !Object.keys(changedLans(now, edits)).length;
-  const save = () => changeRouter(network, lines.router, write, isHeld, ip);
+  const save = () => saveRouterLans({ network, router: lines.router, seen: lines.lan, former: {} }, edits, ip);
   return { told: `address ${ip}`, about: [], moves: [1], save };
 });
 

@@ -45,6 +45,17 @@ export const vlanOf = ({ wifis, vlans }: Held, name: string): Vlan | undefined =
   return vlans.find((one) => (wifi ? one.vlan === wifi.vlan : asCables(one.name) === name && one.cables.length > 0));
 };
 
+/** What holds for the addresses of a Wi-Fi that has a VLAN to itself: others' rules hold for whoever comes to them. */
+const ruledAlone = ({ wifis, vlans, routed, blocked }: Held, name: string): string | undefined => {
+  const own = wifis.find((one) => one.name === name);
+  const vlan = vlans.find((one) => one.vlan === own?.vlan);
+  const isAlone = wifis.filter((one) => one.vlan === own?.vlan).length === 1 && !vlan?.cables.length;
+  if (!vlan?.address || vlan.vlan === 1 || !isAlone) return undefined;
+  const lines = routed.flatMap(({ ip, line }) => (isIn(ip, vlan) ? [line] : []));
+  const count = blocked.filter(({ first }) => isIn(first, vlan)).length;
+  return `the line ${lines.join(' and ') || 'of all'} and ${count} rules for applications`;
+};
+
 /** Some leave out what is off. */
 const orNo = (value: unknown) => (value === undefined || value === '' || `${value}` === 'false' ? 'no' : value);
 
@@ -183,10 +194,18 @@ export const rules: Record<string, Rule> = {
     const isLeft = (ip: string) =>
       moved.some((was) => isIn(ip, was)) && !now.vlans.some((one) => isIn(ip, one)) ? [ip] : [];
     return [
-      ...now.routed.flatMap(isLeft).map((ip) => `the Internet line of ${ip}`),
+      ...now.routed.flatMap(({ ip }) => isLeft(ip)).map((ip) => `the Internet line of ${ip}`),
       ...now.blocked.flatMap(({ first }) => isLeft(first)).map((ip) => `blocked applications of ${ip}`),
     ];
   },
+
+  'A Wi-Fi keeps its Internet line and what is blocked for it': ({ now, before, deed }) =>
+    before.wifis.flatMap(({ name: was }) => {
+      const name = deed.renamed?.[was] ?? was;
+      const [old, own] = [ruledAlone(before, was), ruledAlone(now, name)];
+      const isSame = !old || !own || deed.isRuling || old === own;
+      return isSame ? [] : [`${name} has ${own}, and had ${old}`];
+    }),
 
   'Whoever is kept off the Internet can be let in again': ({ now }) =>
     now.isStrict && !now.ranges

@@ -33,6 +33,7 @@ const found = [
   'office-vlans programme.ranges programme.ranges programme.ranges:636819',
   'hotel tools.wifi:523879',
   'library switch.mode tools.wifi:502864',
+  'clinic page.addWifi:112774 tools.lan',
 ];
 
 /** So many other choices are tried when a step is left out. */
@@ -100,8 +101,8 @@ const isAmong = (few: Step[], all: Step[]) => {
   return found === few.length;
 };
 
-/** So many different changes come in one play. */
-const FEW = 4;
+/** So many different changes come in one play: the fewer, the more often they meet. */
+const FEW = [2, 3, 4];
 
 const say = (text: string) => void process.stdout.write(`${text}\n`);
 
@@ -115,8 +116,7 @@ const explore = async () => {
   const namesAt = (place: string) =>
     Object.keys(places[place]?.changes ?? {}).filter((name) => !WITHOUT || !RegExp(WITHOUT).test(`${place} ${name}`));
   const drawPlay = (place: string, names: string[]) => {
-    // Of so few that they meet often.
-    const few = Array.from({ length: FEW }, () => pick(names));
+    const few = Array.from({ length: FEW[Math.floor(lots() * FEW.length)] ?? 2 }, () => pick(names));
     let whole: Play = { place, steps: [] };
     for (let length = 5 + Math.floor(lots() * 4); length > 0; length--) {
       const next = { place, steps: [...whole.steps, { name: pick(few), lot: 1 + Math.floor(lots() * 1e6) }] };

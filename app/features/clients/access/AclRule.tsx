@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { TimeField } from '#/components/form/TimeField';
 import { WeekdayPicker } from '#/components/form/WeekdayPicker';
 import { useHeader } from '#/components/header/useHeader';
@@ -89,7 +90,10 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
           </Field>
         </Card>
       )}
-      <Rows note={timeError ? undefined : t('accessControl.accessControlTip')}>
+      <Rows
+        title={clockNote('project', network.timezone)}
+        note={timeError ? undefined : t('accessControl.accessControlTip')}
+      >
         {isFixed ? (
           <Row title={t('accessControl.repeat')} value={ruleInfo?.showWeekday ?? t('accessControl.otherTimes')} />
         ) : null}

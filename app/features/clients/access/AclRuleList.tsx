@@ -18,15 +18,16 @@ import { clientName } from '#/core/helpers/staInfo';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
+import { queryClient, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { getAccessCtrlInCheck } from '#/model/clients/aclDocument';
-import { ALWAYS, newRule, type ShownRule, WEEKEND, WORKDAYS } from '#/model/clients/aclRules';
+import { ALWAYS, forMatAclRule, newRule, type ShownRule, WEEKEND, WORKDAYS } from '#/model/clients/aclRules';
 import { checkClientName, renameClient } from '#/model/clients/renameClient';
 import { saveRules } from '#/model/clients/saveRules';
 import { aclKey } from '#/model/readKeys';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 import { QuickRules } from './QuickRules';
 
 const MOST_RULES = 32;
@@ -75,7 +76,8 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     },
   });
 
-  const read = useRead([...keys, `${fromNimbo}`, 'rules', item.mac], async () => {
+  const readKey = [...keys, `${fromNimbo}`, 'rules', item.mac];
+  const read = useRead(readKey, async () => {
     const reply = await getAccessCtrlInCheck(network, [], fromNimbo);
     if (!reply.success) return reply;
     if (!reply.ruleList.length) closeCheckedScene(sceneProgramKeyList.onlineGuard.key);
@@ -91,19 +93,27 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   };
   useEffect(() => () => left.current(), []);
 
+  /** Shows a new one at once: it takes the cloud a while to tell of it. */
+  const take = (added?: AccessCtrlRule) => {
+    loadData?.(added);
+    if (!added) return;
+    const { rule } = forMatAclRule(added);
+    queryClient.setQueryData<typeof read.data>(readKey, (now) => now && { ...now, ruleList: [...now.ruleList, rule] });
+  };
   const [isAdding, setAdding] = useState(false);
   const [quick, setQuick] = useState<string>();
   const save = useWrite(
     async (tmngtName: string) => {
-      await saveRules({ network, fromNimbo, add: newRule({ mac: item.mac, type: 'cycle', tmngtName }) });
-      loadData?.();
+      const add = newRule({ mac: item.mac, type: 'cycle', tmngtName });
+      await saveRules({ network, fromNimbo, add });
+      take(add);
     },
     keys,
     () => toast.success(t('accessControl.setSuccess')),
   );
   const open = (ruleInfo?: ShownRule) =>
     navigate('AclRule', {
-      ...{ network, fromNimbo, loadData, staInfo: { ...item, alias: name }, ruleInfo, known: rules },
+      ...{ network, fromNimbo, loadData: take, staInfo: { ...item, alias: name }, ruleInfo, known: rules },
       type: ruleInfo ? 'edit' : 'add',
     });
   const add = () => {

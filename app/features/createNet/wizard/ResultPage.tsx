@@ -20,6 +20,7 @@ import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { openLines } from '#/features/netSettings';
+import { hasSkill } from '#/model/skills/skillNames';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { kovShortIntfName } from '#/services/device/kov/interfaces';
 import type { Created } from '../routes';
@@ -110,6 +111,14 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
   };
 
   const hasLines = networkData.isNeedConfigNetwork;
+  const { routeDevice, gwLayerDevices, masterList, skills } = networkData;
+  const mayMendLine = !mainDeviceUrl && (!!routeDevice || hasSkill(skills, 'wanControl'));
+  const mendLine = () => {
+    // The record of a new network doesn't tell yet who has its lines.
+    network.gwLayerDevices ??= gwLayerDevices;
+    network.masterList ??= masterList;
+    openLines(network, false);
+  };
   return (
     <Screen
       top={<StepHead steps={wizardSteps(hasLines, isNeedSetWifi)} step={hasLines ? 1 : 0} />}
@@ -138,7 +147,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
         <Notice
           text={t('createNet2.notOnline')}
           action={t('toolkit.wanSet')}
-          onAction={mainDeviceUrl ? undefined : () => openLines(network, false)}
+          onAction={mayMendLine ? mendLine : undefined}
         />
       ) : null}
       {isConnectNetwork && isOnline ? null : (

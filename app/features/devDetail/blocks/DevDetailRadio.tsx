@@ -1,11 +1,18 @@
+import { useRef } from 'react';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
 import type { DeviceDisplayInfo } from '#/core/helpers/deviceInfo';
 import { navigate } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { atDevice } from '#/model/onSite/deviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudGetRepeaterStatus } from '#/services/cloud/deviceState';
 import { withTenant } from '#/services/cloud/tenants';
+import { sessionEnded } from '#/services/device/DeviceError';
+import type { Host, Sid } from '#/services/device/deviceCommand';
 import { getKestroRepeaterStatus } from '#/services/device/repeater';
 import { RadioLines } from '../common/RadioRows';
 import { type Radios, readRadios } from '../common/readRadios';
@@ -29,7 +36,7 @@ const uplinkRadio = ({ code, data }: Status) => {
   return `${repeater?.radio ?? ''}`;
 };
 
-const read = async ({ network, fromNimbo, item }: Device): Promise<Known> => {
+const read = async ({ network, fromNimbo, item }: Device, mayAsk?: boolean): Promise<Known> => {
   const { serialNumber: sn, productType, devMode } = item;
   const isBridge = productType === 'WIM' && devMode === 'wirelessBridge';
   if (fromNimbo) {
@@ -37,18 +44,44 @@ const read = async ({ network, fromNimbo, item }: Device): Promise<Known> => {
     const status = isBridge && (await withTenant(network, () => cloudGetRepeaterStatus(sn)));
     return { ...radios, unableSetType: status ? uplinkRadio(status) : '' };
   }
-  return atDevice({ network, item }, async (host, sid) => {
+  const work = async (host: Host, sid: Sid) => {
     const radios = await readRadios(network, sn, { host, sid });
     const status = isBridge && (await getKestroRepeaterStatus(host, sid));
     return { ...radios, unableSetType: status ? uplinkRadio(status) : '' };
-  });
+  };
+  return atDevice({ network, item }, work, mayAsk);
 };
+
+type UnreadProps = { error: unknown; isOnSite: boolean; onPress: () => void };
+
+/** Why nothing is known; pressing it mends that. */
+function Unread({ error, isOnSite, onPress }: UnreadProps) {
+  const t = I18n.t;
+  const isLocked = isOnSite && sessionEnded(error);
+  return (
+    <Rows title={t('devDetail.radios')}>
+      <Row
+        title={t(isLocked ? 'devDetail.ownPassword' : 'components.couldNotRead')}
+        note={isLocked ? undefined : reasonOf(error)}
+        value={t(isLocked ? 'devDetailIntl.enterPassword' : 'common.retry')}
+        onPress={onPress}
+      />
+    </Rows>
+  );
+}
 
 function Lines(device: Device) {
   const key = [...deviceKey(device), 'radioBlock'];
-  const { data, error } = useRead(key, () => read(device));
+  // Nobody is asked for a password before he presses.
+  const mayAsk = useRef<boolean>(undefined);
+  const { data, error, refetch } = useRead(key, () => read(device, mayAsk.current));
   const { data: present = device.item } = useDevice(device);
   const { channel24 = '', txpower24 = '', channel5 = '', txpower5 = '', unableSetType } = data ?? {};
+  const readAgain = async () => {
+    mayAsk.current = true;
+    await refetch();
+    mayAsk.current = undefined;
+  };
   const open = () =>
     navigate('RadioChannelSet', {
       ...device,
@@ -62,7 +95,8 @@ function Lines(device: Device) {
           unableSetType,
         }),
     });
-  return <RadioLines radios={data ?? (error ? {} : undefined)} onPress={open} />;
+  if (error && !data) return <Unread error={error} isOnSite={!device.fromNimbo} onPress={() => void readAgain()} />;
+  return <RadioLines radios={data} onPress={open} />;
 }
 
 /** Channel and power of a wireless device's radios, and the way to set them. */

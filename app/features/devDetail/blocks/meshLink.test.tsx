@@ -1,11 +1,14 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { render, screen } from '@testing-library/react-native';
+import { fireEvent, render, screen } from '@testing-library/react-native';
 import { queryClient } from '#/core/useRead';
 import { type BridgeLink, getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
+import { atDevice } from '#/model/onSite/deviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { DeviceError } from '#/services/device/DeviceError';
 import { DevDetailMeshLink } from './DevDetailMeshLink';
+import { DevDetailRadio } from './DevDetailRadio';
 
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
@@ -13,6 +16,7 @@ jest.mock('@react-navigation/native', () => ({
 }));
 jest.mock('#/model/devices/bridgeQuality');
 jest.mock('#/model/devices/getDevicesList');
+jest.mock('#/model/onSite/deviceSession');
 const look = jest.mocked(getWirelessBridgeQuality);
 afterEach(() => queryClient.clear());
 
@@ -62,4 +66,25 @@ test('a link that is down keeps its last figures', async () => {
   await look.mock.results.at(-1)?.value;
   await screen.findByText('300 Mbps');
   screen.getByText('Linked to ROOT1');
+});
+
+test('the radios of a device with a password of its own are read once the user has pressed for it', async () => {
+  const known = { channel24: '6', channel5: '44', txpower24: '100', txpower5: '100' };
+  const ask = jest.mocked(atDevice).mockImplementation(async (_, __, mayAsk) => {
+    if (!mayAsk) throw new DeviceError('Wrong password', 401);
+    return known as never;
+  });
+  render(
+    <QueryClientProvider client={queryClient}>
+      <DevDetailRadio
+        network={{ lnid: 'hotel' } as NetworkRecord}
+        fromNimbo={false}
+        item={{ serialNumber: 'POINT1' } as DeviceRecord}
+        deviceInfo={{ devType: 'AP', online: 'ON' }}
+      />
+    </QueryClientProvider>,
+  );
+  fireEvent.press(await screen.findByText('The device has a password of its own'));
+  await screen.findByText('2.4G: 6, 5G: 44');
+  expect(ask).toHaveBeenCalledTimes(2);
 });

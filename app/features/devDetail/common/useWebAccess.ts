@@ -62,7 +62,8 @@ export const useWebAccess = ({ network, item, fromNimbo }: DevicePage) => {
         title: t('devDetail.webReady'),
         message: t('netInfo.importantTipText'),
         buttons: [
-          { text: t('netInfo.copyLink'), style: 'cancel', onPress: copy },
+          { text: t('common.cancel'), style: 'cancel', onPress: tunnel.close },
+          { text: t('netInfo.copyLink'), onPress: copy },
           { text: t('netInfo.goNow'), onPress: go },
         ],
       });

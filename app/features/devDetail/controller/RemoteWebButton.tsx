@@ -14,7 +14,8 @@ const offer = (url: string) => {
   const t = I18n.t;
   const copy = () => void clipboard.setString(url).then(() => toast.success(t('devDetail.copied')));
   tell('devDetail.webReady', t('netInfo.importantTipText'), [
-    { text: t('netInfo.copyLink'), style: 'cancel', onPress: copy },
+    { text: t('common.cancel'), style: 'cancel' },
+    { text: t('netInfo.copyLink'), onPress: copy },
     { text: t('netInfo.goNow'), onPress: () => void openLink(url) },
   ]);
 };

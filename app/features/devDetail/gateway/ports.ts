@@ -1,5 +1,6 @@
 import type { PortState as Face } from '#/components/picture/drawing';
 import { I18n } from '#/core/text/I18n';
+import { lanNumber } from '#/model/scene/config/lanNumbers';
 import type { RouterPort } from '#/services/device/kov/portPanel';
 import type { PortState } from '#/services/device/ports';
 
@@ -36,10 +37,9 @@ const shown = (name: string, port: Pick<PortState, 'speed' | 'ipaddr'> & { statu
 /** "6.4W"; a port that could supply power and does not says "0.0W". */
 const watts = (power: unknown) => `${Number.parseFloat(`${power}`) || ''}`;
 
-/** LAN ports are labelled from 0. */
 export const gatewayPort = (port: PortState, power?: unknown): ShownPort => {
   const upper = port.name.toUpperCase();
-  const name = upper.includes('LAN') ? `${upper}${Number.parseInt(`${port.portId}`, 10) - 1}` : upper;
+  const name = upper.includes('LAN') ? `${upper}${lanNumber(port.portId ?? 1)}` : upper;
   return { ...shown(name, port), power: port.poe_direct === 'out' ? watts(power) : '' };
 };
 

@@ -17,6 +17,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n, numberText } from '#/core/text/I18n';
 import { locationMode, readJoinedPoint, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
+import { missingWifi } from '../missingWifi';
 import { isOnWifi, leftWifi, measurePhone, type PhoneProgress } from './measurePhone';
 import { signalClass, useWifiFacts, WEAK, type WifiFacts } from './useWifiFacts';
 
@@ -63,7 +64,10 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
       const testResult = await measurePhone(ssidName, own.signal, (change) =>
         setProgress((now) => ({ ...now, ...change })),
       );
-      setLeaveFor(() => () => replace('SpeedTestResult', { network, topoType, enterKey, testResult, netRss }));
+      // Who could choose the Wi-Fi here may be on somebody else's.
+      const isElsewhere = enterKey === 'TOOL' && network && (await missingWifi(network));
+      const owner = { network: isElsewhere ? undefined : network, topoType, enterKey };
+      setLeaveFor(() => () => replace('SpeedTestResult', { ...owner, testResult, netRss }));
     } catch (error) {
       if (own.signal.aborted) return;
       setLeaveFor(() => () => {

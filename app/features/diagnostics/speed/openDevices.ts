@@ -1,4 +1,3 @@
-import { isGivenName } from '#/core/helpers/deviceInfo';
 import { type StopFlag, withTimeout } from '#/core/helpers/time';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { settings } from '#/core/settings';
@@ -11,6 +10,7 @@ import { isRefusal } from '#/services/device/DeviceError';
 import { _kestroDevList } from '#/services/device/deviceLists';
 import { kestroSysinfo, type SystemInfo } from '#/services/device/systemInfo';
 import { missingWifi } from '../missingWifi';
+import { nameOfPoint } from '../nameOfPoint';
 import type { Family } from './judge';
 import { Stopped } from './Stopped';
 
@@ -28,9 +28,11 @@ const GENERATION = 11;
 export const openDevices = async (network: NetworkRecord | undefined, stopFlag: StopFlag) => {
   const record: Partial<NetworkRecord> = network ?? {};
   let isCalledOff = false;
-  const question = passwordScreen(I18n.t('depthNetSpeed.pleaseInputRightPwd'), () => {
+  const callOff = () => {
     isCalledOff = true;
-  });
+  };
+  const [title, again] = [I18n.t('depthNetSpeed.pleaseInputRightPwd'), I18n.t('createNet.devicePwdRefused')];
+  const question = passwordScreen(title, callOff, again);
   try {
     const mainSid = await kestroReLogin(record, 1, stopFlag, question);
     // Whoever answers at the access point's address gets the network's password.
@@ -42,7 +44,7 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
     const apInfo = await kestroSysinfo(pointSid, true, true);
     const { devices = [] } = await _kestroDevList(undefined, mainSid, { sn: apInfo.serial_num });
     const name = devices.find(({ serialNumber }) => serialNumber === apInfo.serial_num)?.hostName;
-    return { mainSid, pointSid, vuInfo, apInfo, apName: isGivenName(name) ? name : apInfo.serial_num };
+    return { mainSid, pointSid, vuInfo, apInfo, apName: nameOfPoint(name, apInfo.product_class, apInfo.serial_num) };
   } catch (error) {
     if (isCalledOff) throw new Stopped();
     // It may say how long it is locked.

@@ -6,6 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { wifi } from '#/platform/wifi';
 import { ping } from '#/services/device/measurement';
 import { checkWifiConnect, readJoinedPoint } from '#/services/device/phoneWifi';
+import { nameOfPoint } from '../nameOfPoint';
 import { checkNetChannel, checkNetUpgrade, unreadStatus } from './deviceStatus';
 import type {
   NetCheckOutage,
@@ -106,7 +107,7 @@ export const createCheck = (
 
   const learnName = async (bssid: string) => {
     const point = pointNames[bssid] ? null : await findPoint(network, bssid).catch(() => null);
-    if (point) pointNames[bssid] = `${point.aliasName || point.serial_num}`;
+    if (point) pointNames[bssid] = nameOfPoint(point.aliasName, point.product_class, point.serial_num);
   };
 
   const follow = (bssid: string, rssi?: number, channel?: number) => {

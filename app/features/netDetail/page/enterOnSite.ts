@@ -14,12 +14,15 @@ export class OtherWifi extends Error {
   }
 }
 
-/** `error`: what was found there. Projects may keep the Wi-Fi that their devices came with. */
+/**
+ * `error`: what was found there. Projects may keep the Wi-Fi that their devices came with; one whose devices have all left still
+ * has it on its record.
+ */
 const otherWifi = async (error?: unknown) => {
   if (error instanceof OtherNetwork) return new OtherWifi(error.isNew);
   const ssid = await readCurrentSsid();
-  const hasIt = ({ mainSsid, ssidList = [] }: NetworkRecord) =>
-    mainSsid === ssid || ssidList.some(({ ssidName }) => ssidName === ssid);
+  const hasIt = ({ mainSsid, ssidList = [], totalCount }: NetworkRecord) =>
+    totalCount !== 0 && (mainSsid === ssid || ssidList.some(({ ssidName }) => ssidName === ssid));
   return new OtherWifi(ssid.startsWith('@Tolvar-m') && !networkStore.queryNetwork({ filter: hasIt }).length);
 };
 

@@ -2,6 +2,7 @@ import { kvStorage } from '#/core/storage/kvStorage';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
+import { noteSentAway } from '#/model/devices/sentAway';
 import { keyOfNetwork, networkKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { sumCounts } from '#/model/topology/typeCounts';
@@ -22,7 +23,9 @@ const NOTICED = 60000;
 const isRecent = ({ at }: Restart) => Date.now() - at < LONGEST;
 
 /** Outlives the application: whoever opens the network's page again finds it restarting. */
-export const followRestart = async ({ lnid, layers }: NetworkRecord) => {
+export const followRestart = async (network: NetworkRecord) => {
+  const { lnid, layers } = network;
+  noteSentAway(network, 'restarting');
   await kvStorage.update<Restarts>(KEY, (all = {}) => ({
     ...Object.fromEntries(Object.entries(all).filter(([, one]) => one && isRecent(one))),
     [lnid]: { at: Date.now(), online: sumCounts(layers ?? []).onlineCount },

@@ -8,16 +8,17 @@ import type { ToolMenuEntry } from './toolMenu';
 /** A tool runs on the page, needs the other way of managing the network, or no device of the network has it at all. */
 type Standing = 'here' | 'elsewhere' | 'nowhere';
 
-/** What the network would offer if all its devices were online, as they may be for whoever stands beside them. */
-const possibleSkills = ({ layers }: NetworkRecord) =>
-  layers?.length
-    ? getSkillsByLayers(
-        layers.map((layer) => ({
-          ...layer,
-          members: layer.members.map((member) => ({ ...member, onlineCount: member.totalCount })),
-        })),
-      )
-    : undefined;
+/** The network as it would be if all its devices were online, as they may be for whoever stands beside them. */
+const withAllOnline = (network: NetworkRecord): NetworkRecord => ({
+  ...network,
+  onlineGateway: network.totalGateway,
+  onlineZOQ: network.totalZOQ,
+  gwLayerDevices: network.gwLayerDevices?.map((gateway) => ({ ...gateway, onlineStatus: 'ON' })),
+  layers: network.layers?.map((layer) => ({
+    ...layer,
+    members: layer.members.map((member) => ({ ...member, onlineCount: member.totalCount })),
+  })),
+});
 
 /** While devices install firmware none of them is there to offer it, and the way to it must stay open. */
 export const isOffered = (
@@ -27,11 +28,13 @@ export const isOffered = (
 ) => (key === 'upgrade' && fromNimbo) || hasSkill(skills, requiredSkill);
 
 export const standingsOn = (network: NetworkRecord, fromNimbo: boolean) => {
-  const possible = possibleSkills(network);
+  const whole = withAllOnline(network);
+  const possible = whole.layers?.length ? getSkillsByLayers(whole.layers) : undefined;
   return (tool: ToolMenuEntry): Standing => {
     const { key, requiredSkill, only } = tool;
     if (!isOffered(tool, network, fromNimbo)) {
-      return !possible || hasSkill(possible, requiredSkill) ? 'elsewhere' : 'nowhere';
+      const isPossible = !possible || (hasSkill(possible, requiredSkill) && !tool.obstacle?.(whole, !fromNimbo));
+      return isPossible ? 'elsewhere' : 'nowhere';
     }
     const isAnywhere = !only || (key === 'networkReset' && !!network.isTunnelCreateNet);
     const isHere = (isAnywhere || (only === 'cloud') === fromNimbo) && !tool.elsewhere?.(network, fromNimbo);

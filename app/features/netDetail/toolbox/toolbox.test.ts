@@ -140,7 +140,11 @@ describe("what can't run now is pale, and says why", () => {
   const router = { ...gateway, productClass: 'KOV200', softwareVersion: 'KUMA KOV_3.0(1)B31P2' } as DeviceRecord;
   const layers = (productType: string, deviceType: string) =>
     [
-      { name: 'switchLayer', members: [{ productType, deviceType, onlineCount: 1, totalCount: 1 }] },
+      {
+        name: productType === 'KIV' ? 'apLayer' : 'switchLayer',
+        totalCount: 1,
+        members: [{ productType, deviceType, onlineCount: 1, totalCount: 1 }],
+      },
     ] as NetworkRecord['layers'];
 
   test.each<[string, Partial<NetworkRecord>, string | false]>([
@@ -173,8 +177,12 @@ describe("what can't run now is pale, and says why", () => {
 
   test('a tool that no device has on site either is not said to be there', () => {
     const density = getToolMenu().find(({ key }) => key === 'highDensityEnvTesting') as ToolMenuEntry;
-    const standingWith = (model: string) => standingsOn(hotel({ layers: layers('KIV', model) }), true)(density);
-    expect(['KIV24', DENSITY_TEST_AP_MODELS[0] ?? ''].map(standingWith)).toEqual(['nowhere', 'elsewhere']);
+    // Without skills, as while its devices restart.
+    for (const fields of [{}, { skills: [] }]) {
+      const standingWith = (model: string) =>
+        standingsOn(hotel({ ...fields, layers: layers('KIV', model) }), true)(density);
+      expect(['KIV24', DENSITY_TEST_AP_MODELS[0] ?? ''].map(standingWith)).toEqual(['nowhere', 'elsewhere']);
+    }
   });
 
   test('who may only look keeps the tools that show something', async () => {

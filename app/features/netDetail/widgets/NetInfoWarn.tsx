@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { openLines } from '#/features/netSettings';
 import { useInstalling } from '#/features/upgrade';
 import { hasSkill } from '#/model/skills/skillNames';
-import { layerOf } from '#/model/topology/layers';
+import { layerNameOf, layerOf } from '#/model/topology/layers';
 import { useNetworkState } from '../page/networkState';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 import { useUplink } from './useUplink';
@@ -16,7 +16,8 @@ export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const { isCut, cloudFault } = useUplink({ network, fromNimbo });
   const installing = useInstalling(network, fromNimbo && !!counts?.offlineCount);
   if (isRestarting) return <Notice tone="primary" icon="restart" text={I18n.t('NetInfoDetail.restarting')} />;
-  const { offlineCount: lost } = layerOf(network.layers, 'apLayer');
+  const pointsMissing = installing?.missing?.filter(({ devMode }) => layerNameOf(devMode) === 'apLayer');
+  const lost = pointsMissing?.length ?? layerOf(network.layers, 'apLayer').offlineCount;
   const way = fromNimbo ? ({ flag: 'FromNimbo', localOnly: false } as const) : { localOnly: true };
   const signIn = cloudFault && wayOn(cloudFault);
   const mayMendLine = isCut && hasSkill(network.skills, 'wanControl');
@@ -29,8 +30,8 @@ export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   return (
     <>
       {uplink ? <Notice tone={isCut ? 'warning' : 'primary'} text={uplink} {...mend} /> : null}
-      {installing ? <Notice tone="primary" icon="progress-clock" text={I18n.t('deviceUpdate.upgrading')} /> : null}
-      {counts && installing !== undefined && lost > installing ? (
+      {pointsMissing ? <Notice tone="primary" icon="progress-clock" text={I18n.t('deviceUpdate.upgrading')} /> : null}
+      {counts && installing && lost ? (
         <Notice
           text={I18n.t('devDetail.pointsOffline', { count: lost })}
           action={I18n.t('devDetail.why')}

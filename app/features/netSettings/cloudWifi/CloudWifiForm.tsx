@@ -46,7 +46,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   const t = I18n.t;
   const [form, setForm] = useState(() => cloudFormOf(ssid));
   const [isChecked, setChecked] = useState(false);
-  const tries = useRef<Tries>({ names: [] });
+  const tries = useRef<Tries>({ tried: [] });
   const [tried] = useState<Partial<Ssid>[]>([]);
   const change = (fields: Partial<CloudSsidForm>) => setForm((now) => ({ ...now, ...fields }));
   const faults = cloudFaultsOf(form, ssid, useWanVlans(network));

@@ -1,3 +1,4 @@
+import { Refused } from '#/core/accepted';
 import { Urls } from '#/core/constants/Urls';
 import { inTurn } from '#/core/helpers/inTurn';
 import { I18n } from '#/core/text/I18n';
@@ -133,11 +134,24 @@ const demandFreeName = (others: CloudSsid[], wanted: Ssid) => {
   if (isTaken) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
 };
 
-/** Guests may have got their Wi-Fi on the project's page. Without a `vlan` it is deleted. */
-const followWith = async (network: NetworkRecord, home: Home, ssid: CloudSsid, name = ssid.ssidName, vlan?: string) => {
+const vlanOf = ({ vlanId }: Partial<Ssid>) => `${vlanId || 1}`;
+
+/**
+ * What holds in its VLAN follows an SSID. `shown`: as the form began, unless it is new; `tried`: what the form has sent; without `now`
+ * it is deleted. Guests may have got theirs on the project's page.
+ */
+const followWith = async (
+  network: NetworkRecord,
+  home: Home,
+  { shown, tried = [], now }: { shown?: CloudSsid; tried?: Partial<Ssid>[]; now?: Ssid },
+) => {
   if (isController(home)) return;
-  const isGuests = isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true');
-  await takeWifiAlong(network, { names: [ssid.ssidName, name], isGuests, former: [`${ssid.vlanId || 1}`], vlan });
+  const names = [shown, ...tried, now].flatMap((one) => one?.ssidName ?? []);
+  const sent = tried.flatMap((one) => (one.vlanId && now && vlanOf(one) !== vlanOf(now) ? vlanOf(one) : []));
+  const former = [...(shown ? [vlanOf(shown)] : []), ...sent];
+  const isGuests = !!shown && isAtGuestPlace(shown) && [shown.isGuest, shown.guest].includes('true');
+  const wlanId = shown && Number(shown.wlanId);
+  await takeWifiAlong(network, { names, isGuests, former, vlan: now && vlanOf(now), wlanId });
 };
 
 /**
@@ -164,26 +178,24 @@ export const changeSsid = async (
   }
   tried.push(changes);
   await rewrite(network, home, there, changes);
-  if ('vlanId' in changes || 'ssidName' in changes) {
-    const { ssidName, vlanId } = { ...there, ...changes };
-    await followWith(network, home, shown, ssidName, `${vlanId || 1}`);
-  }
+  await followWith(network, home, { shown, tried, now: { ...there, ...changes } });
   return there.wlanId;
 };
 
-/** Where earlier tries may have made the new SSID, though their answers were lost, and the names that they gave it. */
-export type Tries = { wlanId?: Id; names: string[] };
+/** Where earlier tries may have made the new SSID, though their answers were lost, and what they have sent. */
+export type Tries = { wlanId?: Id; tried: Ssid[] };
 
 const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> => {
   const list = await readSsids(network, home);
   const made = list.find(
-    ({ wlanId, ssidName }) => isSame(wlanId, tries.wlanId ?? '') && tries.names.includes(ssidName),
+    ({ wlanId, ssidName }) =>
+      isSame(wlanId, tries.wlanId ?? '') && tries.tried.some((one) => one.ssidName === ssidName),
   );
   demandFreeName(
     list.filter((one) => one !== made),
     ssid,
   );
-  tries.names.push(ssid.ssidName);
+  tries.tried.push(ssid);
   if (made) {
     await rewrite(network, home, made, ssid);
     return made.wlanId;
@@ -198,7 +210,11 @@ const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries)
     network,
     () => demand({ method: 'POST', route: rowOf(home), data }),
     () => has(network, home, data),
-  );
+  ).catch((error) => {
+    // What was refused has been in no VLAN.
+    if (error instanceof Refused) tries.tried.pop();
+    throw error;
+  });
   return wlanId;
 };
 
@@ -206,8 +222,11 @@ const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries)
  * Makes a new SSID, or changes the one that an earlier try has made; `tries` is kept up to date. One after another: two would
  * find the same place free.
  */
-export const addSsid = (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> =>
-  inTurn(`cloud wifi ${network.lnid}`, () => add(network, home, ssid, tries));
+export const addSsid = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> => {
+  const wlanId = await inTurn(`cloud wifi ${network.lnid}`, () => add(network, home, ssid, tries));
+  await followWith(network, home, { tried: tries.tried, now: ssid });
+  return wlanId;
+};
 
 /** One that has gone already counts as deleted. */
 export const deleteSsid = async (network: NetworkRecord, home: Home, gone: CloudSsid): Promise<void> => {
@@ -215,5 +234,5 @@ export const deleteSsid = async (network: NetworkRecord, home: Home, gone: Cloud
   if (!(await isGone())) {
     await changeAtCloud(network, () => demand({ method: 'DELETE', route: rowOf(home, gone.id) }), isGone);
   }
-  await followWith(network, home, gone);
+  await followWith(network, home, { shown: gone });
 };

@@ -66,7 +66,7 @@ test('further tries change the Wi-Fi that the first one made, whichever name it 
   const network = networkOf(sim, 'maplestreet001');
   const home = await findTemplate(network);
   const before = await namesIn(network, home);
-  const tries: Tries = { names: [] };
+  const tries: Tries = { tried: [] };
   line.fault = ({ method, route }) =>
     /^(POST|PUT)$/.test(method) && route.includes('/template/') ? 'lost' : undefined;
   for (const name of ['Courtyard', 'Garden']) await addSsid(network, home, open(name), tries);
@@ -80,7 +80,7 @@ test('of one name there is one on each radio, however often a form is filled in'
   const home = await findTemplate(network);
   const before = await readSsids(network, home);
   const add = (ssidName: string, relatedRadio: string) =>
-    addSsid(network, home, { ...open(ssidName), relatedRadio }, { names: [] });
+    addSsid(network, home, { ...open(ssidName), relatedRadio }, { tried: [] });
   // Both at once: each gets a place of its own.
   await Promise.all([add('Ward', '1'), add('Waiting room', '1,2')]);
   await expect(add('Ward', '1,2')).rejects.toThrow('has this name');
@@ -96,11 +96,11 @@ test('of one name there is one on each radio, however often a form is filled in'
 test("a Wi-Fi that a colleague has put in a deleted one's place stays as it is", async () => {
   const network = networkOf(sim, 'harborview0001');
   const home = await findTemplate(network);
-  const slot = await addSsid(network, home, open('Terrace'), { names: [] });
+  const slot = await addSsid(network, home, open('Terrace'), { tried: [] });
   const terrace = (await readSsids(network, home)).find(({ ssidName }) => ssidName === 'Terrace');
   if (!terrace) throw new Error('it is missing');
   await deleteSsid(network, home, terrace);
-  expect(await addSsid(network, home, open('Roof'), { names: [] })).toBe(slot);
+  expect(await addSsid(network, home, open('Roof'), { tried: [] })).toBe(slot);
   const before = await readSsids(network, home);
   await expect(changeSsid(network, home, terrace, { ishidden: 'true' })).rejects.toThrow('deleted');
   const roof = before.find(({ ssidName }) => ssidName === 'Roof') ?? terrace;

@@ -8,7 +8,7 @@ import { Card } from '#/components/screen/Card';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { Constant } from '#/core/constants/Constant';
-import { goBackToPage } from '#/core/helpers/goBack';
+import { goBackToPage, rootRoutes } from '#/core/helpers/goBack';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -55,10 +55,14 @@ const kinds: Record<string, string> = {
   static: 'createNet.changeStaticIp',
 };
 
+/** Opened by the page of a new network, which has more to be done. */
+const isInWizard = () => !!rootRoutes().at(-2)?.routeName.startsWith('CreateNetSuccess');
+
 function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;
-  const [{ line: before, ...around }] = useState(opened);
+  const [{ line: present, ...around }] = useState(opened);
+  const [before, setBefore] = useState(present);
   const [line, setLine] = useState(before);
   const { base, noteTry, leave } = useSent(route, line, before);
   const [isChecked, setChecked] = useState(false);
@@ -70,19 +74,24 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       trackEvent(eventRecords.ChangeNetSet, t(kinds[line.proto ?? ''] ?? 'common.unknow'), { network, fromNimbo });
       const place = { network, fromNimbo };
       const { isRouterNow } = await saveFirstLine(place, line, base, !!around.mayTag);
-      return { isRouterNow, isOnline: await comesOnline(place) };
+      return { isRouterNow, isOnline: await comesOnline(place), saved: line };
     },
     [],
-    ({ isRouterNow, isOnline }) => {
-      if (!isRouterNow) {
-        if (isOnline) toast.success(t('createNet.configOk'));
-        else tell('createNet.configWANSuccess', t('createNet2.notOnline'));
-        return leave();
-      }
+    ({ isRouterNow, isOnline, saved }) => {
+      if (!isOnline) tell('createNet.configWANSuccess', t('createNet2.notOnline'));
+      else if (!isRouterNow) toast.success(t('createNet.configOk'));
+      if (!isRouterNow) return leave();
+      // Its line may have to be corrected.
+      if (!isOnline) return setBefore(saved);
       ask({
         title: t('common.notice'),
-        message: t(isOnline ? 'createNet.modConfigDealing' : 'createNet2.notOnline'),
-        buttons: [{ text: t('common.confirm'), onPress: () => goBackToPage(undefined, 'HomeTabs') }],
+        message: t('createNet.modConfigDealing'),
+        buttons: [
+          {
+            text: t('common.confirm'),
+            onPress: () => (isInWizard() ? leave() : goBackToPage(undefined, 'HomeTabs')),
+          },
+        ],
         cancelable: false,
       });
     },

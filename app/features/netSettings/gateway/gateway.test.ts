@@ -204,7 +204,7 @@ describe('Internet lines', () => {
     gateway.documents = { network: { wan: [{ proto: 'dhcp' }], lan: [] }, vlan_port };
     const losses = [await readLosses(network, fromNimbo, 1), await readLosses(network, fromNimbo, 2)];
     gateway.documents = documents;
-    expect(losses).toEqual([[], [expect.stringMatching(`^LAN${places.length} .*VLAN 45`)]]);
+    expect(losses).toEqual([[], [expect.stringMatching(`^LAN${places.length - 1} .*VLAN 45`)]]);
   });
 
   test('a change on site that throws the phone off its Wi-Fi brings it back', async () => {

@@ -5,9 +5,9 @@ import { ipToLong, longToIp } from '#/core/helpers/ipv4';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import type { StoredPolicy } from '#/model/clients/appPolicies';
 import { besideScene } from '#/model/scene/config/untilSettled';
 import type { NetworkAddresses } from '#/model/scene/needs/limits';
+import type { Move } from '#/model/scene/needs/limitsAfter';
 import { blockedAlong, readBlocked, routesAlong } from '#/model/scene/smart/addressesAlong';
 import { takeAll } from '#/model/scene/smart/asking';
 import { limitsAlong } from '#/model/scene/smart/limits';
@@ -27,14 +27,35 @@ const lanOf = ({ ipaddr = '', netmask = '', ipstart = '', limit }: LanEntry = {}
   ipEnd: longToIp(ipToLong(ipstart) + Number(limit || 1) - 1),
 });
 
-/** What was set up by the LAN's addresses: the applications that are blocked, its speed limit, its way to the Internet. */
-const follow = async ({ network, fromNimbo }: Place, policies: StoredPolicy[], from: Lan, to: Lan) => {
-  await blockedAlong(network, fromNimbo, policies, from, to);
-  if (!network.nimboGroupId) return;
-  await besideScene(network, true, async () => {
-    await takeAll(limitsAlong(network, from, to));
-    await routesAlong(network, from, to);
-  });
+/** What was set up by a LAN's addresses: the applications that are blocked, its speed limit, its way to the Internet. */
+const follow = async ({ network, fromNimbo }: Place, moves: Move[]) => {
+  const inCloud = async () => {
+    for (const move of moves) await takeAll(limitsAlong(network, ...move));
+    await routesAlong(network, moves);
+  };
+  const work = [
+    async () => blockedAlong(network, fromNimbo, await readBlocked(network, fromNimbo), moves),
+    () => network.nimboGroupId && besideScene(network, true, inCloud),
+  ];
+  // One that fails keeps nothing from the other.
+  const faults: unknown[] = [];
+  for (const one of work) await Promise.resolve(one()).catch((error) => void faults.push(error));
+  if (faults.length) throw faults[0];
+};
+
+/** On site the phone may have no Internet. */
+export const tellLeftBehind = () => tell('common.notice', I18n.t('createNet.leftBehind'));
+
+/** What goes by the addresses of LANs that have moved follows them, from the former to the latter. */
+export const followLans = async (place: Place, moves: Move[]): Promise<void> => {
+  const changed = moves.filter(([from, to]) => !CompareTwoObj(from, to));
+  if (!changed.length || !Constant.isVanloApp()) return;
+  try {
+    await follow(place, changed);
+  } catch (error) {
+    if (place.fromNimbo) throw new Error(sentences(I18n.t('createNet.leftBehind'), reasonOf(error)));
+    tellLeftBehind();
+  }
 };
 
 /** Where a form has found the LAN, for as long as it lasts. */
@@ -46,9 +67,6 @@ export const newAddress = (form: LanForm, before: LanForm) =>
 
 /** Changes the gateway's LAN, and what goes by its addresses follows. */
 export const saveLan = async (place: Place, form: LanForm, before: LanForm, former: FormerLans): Promise<void> => {
-  const { network, fromNimbo } = place;
-  const movesTo = newAddress(form, before);
-  const policies = movesTo ? await readBlocked(network, fromNimbo) : [];
   let now = lanOf();
   const edit = (ports: Parameters<typeof withLan>[0]) => {
     const found = lanOf(ports.lan?.[0]);
@@ -56,14 +74,9 @@ export const saveLan = async (place: Place, form: LanForm, before: LanForm, form
     withLan(ports, form, before);
     now = lanOf(ports.lan?.[0]);
   };
-  await saveGateway(place, { network: edit }, movesTo);
-  if (!Constant.isVanloApp()) return;
-  try {
-    for (const from of former) if (!CompareTwoObj(from, now)) await follow(place, policies, from, now);
-  } catch (error) {
-    const text = I18n.t('createNet.leftBehind');
-    if (fromNimbo) throw new Error(sentences(text, reasonOf(error)));
-    // On site the phone may have no Internet.
-    tell('common.notice', text);
-  }
+  await saveGateway(place, { network: edit }, newAddress(form, before));
+  await followLans(
+    place,
+    former.map((from) => [from, now]),
+  );
 };

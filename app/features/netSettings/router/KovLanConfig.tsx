@@ -18,13 +18,13 @@ import { I18n } from '#/core/text/I18n';
 import { useSent } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import { baseInfoOf } from '#/model/vpn/remoteAccess';
-import { configKovLanNetwork } from '#/model/wan/kovLines';
 import type { LanConfig } from '#/model/wan/WanConfig';
 import { isInside } from '../gateway/lanForm';
 import { SaveFoot } from '../gateway/SaveFoot';
 import { useVlanRanges } from '../gateway/vlanRanges';
-import { changedLans, type LanEdits, lanEditFault, overPresentLans } from './lanEdits';
-import { changeRouter, type RouterLines } from './routerLines';
+import { changedLans, type LanEdits, lanEditFault } from './lanEdits';
+import type { RouterLines } from './routerLines';
+import { type FormerRanges, saveRouterLans } from './saveRouterLans';
 import { useRouterLines } from './useRouterLines';
 import { useVpn } from './useVpn';
 
@@ -52,6 +52,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   );
   const [edits, setEdits] = useState(before);
   const { base, noteTry, leave } = useSent(route, edits, before);
+  const [former] = useState<FormerRanges>({});
   const [isChecked, setChecked] = useState(false);
   const seen = lan.map((one) => ({ ...one, ...base[one.lanName] }));
   const changed = changedLans({ lan: seen }, edits);
@@ -67,13 +68,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const save = useWrite(
     async () => {
       noteTry();
-      let lanConfigMap = changed;
-      const write = (now: Pick<RouterLines, 'lan'>) => {
-        lanConfigMap = overPresentLans(now.lan, seen, changed);
-        return configKovLanNetwork(router, { lanConfigMap });
-      };
-      const isHeld = (now: RouterLines) => !Object.keys(changedLans(now, lanConfigMap)).length;
-      await changeRouter(network, router, write, isHeld, movesTo);
+      await saveRouterLans({ network, router, seen, former }, changed, movesTo);
       if (movesTo) refreshNetInfoDetail(false);
     },
     [],

@@ -263,7 +263,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       {'vlanId' in changes ? (
         <>
           <BoundOnlyNotice network={network} />
-          <SharedLimitNotice {...{ network, ssid, others }} vlan={form.vlanId} />
+          <SharedLimitNotice {...{ network, ssid }} vlan={form.vlanId} />
         </>
       ) : null}
       {shared ? <Notice text={shared} /> : null}

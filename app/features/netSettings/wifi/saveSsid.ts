@@ -6,7 +6,7 @@ import { sentences } from '#/core/text/phrases';
 import { isKumaApOnline } from '#/model/catalog/deviceKinds';
 import { endFilter, endFormerFilters, takeFilterAlong } from '#/model/clients/staFilter';
 import { GUESTS } from '#/model/scene/config/initNewItem';
-import { type MovedWifi, takeWifiAlong } from '#/model/scene/smart/wifiAlong';
+import { type FollowedWifi, takeWifiAlong } from '#/model/scene/smart/wifiAlong';
 import { getWirelessPortalInfo } from '#/model/settings/portal';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -54,11 +54,13 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
 });
 
 /** What only the cloud can take along. On site the phone may have no Internet. */
-const followWith = async (network: NetworkRecord, fromNimbo: boolean, wifi: MovedWifi) => {
+const followWith = async (network: NetworkRecord, fromNimbo: boolean, wifi: FollowedWifi) => {
   if (!network.nimboGroupId) return;
   await takeWifiAlong(network, wifi).catch((error) => {
     if (fromNimbo) throw error;
-    if (wifi.isGuests && wifi.vlan) tell('common.notice', I18n.t('EditNetInfo.guestsUnseen'));
+    const { isGuests, former, vlan } = wifi;
+    if (vlan && isGuests) tell('common.notice', I18n.t('EditNetInfo.guestsUnseen'));
+    else if (vlan && former.some((one) => one !== vlan)) tell('common.notice', I18n.t('EditNetInfo.limitUnseen'));
     else console.log('what held in the VLAN of the Wi-Fi stays there:', reasonOf(error));
   });
 };
@@ -93,7 +95,9 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
   const isMoved = !ssid || former.some((vlan) => vlan !== form.vlanId);
   // On site the phone has lost the Wi-Fi that got another password.
   if (fromNimbo || becomesGuests || isMoved || names.some((name) => name !== form.ssidName)) {
-    await followWith(network, fromNimbo, { names, isGuests: becomesGuests || wasGuests, former, vlan: form.vlanId });
+    const wlanId = becomesGuests ? GUESTS : Number(ssid?.wlanId) || undefined;
+    const isGuests = becomesGuests || wasGuests;
+    await followWith(network, fromNimbo, { names, isGuests, former, vlan: form.vlanId, wlanId });
   }
   if (changes.ssidName && fromNimbo && Constant.isIntlVersion() && isKumaApOnline(network)) {
     await followWithPage(network, form, !ssid);
@@ -117,6 +121,11 @@ export const deleteSsid = async (network: NetworkRecord, fromNimbo: boolean, gon
   await endFilter(network, fromNimbo, gone.wlanId).catch((error) => {
     throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));
   });
-  const former = [`${gone.vlanId || 1}`];
-  await followWith(network, fromNimbo, { names: [gone.ssidName], isGuests: isForGuests(network, gone), former });
+  const [former, wlanId] = [[`${gone.vlanId || 1}`], Number(gone.wlanId) || undefined];
+  await followWith(network, fromNimbo, {
+    names: [gone.ssidName],
+    isGuests: isForGuests(network, gone),
+    former,
+    wlanId,
+  });
 };

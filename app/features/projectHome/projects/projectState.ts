@@ -5,6 +5,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { isStoredText } from '#/core/text/storedTexts';
 import { installingHere } from '#/model/devices/brought';
+import { sentAway } from '#/model/devices/sentAway';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getCommonTypeInfoList, sumCounts } from '#/model/topology/typeCounts';
@@ -85,10 +86,15 @@ export const projectState = (project: NetworkRecord, now = Date.now()): ProjectS
   const { onlineCount, totalCount } = sumCounts(productTypeCountList);
   const away = totalCount - onlineCount;
   // Who restarts what seems to be offline may damage it.
-  const missing = away - installingHere(project).length;
+  const { what, count } = sentAway(project.lnid, onlineCount);
+  const missing = away - installingHere(project).length - count;
   if (!totalCount) return say('neutral', 'empty', syncMsg || I18n.t('utils.cannotFindAnyDev'));
-  if (away && missing <= 0) return say('primary', 'updating', I18n.t('deviceUpdate.upgrading'));
-  if (!onlineCount) return say('danger', 'offline', syncMsg || I18n.t('projectV2.allOffline'));
+  if (away && missing <= 0) {
+    return what === 'restarting'
+      ? say('primary', what, syncedText(syncNimboTime, now))
+      : say('primary', 'updating', I18n.t('deviceUpdate.upgrading'));
+  }
+  if (!onlineCount && !count) return say('danger', 'offline', syncMsg || I18n.t('projectV2.allOffline'));
   if (missing > 0) {
     const line = missing === 1 ? I18n.t('projectV2.oneOffline') : I18n.t('projectV2.someOffline', { num: missing });
     return say('warning', 'check', syncMsg || line);

@@ -8,6 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { storedTexts } from '#/core/text/storedTexts';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
 import { noteBrought } from '#/model/devices/brought';
+import { noteSentAway } from '#/model/devices/sentAway';
 import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -130,16 +131,24 @@ test('a state that nobody knows by now is not shown', async () => {
   await signIn();
 });
 
-test('devices are not called offline while this phone installs their firmware, others are', () => {
-  const stateOf = (lnid: string, offlineCount = 1, onlineCount = 0) => {
+test('devices are not called offline while they restart or install firmware by the user’s order, others are', () => {
+  const projectOf = (lnid: string, offlineCount = 1, onlineCount = 0) => {
     const counts = { onlineCount, offlineCount, totalCount: onlineCount + offlineCount };
     const productTypeCountList = [{ productType: 'VUX', iconName: '', ...counts }];
-    return projectState({ ...named('Cedar Lane Villa'), lnid, productTypeCountList });
+    return { ...named('Cedar Lane Villa'), lnid, productTypeCountList };
   };
+  const stateOf = (...project: Parameters<typeof projectOf>) => projectState(projectOf(...project));
   noteBrought('updated', 'SN');
   expect(stateOf('other').word).toBe(I18n.t('projectV2.offline'));
   expect(stateOf('updated').word).toBe(I18n.t('projectV2.updating'));
   expect(stateOf('updated', 2, 3).line).toBe(I18n.t('projectV2.oneOffline'));
+  for (const what of ['restarting', 'updating'] as const) {
+    noteSentAway(projectOf(what, 0, 4), what);
+    expect([stateOf(what, 4, 0).word, stateOf(what, 2, 2).word]).toEqual(Array(2).fill(I18n.t(`projectV2.${what}`)));
+    expect(stateOf(what, 0, 4).word).toBe(I18n.t('projectV2.online'));
+    noteSentAway(projectOf(what, 1, 3), what);
+    expect([stateOf(what, 4, 0).line, stateOf(what, 3, 1).line]).toEqual(Array(2).fill(I18n.t('projectV2.oneOffline')));
+  }
 });
 
 test('a new project counts as refused only when the cloud was asked', () => {

@@ -8,7 +8,7 @@ import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { FlowItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { hasRoom } from './edits';
 import { addItem, openApplication, openItem, type SceneDesk } from './openItem';
 
@@ -62,6 +62,12 @@ const Items = ({ desk, workType, intro, add }: ItemsProps) => {
   );
 };
 
+/** Whoever limits one Wi-Fi sets these for the whole line. */
+const rates = ({ flowCfg: { totalDown, totalUp } }: FlowItem) =>
+  [I18n.t('pageFlowCtrl.down', { totalDownEn: totalDown }), I18n.t('pageFlowCtrl.up', { totalUpEn: totalUp })].join(
+    ' · ',
+  );
+
 const Applications = ({ desk }: { desk: SceneDesk }) => (
   <>
     <Text style={type.text}>{words('applicationTip')}</Text>
@@ -72,6 +78,7 @@ const Applications = ({ desk }: { desk: SceneDesk }) => (
           <Row
             key={item.key}
             title={item.workName}
+            note={item.isOpen && item.key === 'flowCtrl' ? rates(item) : undefined}
             value={state(item.isOpen, words('opened'))}
             onPress={() => openApplication(desk, item)}
           />

@@ -21,6 +21,7 @@ import { listed } from '#/core/text/phrases';
 import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import { askedForLimit, LimitBlock, MovedNotice, SpeedLimitBlock, WifiFields } from '#/features/sceneConfig';
+import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { GUESTS, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
@@ -28,6 +29,7 @@ import { readWanVlans } from '#/model/scene/readWanVlans';
 import { mayWrite } from '#/model/share/isShared';
 import { followChange } from './followChange';
 import { planKey } from './readPlan';
+import type { BusinessParams } from './routes';
 import { type Draft, faultOf, hasSent, removeWifi, saveWifi } from './saveWifi';
 import { usePoolOffer } from './usePoolOffer';
 import { VlanIpRangeInput } from './VlanIpRangeInput';
@@ -159,9 +161,19 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
       {isWithGuests ? (
         <Notice text={t('NetSceneSmart.guestsJoin', { vlan, names: listed(beside.map(nameOfBusiness)) })} />
       ) : null}
-      {flowCfg.enable ? <Flow flowCfg={flowCfg} onChange={change} /> : null}
+      {vlan === '1' && givesNone(params.networkVlanDhcpList) ? (
+        <Notice text={t('NetSceneSmart.noAddressesToLimit')} />
+      ) : flowCfg.enable ? (
+        <Flow flowCfg={flowCfg} onChange={change} />
+      ) : null}
     </Screen>
   );
 }
+
+/** Whether somebody else gives out the addresses of the default network. */
+const givesNone = (vlans: BusinessParams['networkVlanDhcpList']) => {
+  const lan = vlans.filter(({ vlanId }) => isDefaultVlan(Number(vlanId)));
+  return lan.length > 0 && lan.every(({ gwDhcpIpStart, swDhcpIpStart }) => !gwDhcpIpStart && !swDhcpIpStart);
+};
 
 const styles = StyleSheet.create({ foot: { gap: space.m } });

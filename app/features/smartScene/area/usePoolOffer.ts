@@ -1,9 +1,8 @@
 import { useRef } from 'react';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { offerAddresses } from '#/features/sceneConfig';
+import { offerAddresses, useGivenRange } from '#/features/sceneConfig';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
-import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import type { BusinessParams } from './routes';
@@ -16,8 +15,9 @@ export const usePoolOffer = (
 ) => {
   const last = useRef(initState.vlan);
   const asking = useRef(false);
+  const { give, giveOwn } = useGivenRange(initState, change);
 
-  /** Whether the user is asked. */
+  /** Whether the form waits for the user: he is asked, or has other addresses to look at. */
   const offer = (vlan: string): boolean => {
     if (vlan === last.current) return false;
     last.current = vlan;
@@ -28,19 +28,15 @@ export const usePoolOffer = (
     // Where nobody gives addresses out, devices have fixed ones.
     const { gwSviIpAddr, swSviIpAddr } = recordOf(others, vlan) ?? {};
     if (!ipRange.ipaddr && !gwSviIpAddr && !swSviIpAddr) {
-      // Those who stay in the VLAN that it leaves keep the addresses there.
-      const isLeft = allItemList.some(({ key, vlan: other }) => key !== initState.key && other === initState.vlan);
-      if (!isLeft || vlan === '1' || item.ipRange.ipaddr !== initState.ipRange.ipaddr) return false;
       const lines = wanVlanList.map(({ vlanId }) => ({ vlanId: Number(vlanId) }));
       const around = { wirelessList: allItemList, lineNetList: [], vlans: networkVlanDhcpList, wanVlanList: lines };
-      change({ ipRange: newItemBeside(item.workType, around).ipRange });
-      return true;
+      return giveOwn({ ...item, vlan }, () => around);
     }
     asking.current = true;
     offerAddresses(vlan, (isApply) => {
       asking.current = false;
       trackEvent(eventRecords.evApplyExistVlan, { isApply }, { network });
-      if (isApply) change({ ipRange, dhcpPosition });
+      if (isApply) give({ ipRange, dhcpPosition });
     });
     return true;
   };

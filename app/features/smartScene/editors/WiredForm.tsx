@@ -4,6 +4,7 @@ import { Button } from '#/components/kit/Button';
 import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
@@ -11,9 +12,11 @@ import type { Routes } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import { CheckedField, MovedNotice, PortFields, type PortMarks, usePorts } from '#/features/sceneConfig';
+import { GUESTS, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { planKey } from '../area/readPlan';
@@ -129,7 +132,23 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
         canSetDhcpPosition={params.canSetDhcpPostion}
       />
       <MovedNotice before={isEdit ? initState : undefined} item={item} />
+      {!isEdit || item.vlan !== initState.vlan ? <JoinedNotices item={item} all={allItemList} /> : null}
     </Screen>
+  );
+}
+
+/** What the Wi-Fis of its new VLAN mean for a network of cables. */
+function JoinedNotices({ item, all }: { item: SceneBusinessItem; all: SceneBusinessItem[] }) {
+  const { vlan, workName } = item;
+  const beside = all.filter((one) => one.workType === 'wireless' && one.vlan === vlan);
+  const limited = beside.filter(({ flowCfg }) => flowCfg.enable && flowCfg.isLimit).map(nameOfBusiness);
+  return (
+    <>
+      {beside.some(({ wireCfg }) => wireCfg.wlanId === GUESTS) ? (
+        <Notice text={I18n.t('NetSceneSmart.guestsJoin', { vlan, names: workName })} />
+      ) : null}
+      {limited.length ? <Notice text={I18n.t('NetSceneSmart.joinsLimited', { vlan, names: listed(limited) })} /> : null}
+    </>
   );
 }
 

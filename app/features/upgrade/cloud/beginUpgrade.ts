@@ -6,6 +6,7 @@ import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { changeAtCloud } from '#/model/cloud/atCloud';
+import { noteSentAway } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -46,6 +47,7 @@ export const beginUpgrade = async (
     return reply;
   };
   const reply = await surely(order, () => demandStatus(network, 'EXECUTING'));
+  if (!startTime) noteSentAway(network, 'updating');
   const job = await getUpgradeJobUniqueId(network);
   // That page tells whether there is something to upgrade.
   refreshNetInfoDetail(true);

@@ -15,14 +15,20 @@ import type { ClientTab } from './clientTabs';
 import { HomeClientRow } from './HomeClientRow';
 import type { useHomeClients } from './useHomeClients';
 
-type Props = { home: NetworkRecord; tab: ClientTab; clients: ReturnType<typeof useHomeClients> };
+type Props = {
+  home: NetworkRecord;
+  tab: ClientTab;
+  clients: ReturnType<typeof useHomeClients>;
+  /** The page says already that nothing could be renewed. */
+  isToldOld?: boolean;
+};
 
 /** So each keeps its place, whichever list it comes from. */
 const byName = (a: AclStaInfo, b: AclStaInfo) =>
   clientName(a).localeCompare(clientName(b)) || a.mac.localeCompare(b.mac);
 
 /** The clients of one tab. */
-export function HomeClients({ home, tab, clients }: Props) {
+export function HomeClients({ home, tab, clients, isToldOld }: Props) {
   const { read, isAway } = clients;
   const { staList = [], isEarly, isUnmarked } = read.data ?? {};
   const open = (item: AclStaInfo) =>
@@ -33,7 +39,11 @@ export function HomeClients({ home, tab, clients }: Props) {
   const guard = useGuardEntry({ network: home, fromNimbo: true });
   const waiting = <Skeleton rows={4} />;
   return (
-    <Reading read={read} loading={waiting} failure={I18n.t('home.clientsNotRead')}>
+    <Reading
+      read={isToldOld && read.data ? { ...read, error: null } : read}
+      loading={waiting}
+      failure={I18n.t('home.clientsNotRead')}
+    >
       {() => {
         if (isUnmarked && tab.value === 'guarded')
           return <Failure title={I18n.t('guardKid.notRead')} onRetry={read.refetch} />;

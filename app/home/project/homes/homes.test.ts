@@ -14,6 +14,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { useSimulator } from '#/testing/simulator';
 import { currentOf } from './currentHome';
+import { keepZone } from './keepZone';
 import { prepareHome } from './prepareHome';
 import { readHomes, readOthers } from './readHomes';
 import { readRates } from './readRates';
@@ -82,6 +83,20 @@ test('a home tells how its devices are before the rest is read, and whether it m
   const [kept] = started.queryNetwork({ filter: ({ lnid }) => lnid === home.lnid });
   expect(kept?.ssidList?.map(({ ssidName }) => ssidName)).toContain('BirchRoad7');
   expect(await prepareHome(homeNamed('Mill Lane 12'))).toMatchObject({ isReadOnly: true });
+});
+
+test('a home goes by its router’s clock, whatever zone the cloud names', async () => {
+  const home = homeNamed('Birch Road 7');
+  const zoneOf = () => homeNamed('Birch Road 7').timezone;
+  const known = zoneOf();
+  const lan = sim.world.lans.find(({ id }) => id === 'home');
+  Object.assign(lan?.documents ?? {}, { timezone: { networkId: '0', zonename: 'Asia/Shanghai' } });
+  await keepZone(home);
+  expect(zoneOf()).toBe(known);
+  Object.assign(lan?.documents ?? {}, { timezone: { networkId: home.lnid, zonename: 'America/Lima' } });
+  await keepZone(home);
+  await syncNetworks();
+  expect(zoneOf()).toBe('America/Lima');
 });
 
 test('the password that the phone has given a router is known although the cloud told of the home', async () => {

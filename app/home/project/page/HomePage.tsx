@@ -64,7 +64,7 @@ export function HomePage({ home, userName, onUser, onChoose, onRefresh }: Props)
         home={home}
         title={home.networkName ?? ''}
         mood={moodOf(home, state)}
-        rates={rates.data?.rate}
+        rates={state.isError ? undefined : rates.data?.rate}
         onChoose={onChoose}
       />
       {isHere && home.masterList ? (

@@ -8,6 +8,7 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { LineRow } from '../../setup/LineRow';
 import { isLookOnly } from '../../shared/LookOnly';
+import { isRestarting } from '../../shared/restarting';
 import { lacksMain } from '../../shared/routerThere';
 import { gotoCreateNet } from '../add/addRouter';
 
@@ -41,6 +42,9 @@ export function HomeTrouble({ home, onRetry }: Props) {
     );
   }
   const [away, ...others] = missing;
+  if (away && isRestarting(home)) {
+    return <Notice tone="primary" icon="restart" text={I18n.t('devDetail.restartingText')} />;
+  }
   if (!away || installation.isPending) return null;
   if (installation.data?.isRunning) {
     return (

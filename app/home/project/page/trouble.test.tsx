@@ -2,6 +2,7 @@ import { render, screen } from '@testing-library/react-native';
 import type { WeekSchedule } from '#/core/helpers/weekday';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { noteRestart } from '../../shared/restarting';
 import { HomeTrouble } from './HomeTrouble';
 import OffHours from './OffHours';
 
@@ -18,6 +19,14 @@ test.each([
   render(<HomeTrouble home={{ lnid: 'home', masterList } as NetworkRecord} onRetry={() => {}} />);
   expect(screen.getByText(I18n.t(help))).toBeTruthy();
   expect(screen.getByText(I18n.t(way))).toBeTruthy();
+});
+
+test('a home that its owner has restarted blames nobody', () => {
+  const home = { lnid: 'restarted', masterList: [{ serialNumber: 'A', onlineStatus: 'OFF' }] } as NetworkRecord;
+  noteRestart(home);
+  render(<HomeTrouble home={home} onRetry={() => {}} />);
+  expect(screen.getByText(I18n.t('devDetail.restartingText'))).toBeTruthy();
+  expect(screen.queryByText(I18n.t('createNet.networkType'))).toBeNull();
 });
 
 test('who finds no Wi-Fi learns that somebody has it off at this hour', () => {

@@ -4,10 +4,10 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
-import { formatDateTime } from '#/core/helpers/format';
-import { type Weekday, weekdayEn } from '#/core/helpers/weekday';
+import type { Weekday } from '#/core/helpers/weekday';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { clockAt, clockTime, today } from '#/model/clients/aclRules';
 import { kinds } from './kinds';
 import { isPeriod, PeriodForm } from './PeriodForm';
 import { type HealthTimeRule, mergeTimeData, type Period } from './schedule';
@@ -19,11 +19,9 @@ export default function HealtModeCreate({ route }: ScreenProps<'HealtModeCreate'
   const t = I18n.t;
   const { network, setType, oldTimeData } = route.params;
   useHeader({ title: t('healtMode.newTitle'), subtitle: t(kinds[setType].title) });
-  const [days, setDays] = useState<Weekday[]>(() => [weekdayEn[new Date().getDay()] as Weekday]);
-  const [period, setPeriod] = useState<Period>(() => [
-    formatDateTime(Date.now(), 'hh:mm'),
-    formatDateTime(Date.now() + TWO_HOURS, 'hh:mm'),
-  ]);
+  const [now] = useState(() => clockAt(network.timezone));
+  const [days, setDays] = useState<Weekday[]>([today(now)]);
+  const [period, setPeriod] = useState<Period>([clockTime(now), clockTime(now.getTime() + TWO_HOURS)]);
   const [isChecked, setChecked] = useState(false);
   const save = () => {
     setChecked(true);
@@ -38,6 +36,7 @@ export default function HealtModeCreate({ route }: ScreenProps<'HealtModeCreate'
   };
   return (
     <PeriodForm
+      zone={network.timezone}
       period={period}
       onChange={setPeriod}
       isChecked={isChecked}

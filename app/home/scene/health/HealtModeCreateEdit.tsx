@@ -33,6 +33,7 @@ export default function HealtModeCreateEdit({ route }: ScreenProps<'HealtModeCre
   };
   return (
     <PeriodForm
+      zone={network.timezone}
       period={period}
       onChange={setPeriod}
       isChecked={isChecked}

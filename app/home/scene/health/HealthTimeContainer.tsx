@@ -15,6 +15,7 @@ import type { WeekSchedule } from '#/core/helpers/weekday';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { clockAt } from '#/model/clients/aclRules';
 import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 import { HoursCalendar } from './HoursCalendar';
 import { HoursList } from './HoursList';
@@ -56,7 +57,7 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
   const isCleared = isEmpty(ruleInfo);
   const set = () => {
     if (isCleared) return write.run();
-    if (setType || isNowWithin(time)) return write.run(time);
+    if (setType || isNowWithin(time, clockAt(network.timezone))) return write.run(time);
     ask({
       title: t('healtMode.offNowTitle'),
       message: t('healtMode.offNow'),

@@ -1,5 +1,6 @@
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { TimeField } from '#/components/form/TimeField';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -9,6 +10,8 @@ import { I18n } from '#/core/text/I18n';
 import type { Period } from './schedule';
 
 type Props = {
+  /** The home's time zone, by whose clock it all goes. */
+  zone?: string;
   /** The days. */
   children: ReactNode;
   period: Period;
@@ -21,13 +24,13 @@ type Props = {
 export const isPeriod = ([start, end]: Period): boolean => start < end;
 
 /** From when to when. */
-export function PeriodForm({ children, period, onChange, isChecked, foot }: Props) {
+export function PeriodForm({ zone, children, period, onChange, isChecked, foot }: Props) {
   const t = I18n.t;
   const [start, end] = period;
   return (
     <Screen foot={foot}>
       {children}
-      <Rows>
+      <Rows note={clockNote('project', zone)}>
         <TimeField label={t('accessControl.startTime')} value={start} onChange={(time) => onChange([time, end])} />
         <TimeField label={t('accessControl.endTime')} value={end} onChange={(time) => onChange([start, time])} />
       </Rows>

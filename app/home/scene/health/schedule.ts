@@ -48,7 +48,8 @@ export const dayGroups = (time: WeekSchedule): { days: Weekday[]; periods: Perio
   return [...groups.values()].sort((a, b) => Number(!a.periods.length) - Number(!b.periods.length));
 };
 
-export const isNowWithin = (time: WeekSchedule, now = new Date()): boolean => {
+/** `now`: what the home's clock shows. */
+export const isNowWithin = (time: WeekSchedule, now: Date): boolean => {
   const clock = formatDateTime(now, 'hh:mm');
   const periods = time[weekdayEn[now.getDay()] ?? 'sun'] ?? [];
   return periods.some(([start, end]) => start <= clock && clock <= end);

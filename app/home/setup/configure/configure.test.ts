@@ -72,6 +72,8 @@ test('a new router becomes a home in the cloud, though it loses the answer to it
   // Children's times go by its clock.
   const room = sim.world.lans.find(({ id }) => id === 'new-router');
   expect(room?.documents.timezone).toMatchObject(phoneZone());
+  await syncNetworks();
+  expect(findHome('birch00001')?.timezone).toBe(phoneZone().zonename);
   expect(sim.world.networks.find(({ lnid }) => lnid === 'birch00001')).toMatchObject({ sceneType: 'DEWELLING' });
 });
 

@@ -175,7 +175,10 @@ const reachFor = ({ before, after, now }: SceneChange): SceneDeviceConfig['vlanA
 
 /** What limits, and whatever else goes by addresses, have to follow. `vlans`: as they are to be. */
 export const addressChangeOf = ({ before, after, now }: SceneChange, vlans: SceneVlanDhcpConf[]): LimitChange => {
-  const limited = ({ workName, vlan, flowCfg }: SceneBusinessItem) => ({ name: workName, vlan, flowCfg });
+  const limited = ({ workName, vlan, flowCfg, workType }: SceneBusinessItem) => ({
+    ...{ name: workName, vlan, flowCfg },
+    isWired: workType !== 'wireless',
+  });
   const isOn = (view: SceneView) => !!applicationOf(view, 'flowCtrl')?.isOpen;
   // The limits that the devices have kept meanwhile aren't shown: only those hold that are.
   const isBack = !isOn(before) && isOn(after);
@@ -186,8 +189,9 @@ export const addressChangeOf = ({ before, after, now }: SceneChange, vlans: Scen
       is: is && limited(is),
     };
   });
+  const others = televisionOf(after).map(({ workName, vlan }) => ({ name: workName, vlan, isWired: true }));
   const lan = now.vlans.filter(({ vlanId }) => isDefault(vlanId));
-  return { now: addressesIn(now.vlans), next: addressesIn([...lan, ...vlans]), pairs, others: [] };
+  return { now: addressesIn(now.vlans), next: addressesIn([...lan, ...vlans]), pairs, others };
 };
 
 const bandwidthFor = ({ before, after, now }: SceneChange) => {

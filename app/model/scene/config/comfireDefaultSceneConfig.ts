@@ -14,7 +14,7 @@ import { judgeAbilities, rolesIn, type SceneBusinessState } from './sceneAbility
 import { IPTV_NAME, IPTV_VLAN } from './sceneDefaults';
 
 const takeRange = (item: { ipRange: IpRange }, ipaddr: string, netMask: string) =>
-  Object.assign(item.ipRange, { ipaddr, netMask, ipNum: `${cacuIpNum(netMask)}` });
+  Object.assign(item.ipRange, { ipaddr, netMask, ipNum: `${cacuIpNum(netMask) - 1}` });
 
 /** Gives the items that stand for it the cloud's name and addresses. */
 const takePreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {

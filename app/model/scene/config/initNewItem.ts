@@ -54,7 +54,7 @@ const takenAddresses = (addresses: (string | undefined)[]) =>
     return third ? [{ vlanId: Number(third) }] : [];
   });
 
-type Around = {
+export type Around = {
   wirelessList: SceneBusinessItem[];
   lineNetList: SceneBusinessItem[];
   /** All that the devices have, also those that are no business. */

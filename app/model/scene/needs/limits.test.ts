@@ -1,7 +1,7 @@
 import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import { defaultWireItem } from '../config/sceneDefaults';
 import { limitOf, withLimitMoved, withoutLimits } from './limits';
-import { type LimitChange, limitsAfter } from './limitsAfter';
+import { type LimitChange, limitsAfter, movesOf } from './limitsAfter';
 
 const range = (ipStart: string, ipEnd: string) => ({ ipStart, ipEnd });
 const within = (first: number, last: number, net = '192.168.30') => ({
@@ -64,6 +64,25 @@ describe('after a change', () => {
       },
       ['30 Bar 512', '45 Guests 512'],
     ],
+    [
+      'only a network of cables stays, whose form shows none',
+      {
+        next: at(1, 30, 40, 45),
+        pairs: [{ was: guests, is: { ...guests, vlan: 45 } }],
+        others: [{ name: 'Tills', vlan: 30, isWired: true }],
+      },
+      ['45 Guests 512'],
+    ],
+    [
+      'the plan has named it after the business: it is that of the first Wi-Fi there',
+      {
+        now: at(1, 30, 40, 45),
+        next: at(1, 30, 40, 45),
+        pairs: [{ was: { name: 'Harbor-Visitors', vlan: 30, wlanId: 2 }, is: { name: 'Harbor-Visitors', vlan: 45 } }],
+        others: [{ name: 'Lounge', vlan: 30, wlanId: 3 }],
+      },
+      ['30 Lounge 512', '45 Harbor-Visitors 512'],
+    ],
     ['a new rate', { pairs: [{ was: guests, is: { ...guests, flowCfg: fast } }] }, ['30 Guests 20000']],
     ['it is ended', { pairs: [{ was: guests, is: { ...guests, flowCfg: none } }] }, []],
     ['they are deleted', { pairs: [{ was: guests }] }, []],
@@ -89,5 +108,31 @@ describe('after a change', () => {
       ({ ipStart, comment, maxAllDownRate }) => `${ipStart.split('.')[2]} ${comment} ${maxAllDownRate}`,
     );
     expect(found).toEqual(left);
+  });
+
+  const from = (vlan: number, to?: number) => ({
+    was: { name: `${vlan}`, vlan },
+    is: to ? { name: `${vlan}`, vlan: to } : undefined,
+  });
+  const moves: [what: string, change: Partial<LimitChange>, left: string[]][] = [
+    [
+      'two exchange their VLANs and keep their addresses',
+      {
+        next: at(1)
+          .set(30, within(100, 149, '192.168.40'))
+          .set(40, within(100, 149)),
+        pairs: [from(30, 40), from(40, 30)],
+      },
+      [],
+    ],
+    ['two exchange their VLANs, with the addresses there', { pairs: [from(30, 40), from(40, 30)] }, ['30 40', '40 30']],
+    ['one joins others', { pairs: [from(30, 40)], others: [{ name: 'Bar', vlan: 40 }] }, ['30 nobody']],
+    ['one leaves others', { pairs: [from(30, 40)], others: [{ name: 'Bar', vlan: 30 }] }, []],
+    ['one is deleted', { pairs: [from(30)] }, ['30 nobody']],
+  ];
+  test.each(moves)('what goes by addresses follows: %s', (_, change, left) => {
+    const wanted = { now: at(1, 30, 40), next: at(1, 30, 40), pairs: [], others: [], ...change };
+    const netOf = (one?: { ipStart: string }) => one?.ipStart.split('.')[2] ?? 'nobody';
+    expect(movesOf(wanted).map((move) => [move[0], move[1]].map(netOf).join(' '))).toEqual(left);
   });
 });

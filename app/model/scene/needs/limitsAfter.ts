@@ -1,5 +1,6 @@
 import { CompareTwoObj } from '#/core/helpers/data';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
+import { isStoredText } from '#/core/text/storedTexts';
 import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import type { FlowCfg } from '../config/SceneWorkConfig';
 import {
@@ -14,7 +15,7 @@ import {
 } from './limits';
 
 /** A Wi-Fi or a network of cables in its VLAN, with the limit that its form shows, if it shows any. */
-export type Limited = { name: string; vlan: number | string; flowCfg?: FlowCfg };
+export type Limited = { name: string; vlan: number | string; isWired?: boolean; wlanId?: number; flowCfg?: FlowCfg };
 
 type Pair = { was?: Limited; is?: Limited };
 
@@ -40,8 +41,19 @@ const isIn = (one: Limited, vlan: number) => plain(one.vlan) === vlan;
 const isMoved = ({ was, is }: Pair) => !was || !is || plain(was.vlan) !== plain(is.vlan);
 
 /**
- * The rules of VLANs once some have left, and what those take along. A limit belongs to whom it was set for. Whoever stays and has had
- * it with him keeps it, under his name.
+ * Whether a rule was set for `one`, who is in a VLAN with `others`. The plan of all networks gives it the name of the business, which
+ * its Wi-Fi need not have: then it is that of the Wi-Fi that was there first.
+ */
+const isFor = ({ comment }: IpFlowPolicy, one: Limited, others: Limited[]) => {
+  if (comment === one.name) return true;
+  if (!one.wlanId || (plain(one.vlan) === 1 && !isStoredText('sceneConfig.mainWifi', comment))) return false;
+  const { wlanId } = one;
+  return others.every((other) => other.name !== comment && wlanId < (other.wlanId ?? Number.POSITIVE_INFINITY));
+};
+
+/**
+ * The rules of VLANs once some have left, and what those take along. A limit belongs to whom it was set for. A Wi-Fi that stays and has
+ * had it with him keeps it, under its name. No form shows a network of cables that it is limited.
  */
 const leaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: LimitChange) => {
   const left = new Map(present);
@@ -63,8 +75,9 @@ const leaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: L
     const lost = is && was.flowCfg ? [] : findAstray(was);
     for (const rule of lost) astray.add(rule);
     const own = present.get(from) ?? lost[0];
-    const heir = staying.find((one) => isIn(one, from));
-    if (!own || (own.comment !== was.name && (heir || from === 1))) continue;
+    const heirs = staying.filter((one) => isIn(one, from));
+    const heir = heirs.find(({ isWired }) => !isWired);
+    if (!own || ((heirs.length || from === 1) && !isFor(own, was, heirs))) continue;
     left.set(from, heir && { ...own, comment: heir.name });
     brought.set(pair, own);
   }
@@ -124,12 +137,22 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
   ];
 };
 
-/** From which addresses to which networks move: a VLAN that gets other ones, or a business whose VLAN goes when it leaves that. */
-export const movesOf = ({ now, next, pairs }: Pick<LimitChange, 'now' | 'next' | 'pairs'>) => {
-  const gone = pairs.flatMap(({ was, is }) => (was && is && !next.has(plain(was.vlan)) ? [[was.vlan, is.vlan]] : []));
-  const ways = [...[...now.keys()].map((vlan) => [vlan, vlan]), ...gone.map((way) => way.map(plain))];
-  return ways.flatMap(([from = 0, to = 0]): [NetworkAddresses, NetworkAddresses][] => {
-    const [was, is] = [now.get(from), next.get(to)];
-    return was && is && !CompareTwoObj(was, is) ? [[was, is]] : [];
+/** Without the latter, nobody has them any more. */
+export type Move = [from: NetworkAddresses, to?: NetworkAddresses];
+
+/**
+ * From which addresses to which networks move: a VLAN that gets other ones, or one whose businesses all leave it for another. Who joins
+ * others takes nothing along, and neither does who is deleted.
+ */
+export const movesOf = ({ now, next, pairs, others }: LimitChange): Move[] => {
+  const staying = [...others, ...pairs.flatMap((pair) => (pair.is && !isMoved(pair) ? pair.is : []))];
+  const hasStaying = (vlan: number) => vlan === 1 || staying.some((one) => isIn(one, vlan));
+  return [...now].flatMap(([vlan, was]): Move[] => {
+    const leaving = pairs.filter((pair) => pair.was && isMoved(pair) && isIn(pair.was, vlan));
+    const isLeft = leaving.length > 0 && !hasStaying(vlan);
+    const mover = leaving.find(({ is }) => is)?.is;
+    if (isLeft && (!mover || hasStaying(plain(mover.vlan)))) return [[was]];
+    const is = next.get(isLeft && mover ? plain(mover.vlan) : vlan);
+    return is && !CompareTwoObj(was, is) ? [[was, is]] : [];
   });
 };

@@ -1,3 +1,4 @@
+import { unlessRefused } from '#/core/accepted';
 import type { Step } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
@@ -18,8 +19,9 @@ import {
 } from '#/services/cloud/smartSceneFlow';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { getNetworkType } from '../config/getNetworkType';
-import { addressesIn, limitOf, type NetworkAddresses, withLimitMoved, withoutLimits } from '../needs/limits';
-import { type LimitChange, limitsAfter } from '../needs/limitsAfter';
+import { IPTV_NAME } from '../config/sceneDefaults';
+import { addressesIn, limitOf, type NetworkAddresses, plain, withLimitMoved, withoutLimits } from '../needs/limits';
+import { type LimitChange, type Limited, limitsAfter } from '../needs/limitsAfter';
 import { readSceneSsids, readVlanPools } from './asking';
 
 /** In Kbps: a line whose bandwidth nobody has set. */
@@ -30,7 +32,7 @@ const opening = async (network: NetworkRecord, known: GlobalFlowPort[]): Promise
   const sn = gatewaySnOf(network);
   const { data } = await atCloud(network, () => getGwPortStatus(sn));
   const isOvra = getNetworkType(network) === 'ovra';
-  const lines = (data?.data ?? []).filter(({ type }) => type.toUpperCase() === 'WAN');
+  const lines = demandList(data?.data).filter(({ type }) => type.toUpperCase() === 'WAN');
   const names = lines.map(({ alias }, at) => (isOvra ? `br-wan${lineNumber(at)}` : alias));
   const { downwidth = NO_LIMIT, upwidth = NO_LIMIT } = known[0] ?? {};
   const fresh = (portName: string): GlobalFlowPort => ({ sn, portName, isEnable: true, downwidth, upwidth });
@@ -87,7 +89,10 @@ const change = (network: NetworkRecord, policy: IpFlowPolicy, before?: IpFlowPol
   };
 };
 
-/** What makes the rules of them that are wanted: the new come first. The cloud knows one by its name, else by its first address. */
+/**
+ * What makes the rules of them that are wanted: the new come first, so that no press finds less than the one before it. The cloud knows
+ * one by its name, else by its first address.
+ */
 const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wanted: IpFlowPolicy[]): Step[] => {
   const isIn = (list: IpFlowPolicy[], rule: IpFlowPolicy) => list.some((one) => CompareTwoObj(one, rule));
   let gone = rules.filter((rule) => !isIn(wanted, rule));
@@ -97,18 +102,10 @@ const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wanted: IpF
     const replaced = named ?? rules.find(({ ipStart }) => ipStart === rule.ipStart);
     const before = replaced && gone.includes(replaced) ? replaced : undefined;
     gone = gone.filter((one) => one !== before);
-    return change(network, rule, before);
+    return { isNew: !before, step: change(network, rule, before) };
   });
-  return [...written, ...gone.map((rule) => removal(network, rule))];
-};
-
-/** The VLANs in which a limit holds now. */
-export const readLimitedVlans = async (network: NetworkRecord): Promise<number[]> => {
-  const { flowIpPolicyList = [], globalList = [] } = await askIfAny(network, getSmartSceneAllFlowConfig);
-  const rules = flowIpPolicyList.filter(({ isEnable }) => isEnable);
-  if (!rules.length || (globalList.length && !globalList.some(({ isEnable }) => isEnable))) return [];
-  const addresses = addressesIn(await readVlanPools(network, true));
-  return [...addresses].flatMap(([vlan, own]) => (limitOf(rules, own) ? [vlan] : []));
+  const inOrder = [...written.filter(({ isNew }) => isNew), ...written.filter(({ isNew }) => !isNew)];
+  return [...inOrder.map(({ step }) => step), ...gone.map((rule) => removal(network, rule))];
 };
 
 /** What has the limits of a network follow a change of its businesses. */
@@ -124,34 +121,71 @@ export const limitSteps = async (network: NetworkRecord, wanted: LimitChange): P
   return isWanted ? [await opening(network, config.globalList ?? []), ...steps] : steps;
 };
 
-/**
- * Another tool than the project's page has moved a Wi-Fi, renamed or deleted it: its limit goes along, or ends. `names`: those that it
- * may have had, the last one now; `former`: likewise its VLANs.
- */
-export const wifiLimitSteps = async (
-  network: NetworkRecord,
-  names: string[],
-  former: string[],
-  vlan?: string,
-): Promise<Step[]> => {
-  const { flowIpPolicyList: rules = [] } = await askIfAny(network, getSmartSceneAllFlowConfig);
-  if (!rules.length) return [];
+/** All who are in a network's VLANs, and the addresses there. */
+export const readUsers = async (network: NetworkRecord) => {
   const [vlans, ssids] = await Promise.all([readVlanPools(network, true), readSceneSsids(network)]);
+  const wired = vlans.filter(
+    ({ vlanId, networkType = '', desc }) =>
+      !isDefaultVlan(vlanId) && (/^(ALL|WIRED)$/.test(networkType) || desc === IPTV_NAME),
+  );
+  const users: Limited[] = [
+    ...ssids.map(({ ssidName, vlanId, wlanId }) => ({ name: ssidName, vlan: vlanId || 1, wlanId: Number(wlanId) })),
+    ...wired.map(({ desc, vlanId }) => ({ name: desc, vlan: vlanId, isWired: true })),
+  ];
+  return { users, addresses: addressesIn(vlans) };
+};
+
+type Users = Awaited<ReturnType<typeof readUsers>>;
+
+/**
+ * A Wi-Fi that another tool than the project's page has moved, renamed or deleted. `names`: those that it may have had, the last one now;
+ * `former`: likewise its VLANs, a new one had none; without a `vlan` it is gone. `wlanId`: two may have one name.
+ */
+export type MovedWifi = { names: string[]; former: string[]; vlan?: string; wlanId?: number };
+
+/** What that is for all that goes by addresses. `rules`: they may have its limit under an earlier name. */
+export const wifiChange = ({ users, addresses }: Users, moved: MovedWifi, rules: IpFlowPolicy[] = []): LimitChange => {
+  const { names, former, vlan } = moved;
   const name = names.at(-1) ?? '';
   const known = names.find((one) => rules.some(({ comment }) => comment === one)) ?? name;
+  const isOwn = (one: Limited) =>
+    !one.isWired && names.includes(one.name) && (!moved.wlanId || one.wlanId === moved.wlanId);
+  const wlanId = moved.wlanId ?? users.find(isOwn)?.wlanId;
   const is = vlan ? { name, vlan } : undefined;
-  const now = addressesIn(vlans);
-  const wired = vlans.filter(
-    ({ vlanId, networkType = '' }) => !isDefaultVlan(vlanId) && /^(ALL|WIRED)$/.test(networkType),
-  );
-  const others = [
-    ...ssids
-      .filter(({ ssidName }) => !names.includes(ssidName))
-      .map((one) => ({ name: one.ssidName, vlan: one.vlanId || 1 })),
-    ...wired.map(({ desc, vlanId }) => ({ name: desc, vlan: vlanId })),
-  ];
-  const pairs = former.map((one) => ({ was: { name: known, vlan: one }, is }));
-  return stepsBetween(network, rules, limitsAfter(rules, { now, next: now, pairs, others }));
+  return {
+    now: addresses,
+    next: addresses,
+    pairs: former.map((one) => ({ was: { name: known, vlan: one, wlanId }, is })),
+    others: users.filter((one) => !isOwn(one)),
+  };
+};
+
+/** Its limit goes along, or ends. */
+export const wifiLimitSteps = async (network: NetworkRecord, users: Users, moved: MovedWifi): Promise<Step[]> => {
+  const rules = (await unlessRefused(() => readPolicies(network))) ?? [];
+  return stepsBetween(network, rules, limitsAfter(rules, wifiChange(users, moved, rules)));
+};
+
+/** The limits that hold in a network, with all who are in its VLANs. */
+export const readLimits = async (network: NetworkRecord) => {
+  const { flowIpPolicyList: rules = [], globalList = [] } = await askIfAny(network, getSmartSceneAllFlowConfig);
+  const isOff = globalList.length > 0 && !globalList.some(({ isEnable }) => isEnable);
+  return { rules: isOff ? [] : rules, ...(await readUsers(network)) };
+};
+
+/** Whose limit will hold for whom, where a Wi-Fi comes to others: a VLAN has one for all in it. */
+export const limitShared = (
+  { rules, ...users }: Awaited<ReturnType<typeof readLimits>>,
+  own: { name: string; vlan: string } | undefined,
+  vlan: string,
+): { isTheirs: boolean; names: string[] } | undefined => {
+  const there = users.addresses.get(plain(vlan));
+  const others = users.users.filter((one) => plain(one.vlan) === plain(vlan) && one.name !== own?.name);
+  if (!there || !others.length) return undefined;
+  const moved = own && { names: [own.name], former: [own.vlan], vlan };
+  const after = moved ? limitsAfter(rules, wifiChange(users, moved, rules)) : rules;
+  const [was, is] = [rules, after].map((all) => limitOf(all, there));
+  return is?.isEnable ? { isTheirs: !!was, names: others.map(({ name }) => name) } : undefined;
 };
 
 /** The limits of addresses go along to other ones; without these they end. */
@@ -160,6 +194,6 @@ export const limitsAlong = async (
   from: NetworkAddresses,
   to?: NetworkAddresses,
 ): Promise<Step[]> => {
-  const { flowIpPolicyList: rules = [] } = await askIfAny(network, getSmartSceneAllFlowConfig);
+  const rules = (await unlessRefused(() => readPolicies(network))) ?? [];
   return stepsBetween(network, rules, to ? withLimitMoved(rules, from, to) : withoutLimits(rules, from));
 };

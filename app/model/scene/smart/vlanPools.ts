@@ -18,7 +18,7 @@ import { isDefaultVlan } from '../config/cloudVlans';
 import type { IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME, udfineItemStartId, wifiVlanName } from '../config/sceneDefaults';
 import { dnsFor, served } from '../needs/addresses';
-import { type Addresses, addressesIn } from '../needs/limits';
+import { type Addresses, addressesIn, plain } from '../needs/limits';
 import type { LimitChange, Limited } from '../needs/limitsAfter';
 import { lookAgain, readSceneSsids, readVlanPools } from './asking';
 import { recordOf, vlanRecordName } from './vlanRecords';
@@ -45,7 +45,7 @@ export const usersOf = (vlan: string | undefined, { key }: Pick<VlanUser, 'key'>
 const limitedOf = ({ workType, workName, wireCfg, vlan, flowCfg }: VlanUser): Limited => ({
   name: (workType === 'wireless' && wireCfg?.ssidName) || workName,
   vlan,
-  ...(workType === 'wireless' && { flowCfg }),
+  ...(workType === 'wireless' ? { wlanId: wireCfg?.wlanId, flowCfg } : { isWired: true }),
 });
 
 /** A business among the others, as their limits see it. One that is new was nothing. */
@@ -54,13 +54,22 @@ export const limitedAs = (item: VlanUser, before: Partial<VlanUser> | undefined,
   others: all.filter(({ key, isOpen }) => isOpen && key !== item.key).map(limitedOf),
 });
 
+/** Television, or what the list of businesses doesn't name, stays in the VLAN that somebody leaves: it would be gone otherwise. */
+export const withUnnamed = (change: LimitChange): LimitChange => {
+  const { pairs, next, others } = change;
+  const left = pairs.flatMap(({ was, is }) => (was && plain(was.vlan) !== plain(is?.vlan ?? 0) ? plain(was.vlan) : []));
+  const unnamed = left.filter((vlan) => next.has(vlan)).map((vlan) => ({ name: '', vlan, isWired: true }));
+  return { ...change, others: [...others, ...unnamed] };
+};
+
 /** The same once it is deleted, with the VLAN that ends with it. */
-export const withoutUser = (item: VlanUser, all: VlanUser[], vlans: VlanPool[], ended?: VlanPool): LimitChange => ({
-  now: addressesIn(vlans),
-  next: addressesIn(vlans.filter((vlan) => vlan !== ended)),
-  pairs: [{ was: limitedOf(item) }],
-  others: limitedAs(item, undefined, all).others,
-});
+export const withoutUser = (item: VlanUser, all: VlanUser[], vlans: VlanPool[], ended?: VlanPool): LimitChange =>
+  withUnnamed({
+    now: addressesIn(vlans),
+    next: addressesIn(vlans.filter((vlan) => vlan !== ended)),
+    pairs: [{ was: limitedOf(item) }],
+    others: limitedAs(item, undefined, all).others,
+  });
 
 const otherUses = { wireless: ['WIRED', 'ALL'], lineNet: ['WIRELESS', 'ALL'] };
 

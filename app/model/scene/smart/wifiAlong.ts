@@ -5,16 +5,13 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isDefaultVlan } from '../config/cloudVlans';
+import { addressSteps } from './addressesAlong';
 import { takeAll } from './asking';
-import { wifiLimitSteps } from './limits';
+import { type MovedWifi, readUsers, wifiChange, wifiLimitSteps } from './limits';
 import { passingOn } from './memberPorts';
 import { isolateAlong } from './reach';
 
-/**
- * `names` and `former`: the names and the VLANs that it may have had, the last name now; a new one had no VLAN. Without a
- * `vlan` it is deleted.
- */
-export type MovedWifi = { names: string[]; isGuests: boolean; former: string[]; vlan?: string };
+export type FollowedWifi = MovedWifi & { isGuests: boolean };
 
 /**
  * Switches on the way to the access points may not know the VLAN of a Wi-Fi: another tool may have moved it there, too. `isNew`: they
@@ -34,22 +31,31 @@ export const lettingThrough = (network: NetworkRecord, ssid: string, vlan: strin
 
 /**
  * What a Wi-Fi needs in its VLAN, when another tool than the project's page has saved or deleted it: guests stay out of the other
- * networks, switches let the VLAN through to the access points, and its speed limit goes along, or ends. Whoever gets the VLAN next
- * would have it.
+ * networks, switches let the VLAN through to the access points, and its speed limit and what else goes by its addresses go
+ * along, or end. Whoever gets the VLAN next would have them.
  */
-export const takeWifiAlong = async (network: NetworkRecord, { names, isGuests, former, vlan }: MovedWifi) => {
+export const takeWifiAlong = async (network: NetworkRecord, { isGuests, ...moved }: FollowedWifi) => {
+  const { names, former, vlan } = moved;
   /** The Wi-Fi itself is saved, unless nobody knows. */
-  const orSay = (key: string) => (error: Error) => {
-    if (!vlan || error instanceof Unanswered) throw error;
-    throw new Error(sentences(I18n.t(key), reasonOf(error)));
-  };
+  const orSay =
+    (key: string) =>
+    (error: Error): never => {
+      if (!vlan || error instanceof Unanswered) throw error;
+      throw new Error(sentences(I18n.t(key), reasonOf(error)));
+    };
   const isMoved = !former.length || former.some((one) => one !== vlan);
   if (isGuests) {
     if (vlan) await isolateAlong(network, vlan, vlan).catch(orSay('EditNetInfo.notApart'));
     for (const one of former) if (one !== vlan) await isolateAlong(network, one, vlan ?? '1');
   }
   if (isMoved || new Set(names).size > 1) {
-    await takeAll(wifiLimitSteps(network, names, former, vlan)).catch(orSay('EditNetInfo.limitStays'));
+    const follow = async () => {
+      const users = await readUsers(network);
+      await takeAll(wifiLimitSteps(network, users, moved));
+      return addressSteps(network, wifiChange(users, moved));
+    };
+    const steps = await follow().catch(orSay('EditNetInfo.limitStays'));
+    await takeAll(steps).catch(orSay('createNet.leftBehind'));
   }
   if (vlan && !isDefaultVlan(Number(vlan))) await lettingThrough(network, names.at(-1) ?? '', vlan, isMoved).run();
 };

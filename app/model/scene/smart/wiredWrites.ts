@@ -11,7 +11,16 @@ import { addressSteps } from './addressesAlong';
 import { readSceneSsids, readVlanPools } from './asking';
 import { limitSteps } from './limits';
 import { gatewayPortSteps, type PortSituation, switchPortSteps, withVlans } from './memberPorts';
-import { askForVlan, limitedAs, poolSteps, usersOf, type VlanUser, vlanRemoval, withoutUser } from './vlanPools';
+import {
+  askForVlan,
+  limitedAs,
+  poolSteps,
+  usersOf,
+  type VlanUser,
+  vlanRemoval,
+  withoutUser,
+  withUnnamed,
+} from './vlanPools';
 import { recordOf } from './vlanRecords';
 
 const program = sceneProgramKeyList.base.key;
@@ -36,7 +45,7 @@ export const wiredSteps = async (...[network, item, before, ports, all = []]: Fo
     ...switchPortSteps(network, loqDevList, member),
     ...(hasGatewayPorts ? await gatewayPortSteps(network, vuPortSelected, member, program) : []),
   ]);
-  const change = { now, next, ...limitedAs(item, before, all) };
+  const change = withUnnamed({ now, next, ...limitedAs(item, before, all) });
   return [...steps, ...(await limitSteps(network, change)), ...addressSteps(network, change)];
 };
 
@@ -56,6 +65,7 @@ export const wiredRemoval = async (network: NetworkRecord, item: VlanUser, all: 
   await demand();
   const vlans = await readVlanPools(network, true);
   const record = recordOf(vlans, item.vlan);
-  const limits = await limitSteps(network, withoutUser(item, all, vlans, record));
-  return [...vlanRemoval(network, record, program, demand), ...limits];
+  const change = withoutUser(item, all, vlans, record);
+  const limits = await limitSteps(network, change);
+  return [...vlanRemoval(network, record, program, demand), ...limits, ...addressSteps(network, change)];
 };

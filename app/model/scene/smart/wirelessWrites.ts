@@ -28,6 +28,7 @@ import {
   type VlanUser,
   vlanRemoval,
   withoutUser,
+  withUnnamed,
 } from './vlanPools';
 import { recordOf } from './vlanRecords';
 
@@ -160,7 +161,7 @@ export const wifiSteps = async (...[network, item, all = [], before]: Form): Pro
     ? { ...putting(network, ssid, former), undo: restoring(network, former, ssid) }
     : { ...adding(network, ssid, item), undo: removing(network, ssid) };
   const { enter, leave, ...addresses } = await poolSteps(network, { item, before, all }, program);
-  const change = { ...addresses, ...limitedAs(item, before, all) };
+  const change = withUnnamed({ ...addresses, ...limitedAs(item, before, all) });
   const was = vlan ? { ...item, ...before } : undefined;
   const { closing, opening } = await reachSteps(network, all, was, item);
 
@@ -186,11 +187,13 @@ export const wifiRemoval = async (...[network, item, all = []]: Form): Promise<{
   // Without the password that the cloud doesn't tell it would come back open to everybody.
   const undo = present && !isUnread(present) ? putting(network, rowOf(present)) : undefined;
   const ending = isShared ? [] : vlanRemoval(network, record, program, (vlan) => isTaken(network, vlan, item));
+  const change = withoutUser(item, all, vlans, ending.length ? record : undefined);
   const steps = [
     { ...removing(network, ssid), undo },
     ...ending,
     ...(await reachSteps(network, all, item)).opening,
-    ...(await limitSteps(network, withoutUser(item, all, vlans, ending.length ? record : undefined))),
+    ...(await limitSteps(network, change)),
+    ...addressSteps(network, change),
   ];
   return { steps, isAlone: ending.length > 0 };
 };

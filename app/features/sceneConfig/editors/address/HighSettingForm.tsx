@@ -44,7 +44,7 @@ export function HighSettingForm({ value, onChange, canSetVlan1, canSetDhcpPositi
           <MaskField mask={ipRange.netMask} onChange={(length) => onChange({ ipRange: withMask(ipRange, length) })} />
           <Field
             label={t('createNet.ipNumber')}
-            help={t('renderHighSetting2.upTo', { most: cacuIpNum(ipRange.netMask) })}
+            help={t('renderHighSetting2.upTo', { most: cacuIpNum(ipRange.netMask) - 1 })}
           >
             <Input
               value={`${ipRange.ipNum}`}

@@ -4,11 +4,13 @@ import { isDefaultVlan, rangeOf } from '#/model/scene/config/cloudVlans';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { offerAddresses } from './offerAddresses';
+import { useGivenRange } from './useGivenRange';
 
 type Params = {
   initState: Partial<SceneBusinessItem>;
   networkVlanDhcpList?: SceneVlanDhcpConf[];
   allItemList?: SceneBusinessItem[];
+  wanVlanList?: { vlanId: number | string }[];
 };
 
 /**
@@ -16,11 +18,19 @@ type Params = {
  * it has asked. Each VLAN is asked about once in a row.
  */
 export const useVlanOffer = (
-  { initState, networkVlanDhcpList = [], allItemList = [] }: Params,
+  { initState, networkVlanDhcpList = [], allItemList = [], wanVlanList = [] }: Params,
   change: (fields: Partial<SceneBusinessItem>) => void,
 ) => {
   const last = useRef(initState.isOpen ? initState.vlan : undefined);
-  return ({ key, isOpen, vlan, ipRange: own }: SceneBusinessItem): boolean => {
+  const { give, giveOwn } = useGivenRange(initState, change);
+  const around = () => ({
+    wirelessList: allItemList,
+    lineNetList: [],
+    vlans: networkVlanDhcpList,
+    wanVlanList: wanVlanList.map(({ vlanId }) => ({ vlanId: Number(vlanId) })),
+  });
+  return (item: SceneBusinessItem): boolean => {
+    const { key, isOpen, vlan, ipRange: own } = item;
     const row = networkVlanDhcpList.find(({ vlanId }) => !isDefaultVlan(vlanId) && `${vlanId}` === vlan);
     const ipRange = rangeOf(row);
     const isSame = own.ipaddr === ipRange.ipaddr && own.netMask === ipRange.netMask;
@@ -31,10 +41,12 @@ export const useVlanOffer = (
         one.vlan !== vlan &&
         isRepeatIPAddress(one.ipRange.ipaddr, one.ipRange.netMask, ipRange.ipaddr, ipRange.netMask),
     );
-    if (!isOpen || !ipRange.ipaddr || isSame || isTaken || vlan === last.current) return false;
+    if (!isOpen) return false;
+    if (!row || (initState.isOpen && vlan === initState.vlan)) return giveOwn(item, around);
+    if (!ipRange.ipaddr || isSame || isTaken || vlan === last.current) return false;
     last.current = vlan;
     offerAddresses(vlan, (isTaking) => {
-      if (isTaking) change({ ipRange, dhcpPosition: row?.swDhcpPoolSn ? 'SW' : 'GW' });
+      if (isTaking) give({ ipRange, dhcpPosition: row?.swDhcpPoolSn ? 'SW' : 'GW' });
     });
     return true;
   };

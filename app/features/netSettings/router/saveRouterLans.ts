@@ -1,0 +1,57 @@
+import { getGateway, getMaxIpAddress, ipToLong, longToIp } from '#/core/helpers/ipv4';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { addressesOf, type NetworkAddresses } from '#/model/scene/needs/limits';
+import type { Move } from '#/model/scene/needs/limitsAfter';
+import { readVlanPools } from '#/model/scene/smart/asking';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { configKovLanNetwork } from '#/model/wan/kovLines';
+import type { LanConfig } from '#/model/wan/WanConfig';
+import { followLans, tellLeftBehind } from '../gateway/saveLan';
+import { changedLans, type LanEdits, overPresentLans } from './lanEdits';
+import { changeRouter, type RouterLines } from './routerLines';
+
+/** What each port gave out when a form first moved it, for as long as the form lasts. */
+export type FormerRanges = Record<string, NetworkAddresses>;
+
+type Form = { network: NetworkRecord; router: DeviceRecord; seen: LanConfig[]; former: FormerRanges };
+
+/** The same places in the new range. */
+const movedTo = (from: NetworkAddresses, { ip, mask }: LanEdits[string]): NetworkAddresses => {
+  const last = ipToLong(getMaxIpAddress(ip, mask));
+  const shift = ipToLong(getGateway(ip, mask)) - ipToLong(getGateway(from.ipStart, from.netMask));
+  const [ipStart = '', ipEnd = ''] = [from.ipStart, from.ipEnd].map((one) =>
+    longToIp(Math.min(ipToLong(one) + shift, last)),
+  );
+  return { address: ip, netMask: mask, ipStart, ipEnd };
+};
+
+/** Only the cloud knows what the ports of a command-line router give out. */
+const noteRanges = async ({ network, seen, former }: Form, edits: LanEdits) => {
+  const pools = network.nimboGroupId ? (await readVlanPools(network, true)).map(addressesOf) : [];
+  for (const { lanName, ip } of seen) {
+    const found = pools.find(({ address, ipStart }) => address === ip && ipStart);
+    if (edits[lanName] && found) former[lanName] ??= found;
+  }
+};
+
+/** Changes the addresses of a command-line router, and what goes by them follows. */
+export const saveRouterLans = async (form: Form, changed: LanEdits, movesTo?: string): Promise<void> => {
+  const { network, router, seen, former } = form;
+  const isKnown = await noteRanges(form, changed).then(
+    () => true,
+    () => false,
+  );
+  let lanConfigMap = changed;
+  const write = (now: Pick<RouterLines, 'lan'>) => {
+    lanConfigMap = overPresentLans(now.lan, seen, changed);
+    return configKovLanNetwork(router, { lanConfigMap });
+  };
+  const isHeld = (now: RouterLines) => !Object.keys(changedLans(now, lanConfigMap)).length;
+  await changeRouter(network, router, write, isHeld, movesTo);
+  if (!isKnown) return tellLeftBehind();
+  const moves = Object.entries(lanConfigMap).flatMap(([port, edit]): Move[] => {
+    const from = former[port];
+    return from ? [[from, movedTo(from, edit)]] : [];
+  });
+  await followLans({ network, fromNimbo: false }, moves);
+};

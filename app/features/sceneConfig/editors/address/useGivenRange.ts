@@ -1,0 +1,39 @@
+import { useRef } from 'react';
+import { toast } from '#/core/helpers/toast';
+import { I18n } from '#/core/text/I18n';
+import { type Around, newItemBeside } from '#/model/scene/config/initNewItem';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+
+type Given = Pick<SceneBusinessItem, 'ipRange'> & Partial<SceneBusinessItem>;
+
+/** The addresses that a form gives a business with another VLAN. What the user has typed himself stays. */
+export const useGivenRange = (
+  initState: Partial<SceneBusinessItem>,
+  change: (fields: Partial<SceneBusinessItem>) => void,
+) => {
+  const given = useRef(initState.ipRange);
+  const give = (fields: Given) => {
+    given.current = fields.ipRange;
+    change(fields);
+  };
+
+  /** Whether a business gets addresses of its VLAN's own. Whoever has pressed "Save" sees them first. */
+  const giveOwn = ({ key, vlan, ipRange, workType }: SceneBusinessItem, around: () => Around): boolean => {
+    const isLast = ipRange.ipaddr === given.current?.ipaddr;
+    const show = (fields: Given) => {
+      give(fields);
+      toast.showCenterTips(I18n.t('NetSceneSmart.ownAddresses', { vlan }), 3000);
+      return true;
+    };
+    const { ipRange: first, dhcpPosition } = initState;
+    if (!isLast || !first || vlan === '1') return false;
+    // Those who stay in the VLAN that it leaves keep the addresses there.
+    const { wirelessList, lineNetList } = around();
+    const isLeft =
+      vlan !== initState.vlan &&
+      [...wirelessList, ...lineNetList].some((one) => one.isOpen && one.key !== key && one.vlan === initState.vlan);
+    const own = isLeft ? newItemBeside(workType, around()).ipRange : first;
+    return own.ipaddr !== ipRange.ipaddr && show({ ipRange: own, dhcpPosition });
+  };
+  return { give, giveOwn };
+};
