@@ -65,9 +65,14 @@ export const poolsOf = (world: World, network: Network): Doc[] => {
   const { vlanNames = {}, vlanMacs = {}, vlanDns = {}, switchPools = {} } = network.documents;
   const isMissing = ({ vlanId }: Doc) => vlanId && !interfaces.some(({ vlanid }) => `${vlanid}` === `${vlanId}`);
   const isTaken = (ip: string) => interfaces.some(({ ipaddr }) => at(`${ipaddr}`, 1) === ip);
+  // It keeps the addresses that it was given first.
+  network.documents.wifiRanges ??= {};
+  const { wifiRanges } = network.documents;
   const missing = [...new Set(ssids.filter(isMissing).map(({ vlanId }) => `${vlanId}`))].map((vlanid) => {
     const usual = `192.168.${vlanid}.1`;
-    const ipaddr = isTaken(usual) ? `172.16.${vlanid}.1` : usual;
+    const known = wifiRanges[vlanid] ?? usual;
+    const ipaddr = isTaken(known) ? `172.16.${vlanid}.1` : known;
+    wifiRanges[vlanid] = ipaddr;
     return { vlanid, ipaddr, netmask: '255.255.255.0', ipstart: at(ipaddr, 2), limit: '253', ignore: '0' };
   });
   return [...interfaces, ...missing].map(({ vlanid, ipaddr, netmask, ipstart, limit, ignore }) => {

@@ -158,14 +158,6 @@ export const deletePolicy = async (
   if (await lookAgain(isThere)) throw new Error(I18n.t('accessControl.changedMeanwhile'));
 };
 
-/** As it was, at its own addresses, also once it is deleted. */
-export const restorePolicy = async (network: NetworkRecord, fromNimbo: boolean, policy: StoredPolicy) => {
-  const { comment, applist, tr_group } = policy;
-  const now = (await readPolicies(network, fromNimbo)).find((one) => one.policy === policy.policy);
-  const edit = { comment, applist, range: rangeOf(policy), times: timeGroupOf(tr_group) };
-  await savePolicy(network, fromNimbo, edit, now);
-};
-
 const timeKeys = ['common.workday', 'common.weekend', 'common.allTime'] as const;
 
 /** The times that a rule can have, with their names in the current language. */

@@ -134,6 +134,8 @@ const demandFreeName = (others: CloudSsid[], wanted: Ssid) => {
   if (isTaken) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
 };
 
+type Followed = { shown?: CloudSsid; tried?: Partial<Ssid>[]; now?: Ssid; wlanId?: Id };
+
 const vlanOf = ({ vlanId }: Partial<Ssid>) => `${vlanId || 1}`;
 
 /**
@@ -143,15 +145,14 @@ const vlanOf = ({ vlanId }: Partial<Ssid>) => `${vlanId || 1}`;
 const followWith = async (
   network: NetworkRecord,
   home: Home,
-  { shown, tried = [], now }: { shown?: CloudSsid; tried?: Partial<Ssid>[]; now?: Ssid },
+  { shown, tried = [], now, wlanId = shown?.wlanId }: Followed,
 ) => {
   if (isController(home)) return;
   const names = [shown, ...tried, now].flatMap((one) => one?.ssidName ?? []);
   const sent = tried.flatMap((one) => (one.vlanId && now && vlanOf(one) !== vlanOf(now) ? vlanOf(one) : []));
   const former = [...(shown ? [vlanOf(shown)] : []), ...sent];
   const isGuests = !!shown && isAtGuestPlace(shown) && [shown.isGuest, shown.guest].includes('true');
-  const wlanId = shown && Number(shown.wlanId);
-  await takeWifiAlong(network, { names, isGuests, former, vlan: now && vlanOf(now), wlanId });
+  await takeWifiAlong(network, { names, isGuests, former, vlan: now && vlanOf(now), wlanId: Number(wlanId) });
 };
 
 /**
@@ -224,7 +225,7 @@ const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries)
  */
 export const addSsid = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> => {
   const wlanId = await inTurn(`cloud wifi ${network.lnid}`, () => add(network, home, ssid, tries));
-  await followWith(network, home, { tried: tries.tried, now: ssid });
+  await followWith(network, home, { tried: tries.tried, now: ssid, wlanId });
   return wlanId;
 };
 

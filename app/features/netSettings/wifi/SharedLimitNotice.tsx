@@ -9,7 +9,7 @@ import type { Ssid } from '#/services/device/wireless';
 /** A VLAN has one speed limit, for all in it: whose that is once a Wi-Fi comes to others. */
 export function SharedLimitNotice({ network, ssid, vlan }: { network: NetworkRecord; ssid?: Ssid; vlan: string }) {
   const { data } = useRead(['limits', network.lnid], () => readLimits(network));
-  const own = ssid && { name: ssid.ssidName, vlan: `${ssid.vlanId || 1}` };
+  const own = ssid && { name: ssid.ssidName, vlan: `${ssid.vlanId || 1}`, wlanId: Number(ssid.wlanId) || undefined };
   const shared = data && limitShared(data, own, vlan);
   if (!shared) return null;
   const key = shared.isTheirs ? 'joinsLimit' : 'bringsLimit';

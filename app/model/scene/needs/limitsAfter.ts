@@ -150,8 +150,8 @@ export const movesOf = ({ now, next, pairs, others }: LimitChange): Move[] => {
   return [...now].flatMap(([vlan, was]): Move[] => {
     const leaving = pairs.filter((pair) => pair.was && isMoved(pair) && isIn(pair.was, vlan));
     const isLeft = leaving.length > 0 && !hasStaying(vlan);
-    const mover = leaving.find(({ is }) => is)?.is;
-    if (isLeft && (!mover || hasStaying(plain(mover.vlan)))) return [[was]];
+    const mover = leaving.find(({ is }) => is && !hasStaying(plain(is.vlan)))?.is;
+    if (isLeft && !mover) return [[was]];
     const is = next.get(isLeft && mover ? plain(mover.vlan) : vlan);
     return is && !CompareTwoObj(was, is) ? [[was, is]] : [];
   });

@@ -139,7 +139,8 @@ type Users = Awaited<ReturnType<typeof readUsers>>;
 
 /**
  * A Wi-Fi that another tool than the project's page has moved, renamed or deleted. `names`: those that it may have had, the last one now;
- * `former`: likewise its VLANs, a new one had none; without a `vlan` it is gone. `wlanId`: two may have one name.
+ * `former`: likewise its VLANs, a new one had none; without a `vlan` it is gone. `wlanId`: two may have one name; who has
+ * none yet is the one in its new VLAN.
  */
 export type MovedWifi = { names: string[]; former: string[]; vlan?: string; wlanId?: number };
 
@@ -148,8 +149,9 @@ export const wifiChange = ({ users, addresses }: Users, moved: MovedWifi, rules:
   const { names, former, vlan } = moved;
   const name = names.at(-1) ?? '';
   const known = names.find((one) => rules.some(({ comment }) => comment === one)) ?? name;
-  const isOwn = (one: Limited) =>
-    !one.isWired && names.includes(one.name) && (!moved.wlanId || one.wlanId === moved.wlanId);
+  const isSame = (one: Limited) =>
+    moved.wlanId ? one.wlanId === moved.wlanId : plain(one.vlan) === plain(vlan ?? former[0] ?? 1);
+  const isOwn = (one: Limited) => !one.isWired && names.includes(one.name) && isSame(one);
   const wlanId = moved.wlanId ?? users.find(isOwn)?.wlanId;
   const is = vlan ? { name, vlan } : undefined;
   return {
@@ -176,13 +178,14 @@ export const readLimits = async (network: NetworkRecord) => {
 /** Whose limit will hold for whom, where a Wi-Fi comes to others: a VLAN has one for all in it. */
 export const limitShared = (
   { rules, ...users }: Awaited<ReturnType<typeof readLimits>>,
-  own: { name: string; vlan: string } | undefined,
+  own: { name: string; vlan: string; wlanId?: number } | undefined,
   vlan: string,
 ): { isTheirs: boolean; names: string[] } | undefined => {
   const there = users.addresses.get(plain(vlan));
-  const others = users.users.filter((one) => plain(one.vlan) === plain(vlan) && one.name !== own?.name);
+  const isOwn = (one: Limited) => one.name === own?.name && (!own.wlanId || one.wlanId === own.wlanId);
+  const others = users.users.filter((one) => plain(one.vlan) === plain(vlan) && !isOwn(one));
   if (!there || !others.length) return undefined;
-  const moved = own && { names: [own.name], former: [own.vlan], vlan };
+  const moved = own && { names: [own.name], former: [own.vlan], vlan, wlanId: own.wlanId };
   const after = moved ? limitsAfter(rules, wifiChange(users, moved, rules)) : rules;
   const [was, is] = [rules, after].map((all) => limitOf(all, there));
   return is?.isEnable ? { isTheirs: !!was, names: others.map(({ name }) => name) } : undefined;

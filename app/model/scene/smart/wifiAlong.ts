@@ -55,7 +55,7 @@ export const takeWifiAlong = async (network: NetworkRecord, { isGuests, ...moved
       return addressSteps(network, wifiChange(users, moved));
     };
     const steps = await follow().catch(orSay('EditNetInfo.limitStays'));
-    await takeAll(steps).catch(orSay('createNet.leftBehind'));
+    await takeAll(steps);
   }
   if (vlan && !isDefaultVlan(Number(vlan))) await lettingThrough(network, names.at(-1) ?? '', vlan, isMoved).run();
 };
