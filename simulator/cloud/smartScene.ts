@@ -53,6 +53,9 @@ const useOf = (isWireless: boolean, isWired: boolean) => {
   return isWired ? 'WIRED' : 'NO_USED';
 };
 
+/** By VLAN, what one that only a Wi-Fi uses was given first: it stays, also when the LAN moves. */
+const wifiRanges = new WeakMap<Network, Map<string, string>>();
+
 /**
  * The gateway's own interfaces, and one for each VLAN that only a Wi-Fi uses so far. The network's document `switchPools`
  * names the switches that give out addresses, by VLAN.
@@ -65,14 +68,13 @@ export const poolsOf = (world: World, network: Network): Doc[] => {
   const { vlanNames = {}, vlanMacs = {}, vlanDns = {}, switchPools = {} } = network.documents;
   const isMissing = ({ vlanId }: Doc) => vlanId && !interfaces.some(({ vlanid }) => `${vlanid}` === `${vlanId}`);
   const isTaken = (ip: string) => interfaces.some(({ ipaddr }) => at(`${ipaddr}`, 1) === ip);
-  // It keeps the addresses that it was given first.
-  network.documents.wifiRanges ??= {};
-  const { wifiRanges } = network.documents;
+  const given = wifiRanges.get(network) ?? new Map<string, string>();
+  wifiRanges.set(network, given);
   const missing = [...new Set(ssids.filter(isMissing).map(({ vlanId }) => `${vlanId}`))].map((vlanid) => {
     const usual = `192.168.${vlanid}.1`;
-    const known = wifiRanges[vlanid] ?? usual;
+    const known = given.get(vlanid) ?? usual;
     const ipaddr = isTaken(known) ? `172.16.${vlanid}.1` : known;
-    wifiRanges[vlanid] = ipaddr;
+    given.set(vlanid, ipaddr);
     return { vlanid, ipaddr, netmask: '255.255.255.0', ipstart: at(ipaddr, 2), limit: '253', ignore: '0' };
   });
   return [...interfaces, ...missing].map(({ vlanid, ipaddr, netmask, ipstart, limit, ignore }) => {
