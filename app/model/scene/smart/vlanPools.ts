@@ -55,12 +55,18 @@ export const limitedAs = (item: VlanUser, before: Partial<VlanUser> | undefined,
 });
 
 /** Television, or what the list of businesses doesn't name, stays in the VLAN that somebody leaves: it would be gone otherwise. */
-export const withUnnamed = (change: LimitChange): LimitChange => {
+const withUnnamed = (change: LimitChange): LimitChange => {
   const { pairs, next, others } = change;
   const left = pairs.flatMap(({ was, is }) => (was && plain(was.vlan) !== plain(is?.vlan ?? 0) ? plain(was.vlan) : []));
   const unnamed = left.filter((vlan) => next.has(vlan)).map((vlan) => ({ name: '', vlan, isWired: true }));
   return { ...change, others: [...others, ...unnamed] };
 };
+
+/** What a business's form changes for all that goes by addresses. */
+export const businessChange = (
+  { now, next }: Pick<LimitChange, 'now' | 'next'>,
+  ...edit: Parameters<typeof limitedAs>
+): LimitChange => withUnnamed({ now, next, ...limitedAs(...edit) });
 
 /** The same once it is deleted, with the VLAN that ends with it. */
 export const withoutUser = (item: VlanUser, all: VlanUser[], vlans: VlanPool[], ended?: VlanPool): LimitChange =>

@@ -11,16 +11,7 @@ import { addressSteps } from './addressesAlong';
 import { readSceneSsids, readVlanPools } from './asking';
 import { limitSteps } from './limits';
 import { gatewayPortSteps, type PortSituation, switchPortSteps, withVlans } from './memberPorts';
-import {
-  askForVlan,
-  limitedAs,
-  poolSteps,
-  usersOf,
-  type VlanUser,
-  vlanRemoval,
-  withoutUser,
-  withUnnamed,
-} from './vlanPools';
+import { askForVlan, businessChange, poolSteps, usersOf, type VlanUser, vlanRemoval, withoutUser } from './vlanPools';
 import { recordOf } from './vlanRecords';
 
 const program = sceneProgramKeyList.base.key;
@@ -45,7 +36,7 @@ export const wiredSteps = async (...[network, item, before, ports, all = []]: Fo
     ...switchPortSteps(network, loqDevList, member),
     ...(hasGatewayPorts ? await gatewayPortSteps(network, vuPortSelected, member, program) : []),
   ]);
-  const change = withUnnamed({ now, next, ...limitedAs(item, before, all) });
+  const change = businessChange({ now, next }, item, before, all);
   return [...steps, ...(await limitSteps(network, change)), ...addressSteps(network, change)];
 };
 

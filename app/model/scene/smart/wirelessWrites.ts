@@ -20,15 +20,14 @@ import { limitSteps } from './limits';
 import { reachSteps } from './reach';
 import {
   askForVlan,
+  businessChange,
   hasOtherUse,
   isTaken,
-  limitedAs,
   poolSteps,
   usersOf,
   type VlanUser,
   vlanRemoval,
   withoutUser,
-  withUnnamed,
 } from './vlanPools';
 import { recordOf } from './vlanRecords';
 
@@ -161,7 +160,7 @@ export const wifiSteps = async (...[network, item, all = [], before]: Form): Pro
     ? { ...putting(network, ssid, former), undo: restoring(network, former, ssid) }
     : { ...adding(network, ssid, item), undo: removing(network, ssid) };
   const { enter, leave, ...addresses } = await poolSteps(network, { item, before, all }, program);
-  const change = withUnnamed({ ...addresses, ...limitedAs(item, before, all) });
+  const change = businessChange(addresses, item, before, all);
   const was = vlan ? { ...item, ...before } : undefined;
   const { closing, opening } = await reachSteps(network, all, was, item);
 
