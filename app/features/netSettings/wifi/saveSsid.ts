@@ -93,11 +93,13 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
   const names = [...(ssid ? [ssid.ssidName] : []), ...tried.flatMap(({ ssidName }) => ssidName ?? []), form.ssidName];
   const former = [...(ssid && !becomesGuests ? [`${ssid.vlanId || 1}`] : []), ...sent];
   const isMoved = !ssid || former.some((vlan) => vlan !== form.vlanId);
+  const isGuests = becomesGuests || wasGuests;
+  const triedFor = isGuests ? [] : tried.filter(({ isGuest }) => isGuest === 'true');
+  const noGuestsIn = triedFor.map(({ vlanId = ssid?.vlanId }) => `${vlanId || 1}`);
   // On site the phone has lost the Wi-Fi that got another password.
-  if (fromNimbo || becomesGuests || isMoved || names.some((name) => name !== form.ssidName)) {
+  if (fromNimbo || becomesGuests || noGuestsIn.length || isMoved || names.some((name) => name !== form.ssidName)) {
     const wlanId = becomesGuests ? GUESTS : Number(ssid?.wlanId) || undefined;
-    const isGuests = becomesGuests || wasGuests;
-    await followWith(network, fromNimbo, { names, isGuests, former, vlan: form.vlanId, wlanId });
+    await followWith(network, fromNimbo, { names, isGuests, noGuestsIn, former, vlan: form.vlanId, wlanId });
   }
   if (changes.ssidName && fromNimbo && Constant.isIntlVersion() && isKumaApOnline(network)) {
     await followWithPage(network, form, !ssid);

@@ -122,13 +122,16 @@ export const withChanges = (
   if (ssid && !now) throw new Error(I18n.t('EditNetInfo.goneMeanwhile', { name: ssid.ssidName }));
   if (ssid && now) demandUnchanged(ssid.ssidName, now, withArrived(ssid, tried, now), changes);
   const next: Ssid = { ssidName: '', ...now, ...changes };
-  // It moves to the guests' place, or back from there.
+  if (!now) return [...ssidList, next];
   const wasGuest = tried.some(({ isGuest }) => isGuest === 'true');
-  const isMoving =
-    changes.isGuest === 'true' ? !!now && !isAtGuestPlace(now) : wasGuest && !!now && isAtGuestPlace(now);
-  if (isMoving) {
+  const isToGuests = changes.isGuest === 'true' && !isAtGuestPlace(now);
+  const isBack = changes.isGuest !== 'true' && wasGuest && isAtGuestPlace(now);
+  if (isToGuests || isBack) {
     delete next.wlanId;
     delete next.id;
   }
-  return now ? ssidList.with(at, next) : [...ssidList, next];
+  // There it is found again, and there are its filters.
+  const isFree = !!ssid && !ssidList.some((one) => sameSsid(one, ssid));
+  if (isBack && isFree) next.wlanId = ssid.wlanId;
+  return ssidList.with(at, next);
 };

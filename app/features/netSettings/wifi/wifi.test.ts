@@ -178,6 +178,27 @@ describe('a save', () => {
       await deleteSsid(cloud, true, ssid);
       expect(await onAir()).toEqual(others);
     });
+
+    test('doesn’t stay the guests’, nor apart from the other networks', async () => {
+      const theirs = guests(await readWifi(cloud, true));
+      await changeWifis(cloud, true, (now) => now.filter(({ wlanId }) => wlanId !== theirs.wlanId));
+      const form = { ...newForm(), ssidName: 'Lobby', password: 'lobby, 2027', vlanId: '47' };
+      await saveSsid(cloud, true, { tried: [] }, form);
+      const ssid = named('Lobby')(await readWifi(cloud, true));
+      const before = formOf(ssid);
+      const draft: SsidDraft = { ssid, before, tried: [] };
+      // Its guests are kept apart; then the line is gone.
+      line.fault = ({ route }) => (/flow/.test(route) ? 'cut' : undefined);
+      await expect(saveSsid(cloud, true, draft, { ...before, isGuest: true, vlanId: '48' })).rejects.toThrow();
+      line.mend();
+      const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
+      expect(site?.documents.vlanAcl.rejectLanVlanIds).toContain(48);
+      await saveSsid(cloud, true, draft, { ...before, vlanId: '49' });
+      expect(named('Lobby')(await readWifi(cloud, true))).toMatchObject({ wlanId: ssid.wlanId, vlanId: '49' });
+      expect(site?.documents.vlanAcl.rejectLanVlanIds).not.toContain(48);
+      await deleteSsid(cloud, true, ssid);
+      await changeWifis(cloud, true, (now) => [...now.filter(({ wlanId }) => wlanId !== theirs.wlanId), theirs]);
+    });
   });
 
   test('that deletes a Wi-Fi ends who may join it, or says that the next one gets that list', async () => {
@@ -380,6 +401,15 @@ test.each<[string, Partial<Ssid>, Partial<Ssid>]>([
   const now = [other, { ...opened, ...moved }];
   expect(withChanges(now, opened, changes)).toEqual(now);
   expect(() => withChanges([other], opened, changes)).toThrow(opened.ssidName);
+});
+
+test('a Wi-Fi that doesn’t become the guests’ after all has its old place again, where it is found', () => {
+  const opened = ssid(3, '1,2');
+  const back = { isGuest: 'false', vlanId: '88' };
+  const tried = [{ isGuest: 'true' }];
+  const after = withChanges([{ ...opened, wlanId: 8, isGuest: 'true' }], opened, back, tried);
+  expect(after).toMatchObject([{ ...back, wlanId: 3 }]);
+  expect(withChanges(after, opened, back, [...tried, back])).toEqual(after);
 });
 
 test('whoever saves another Wi-Fi meanwhile has not changed this one', () => {

@@ -11,7 +11,8 @@ import { type MovedWifi, readUsers, wifiChange, wifiLimitSteps } from './limits'
 import { passingOn } from './memberPorts';
 import { isolateAlong } from './reach';
 
-export type FollowedWifi = MovedWifi & { isGuests: boolean };
+/** `noGuestsIn`: VLANs in which an earlier try has made it the guests'; they don't get it after all. */
+export type FollowedWifi = MovedWifi & { isGuests: boolean; noGuestsIn?: string[] };
 
 /**
  * Switches on the way to the access points may not know the VLAN of a Wi-Fi: another tool may have moved it there, too. `isNew`: they
@@ -34,7 +35,7 @@ export const lettingThrough = (network: NetworkRecord, ssid: string, vlan: strin
  * networks, switches let the VLAN through to the access points, and its speed limit and what else goes by its addresses go
  * along, or end. Whoever gets the VLAN next would have them.
  */
-export const takeWifiAlong = async (network: NetworkRecord, { isGuests, ...moved }: FollowedWifi) => {
+export const takeWifiAlong = async (network: NetworkRecord, { isGuests, noGuestsIn = [], ...moved }: FollowedWifi) => {
   const { names, former, vlan } = moved;
   /** The Wi-Fi itself is saved, unless nobody knows. */
   const orSay =
@@ -48,6 +49,7 @@ export const takeWifiAlong = async (network: NetworkRecord, { isGuests, ...moved
     if (vlan) await isolateAlong(network, vlan, vlan).catch(orSay('EditNetInfo.notApart'));
     for (const one of former) if (one !== vlan) await isolateAlong(network, one, vlan ?? '1');
   }
+  for (const one of new Set(noGuestsIn)) await isolateAlong(network, one, '1');
   if (isMoved || new Set(names).size > 1) {
     const follow = async () => {
       const users = await readUsers(network);
