@@ -18,7 +18,6 @@ import { getLedConfig, setLedConfig } from '#/services/cloud/led';
 import { homeBaseKey } from '../project/homes/useHomeState';
 import { type HomeTool, HomeTools } from '../shared/HomeTools';
 import { isLookOnly } from '../shared/LookOnly';
-import { noteRestart } from '../shared/restarting';
 import { routerThere } from '../shared/routerThere';
 
 const useLed = (network: NetworkRecord) => {
@@ -42,8 +41,6 @@ const useRestart = (network: NetworkRecord) => {
   const { run, isBusy } = useWrite(
     async () => {
       trackEvent(eventRecords.evClickBaseReboot, undefined, { network });
-      // Also without an answer it may be on its way down.
-      noteRestart(network);
       await rebootNetwork(network, true);
       tell('common.notice', t('NetInfoDetail.susTip'), [{ text: t('createNet.gotIt') }]);
     },

@@ -1,4 +1,5 @@
 import { Text } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
@@ -22,6 +23,7 @@ export function OffTimes({ network, fromNimbo, client }: Props) {
   const t = I18n.t;
   // What was said for today alone stands with the buttons for it.
   const weekly = client.guardInfo?.ruleList?.filter((rule) => rule.type !== 'single') ?? [];
+  const clock = weekly.length ? clockNote('project', client.guardInfo?.zone) : undefined;
   const isFree = isAllAllow(client);
   const editStaNameCb = (name: string) => keepName(network, client.mac, name);
   const open = () => navigate('AclRuleList', { network, fromNimbo, item: client, from: 'home', editStaNameCb });
@@ -39,7 +41,11 @@ export function OffTimes({ network, fromNimbo, client }: Props) {
   };
   const add = () => navigate('AclRule', { network, fromNimbo, loadData, staInfo: client, type: 'add', proposal });
   return (
-    <Rows title={t('guardKid.onInternetTime')} note={t(isFree ? 'guardKid.notNow' : 'guardKid.offTimesText')}>
+    <Rows
+      title={t('guardKid.onInternetTime')}
+      head={clock ? <Text style={type.note}>{clock}</Text> : undefined}
+      note={t(isFree ? 'guardKid.notNow' : 'guardKid.offTimesText')}
+    >
       {weekly.map(({ showStartTime: start = '', showEndTime: end = '', showWeekday, selectWeekDay, ruleName }) => {
         const until = start > end ? t('accessControl.tomorrow', { time: end }) : end;
         const times = start ? `${start} – ${until}` : t('accessControl.otherTimes');

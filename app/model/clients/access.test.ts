@@ -8,7 +8,7 @@ import { useSimulator } from '#/testing/simulator';
 import type { Lan } from '../../../simulator/world';
 import { getAclStaInfoList } from './aclClients';
 import { deleteAccessCtrlByMac, getAccessCtrlInCheck, setAclOneKeyAllow, setAclOneKeyBlokenNet } from './aclDocument';
-import { ALWAYS, accessNow, forMatAclRule, isNowAcl, newRule, timesOf, WORKDAYS } from './aclRules';
+import { ALWAYS, accessNow, clockAt, forMatAclRule, isNowAcl, newRule, timesOf, today, WORKDAYS } from './aclRules';
 import { saveRules } from './saveRules';
 
 const rule = (time: AccessCtrlRule['time'], more: Partial<AccessCtrlRule> = {}) =>
@@ -112,6 +112,16 @@ describe('the rules of a network', () => {
     });
     await impatiently(() => deleteAccessCtrlByMac(network, tablet.toUpperCase(), true));
     expect(stored()).toMatchObject([{ mac: 'a4:5e:60:00:00:02' }]);
+  });
+
+  test('go by the router’s clock, not by the cloud’s', async () => {
+    // It is another day there.
+    const zonename = new Date().getUTCHours() < 12 ? 'Pacific/Pago_Pago' : 'Pacific/Kiritimati';
+    const timezone = { networkId: network.lnid, zonename };
+    Object.assign(lan.documents, { timezone });
+    const there = { ...network, mainDeviceSn: lan.mainSn, timezone: 'UTC' };
+    await impatiently(() => setAclOneKeyAllow(there, tablet));
+    expect(Object.keys(stored()[0]?.time ?? {})).toEqual([today(clockAt(zonename))]);
   });
 
   test('are written once, however often an answer gets lost, and not over what a colleague has changed', async () => {

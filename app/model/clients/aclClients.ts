@@ -11,6 +11,7 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { getAccessCtrlInCheck } from './aclDocument';
 import type { ShownRule } from './aclRules';
 import { getStaInfoList, type StaInfo, type StaListResult } from './getStaInfoList';
+import { zoneOf } from './routerZone';
 
 /** One guarded client, as the gateway's guard list has it, with its rules. */
 export type GuardInfo = {
@@ -26,7 +27,7 @@ export type GuardInfo = {
     urlFbtList?: string[];
   };
   ruleList: ShownRule[];
-  /** The network's time zone: its router's clock. */
+  /** Of its router's clock. */
   zone?: string;
   /** It has rules and no guard record. */
   isFalseGuard?: true;
@@ -100,7 +101,7 @@ const mark = async (
 /** Marks the clients by their rules alone. */
 export const markByRules = async (network: NetworkRecord, list: readonly AclStaInfo[], ruleList: ShownRule[]) => {
   const marks = [...byMac(ruleList)].map(([key, rules]) => {
-    const guardInfo = { ruleList: rules, zone: network.timezone };
+    const guardInfo = { ruleList: rules, zone: zoneOf(network) };
     const found = { isConfigAcl: true, isNewGuard: false, guardInfo };
     return [key, { ...found, mac: rules[0]?.mac ?? '' }] as const;
   });
@@ -125,7 +126,7 @@ export const readGuarded = async (
   if (!success) throw new Error(msg);
   if (guards.length) onRead(guards);
   const marks = guards.map((guardInfo) => {
-    const found = { isConfigAcl: true, isNewGuard: true, guardInfo: { ...guardInfo, zone: network.timezone } };
+    const found = { isConfigAcl: true, isNewGuard: true, guardInfo: { ...guardInfo, zone: zoneOf(network) } };
     return [macKey(guardInfo.mac), { ...found, mac: guardInfo.mac }] as const;
   });
   return mark(network, list, new Map(marks));

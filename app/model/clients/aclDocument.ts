@@ -28,6 +28,7 @@ import {
   timesOf,
   today,
 } from './aclRules';
+import { readZone } from './routerZone';
 
 type Outcome = { success: boolean; msg: string; isUnanswered?: true };
 
@@ -40,14 +41,15 @@ type AclReading = Outcome & {
 type Stored = Outcome & { list: AccessCtrlRule[] };
 
 const read = async (network: NetworkRecord, macList: string[], fromNimbo: boolean): Promise<Stored> => {
-  const { nimboGroupId, timezone } = network;
+  const { nimboGroupId } = network;
   if (!nimboGroupId) return { success: false, msg: I18n.t('sync.noSync'), list: [] };
-  const { success, msg, info } = await callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, fromNimbo));
+  const reading = callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, fromNimbo));
   try {
+    const [{ success, msg, info }, zone] = await Promise.all([reading, readZone(network)]);
     if (!success) return { success, msg, list: [] };
     const rules = demandDocument(info);
     void dropOver(network, rules);
-    const day = today(clockAt(timezone));
+    const day = today(clockAt(zone));
     return { success, msg, list: (rules.list ?? []).filter((rule) => isOfDay(rule, day)) };
   } catch (error) {
     return { ...failed(error), list: [] };
@@ -159,14 +161,14 @@ export const deleteAccessCtrlByMac = (network: NetworkRecord, mac: string, fromN
 const END_OF_DAY = '23:59';
 
 /** For the rest of today, in place of what was said for today before. */
-const forToday = (
+const forToday = async (
   network: NetworkRecord,
   mac: string,
   fromNimbo: boolean,
   target: AccessCtrlRule['target'],
   minutes = 0,
 ) => {
-  const start = clockAt(network.timezone, Date.now() + minutes * 60000);
+  const start = clockAt(await readZone(network), Date.now() + minutes * 60000);
   const rule = newRule({ mac, type: 'single', target, time: timesOf([today(start)], clockTime(start), END_OF_DAY) });
   return changed(network, fromNimbo, (rules) => [
     ...rules.filter((one) => !sameMac(one.mac, mac) || one.type !== 'single'),

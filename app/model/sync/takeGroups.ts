@@ -60,9 +60,9 @@ const recordsOf = (lnids: Set<string>): Map<string, NetworkRecord> =>
 /** What only one of the cloud's lists tells, or tells in its own way. */
 type FieldsOf<G> = (group: G) => Partial<NetworkRecord>;
 
-/** A home goes by its router's clock. The cloud isn't told of that one's zone. */
+/** A home goes by its router's clock. The cloud isn't told of the zone that this one was given. */
 const zoneOf = ({ timezone }: CloudGroup, record: NetworkRecord) =>
-  Constant.isHomeApp() ? record.timezone || timezone : (timezone ?? record.timezone);
+  Constant.isHomeApp() && record.timezoneConfigId ? record.timezone : (timezone ?? record.timezone);
 
 /** Brings the record of one network in line with the cloud's. */
 const take = (run: SyncRun, group: CloudGroup, own: Partial<NetworkRecord>, record: NetworkRecord, known: Known) => {

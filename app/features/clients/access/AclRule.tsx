@@ -20,6 +20,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { clockAt, clockTime, isAclSystemTime, newRule, timesOf, today } from '#/model/clients/aclRules';
+import { zoneOf } from '#/model/clients/routerZone';
 import { saveRules } from '#/model/clients/saveRules';
 import { aclKey } from '#/model/readKeys';
 
@@ -38,7 +39,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const isFixed = isOther || (!!ruleInfo && isAclSystemTime(ruleInfo));
   // One name for all attempts: the first one may have got through though its answer was lost.
   const [fresh] = useState(() => newRule({ mac: staInfo.mac, type: ruleInfo?.type ?? 'cycle' }));
-  const [now] = useState(() => clockAt(network.timezone));
+  const [now] = useState(() => clockAt(zoneOf(network)));
   const [days, setDays] = useState(ruleInfo?.selectWeekDay ?? proposal?.days ?? [today(now)]);
   const [start, setStart] = useState(ruleInfo?.showStartTime ?? proposal?.start ?? clockTime(now));
   const [end, setEnd] = useState(ruleInfo?.showEndTime ?? proposal?.end ?? clockTime(now.getTime() + TWO_HOURS));
@@ -91,7 +92,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
         </Card>
       )}
       <Rows
-        title={clockNote('project', network.timezone)}
+        title={clockNote('project', zoneOf(network))}
         note={timeError ? undefined : t('accessControl.accessControlTip')}
       >
         {isFixed ? (

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Text } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { ClockTime } from '#/components/form/ClockTime';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -23,6 +24,7 @@ import { useWrite } from '#/core/useWrite';
 import { getAccessCtrlInCheck } from '#/model/clients/aclDocument';
 import { ALWAYS, forMatAclRule, newRule, type ShownRule, WEEKEND, WORKDAYS } from '#/model/clients/aclRules';
 import { checkClientName, renameClient } from '#/model/clients/renameClient';
+import { zoneOf } from '#/model/clients/routerZone';
 import { saveRules } from '#/model/clients/saveRules';
 import { aclKey } from '#/model/readKeys';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
@@ -147,7 +149,10 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
         empty={<Empty icon="guize" title={t('accessControl.noTimedRule')} text={t('accessControl.noTimedRuleText')} />}
       >
         {() => (
-          <Rows head={<Text style={type.name}>{t('accessControl.accessControlTip')}</Text>}>
+          <Rows
+            note={clockNote('project', zoneOf(network))}
+            head={<Text style={type.name}>{t('accessControl.accessControlTip')}</Text>}
+          >
             {weekly.map((rule) => (
               <Row
                 key={rule.ruleName}

@@ -12,6 +12,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceInfo, getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { renameInCloud } from '#/model/devices/renameInCloud';
+import { noteSentAway } from '#/model/devices/sentAway';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { rebootSpecifiedDevice } from '#/services/cloud/deviceCare';
 import { _deleteDevFromNimbo } from '#/services/cloud/devices';
@@ -97,6 +98,7 @@ export const restartDevice = async (target: Target, feed?: Required<Feed>): Prom
   };
   // One that restarts at once gives no answer.
   const wasConfirmed = await isConfirmed(order());
+  noteSentAway(network, 'restarting');
   const sid = network.kestroUserToken;
   restarts.set(item.serialNumber, { since: Date.now(), wasAway: !!feed && wasConfirmed, wasConfirmed, sid });
 };

@@ -1,8 +1,8 @@
 import { screen, waitFor } from '@testing-library/react-native';
+import { noteSentAway } from '#/model/devices/sentAway';
 import { onSite } from '#/model/signIn.fixture';
 import { useScreenOnSite } from '../screenOnSite.fixture';
 import NetInfoDetailTabsLocal from './NetInfoDetailTabsLocal';
-import { followRestart } from './restarts';
 
 const mockOpened = jest.fn(() => null);
 jest.mock('./NetworkPage', () => ({ NetworkPage: () => mockOpened() }));
@@ -11,7 +11,7 @@ const { sim, line, show } = useScreenOnSite();
 
 test('whoever waits for a restart is let in once the main device answers', async () => {
   const network = await onSite(sim, 'maplestreet001');
-  await followRestart(network);
+  noteSentAway(network, 'restarting');
   line.fault = () => 'cut';
   const params = { network, localOnly: true, fromNimbo: false };
   show(<NetInfoDetailTabsLocal route={{ key: 'a', name: 'NetInfoDetailTabsLocal', params }} />);

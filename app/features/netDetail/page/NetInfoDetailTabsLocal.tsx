@@ -14,12 +14,12 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { gotoLogin, needGoToLogin } from '#/features/account';
 import { useLocalUpgrade } from '#/features/upgrade';
+import { isUnderWay, readRestart, restartKey } from '#/model/devices/sentAway';
 import { switchWifiAndReadSsid, wifiToJoin } from '#/services/device/phoneWifi';
 import { RequestError } from '#/services/RequestError';
 import { beforeFirstVisit } from './beforeFirstVisit';
 import { enterOnSite, OtherWifi } from './enterOnSite';
 import { leavePage, NetworkPage } from './NetworkPage';
-import { isUnderWay, readRestart, restartKey } from './restarts';
 
 type Props = ScreenProps<'NetInfoDetailTabsLocal' | 'NetInfoDetailTabsLocalOld'>;
 type Entry = { isFetching: boolean; error: unknown; refetch: () => unknown };

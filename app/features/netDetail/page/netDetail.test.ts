@@ -1,6 +1,7 @@
 import { renderHook, waitFor } from '@testing-library/react-native';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { isUnderWay } from '#/model/devices/sentAway';
 import { findNetworkScene } from '#/model/prepare/networkScene';
 import { listShareNetworks } from '#/model/share/listShareNetworks';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
@@ -15,7 +16,6 @@ import { findHiddenSwitch } from './findHiddenSwitch';
 import { leaveIfGone, useFarewell } from './leaveIfGone';
 import { chooseProgram, chosenProgram, programsOf, updateApplyStatus } from './programs';
 import { rebootNetwork } from './rebootNetwork';
-import { isUnderWay } from './restarts';
 
 const sim = useSimulator();
 const programs = () => programsOf(store.getState().internet.smartSceneArray);
@@ -26,7 +26,7 @@ beforeAll(async () => {
 });
 
 test('a restart is under way until all who were there are back, or for some minutes', () => {
-  const ago = (minutes: number) => ({ at: Date.now() - minutes * 60000, online: 27 });
+  const ago = (minutes: number) => ({ what: 'restarting' as const, at: Date.now() - minutes * 60000, online: 27 });
   // The cloud needs a while to notice.
   expect(isUnderWay(ago(0), 27)).toBe(true);
   expect(isUnderWay(ago(2), 27)).toBe(false);

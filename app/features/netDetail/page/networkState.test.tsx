@@ -2,9 +2,9 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { queryClient, useRead } from '#/core/useRead';
+import { noteSentAway, readRestart } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useNetworkState, useRenewal } from './networkState';
-import { followRestart, readRestart } from './restarts';
 
 const mockRead = jest.fn();
 jest.mock('./readNetwork', () => ({
@@ -28,7 +28,7 @@ const wrapper = ({ children }: { children: ReactNode }) => (
 
 test('after a restart the devices are back, and what could not be read meanwhile is read again', async () => {
   const network = withOnline(5);
-  await followRestart(network);
+  noteSentAway(network, 'restarting');
   const clients = jest.fn().mockRejectedValueOnce(new Error('silent')).mockResolvedValue({ staList: [] });
   mockRead.mockRejectedValueOnce(new Error('silent')).mockResolvedValue(network);
   const { result } = renderHook(
@@ -47,7 +47,7 @@ test('after a restart the devices are back, and what could not be read meanwhile
 
 test('devices that the cloud finds gone after more than a minute are still restarting', async () => {
   const network = withOnline(5);
-  await followRestart(network);
+  noteSentAway(network, 'restarting');
   const { now } = Date;
   const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 65000);
   mockRead.mockImplementation(async () => ({ ...network }));

@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react';
 import { queryClient, useRead } from '#/core/useRead';
+import { isUnderWay, noteAway, noteDone, readRestart, restartKey } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Counts } from '#/model/topology/TopoLayer';
 import { sumCounts } from '#/model/topology/typeCounts';
 import { isRefusal } from '#/services/device/DeviceError';
 import { RequestError } from '#/services/RequestError';
 import { readNetwork, scanNotices, stateKey } from './readNetwork';
-import { isUnderWay, noteAway, noteBack, readRestart, restartKey } from './restarts';
 
 /** How often the state is read again while devices are on their way, are missing, or are all there, in milliseconds. */
 const QUICK = 5000;
@@ -50,10 +50,10 @@ export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
 
   const isAway = !!restart && !restart.wasAway && (!!error || (counts?.onlineCount ?? restart.online) < restart.online);
   useEffect(() => {
-    if (isAway) void noteAway(lnid);
+    if (isAway) noteAway(lnid);
   }, [lnid, isAway]);
   useEffect(() => {
-    if (isBack) void noteBack(lnid);
+    if (isBack) noteDone(lnid, 'restarting');
   }, [lnid, isBack]);
 
   // With its devices the clients come and go, the cloud finds it better or worse, and there is more or less to tell.

@@ -1,8 +1,8 @@
+import { readRestart } from '#/model/devices/sentAway';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { rebootNetwork } from './rebootNetwork';
-import { readRestart } from './restarts';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim, '/');
@@ -25,6 +25,13 @@ test('it tells what became of it, whatever went wrong', async () => {
   const hotel = await onSite(sim, 'harborview0001');
   expect(hotelDevices().length).toBeGreaterThan(0);
   await rebootNetwork(hotel, false);
+});
+
+test('a refused restart is not followed', async () => {
+  line.fault = ({ route }) => (route.includes('/device/reboot') ? { code: 1, msg: 'busy' } : undefined);
+  await expect(rebootNetwork(networkOf(sim, 'maplestreet001'), true)).rejects.toThrow('not confirmed');
+  expect((await readRestart('maplestreet001')).restart).toBeUndefined();
+  line.mend();
 });
 
 test('who has been signed out learns that, and not to look after the devices', async () => {

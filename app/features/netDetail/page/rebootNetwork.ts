@@ -1,13 +1,17 @@
 import { accepted, Unanswered } from '#/core/accepted';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { makeChange } from '#/core/surely';
+import { queryClient } from '#/core/useRead';
 import { atCloud } from '#/model/cloud/atCloud';
+import { noteSentAway } from '#/model/devices/sentAway';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
+import { networkKey } from '#/model/readKeys';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudCall, route } from '#/services/cloud/cloudCall';
 import { kestroRebootNet } from '#/services/device/restart';
 import { inOwnWords } from './inOwnWords';
-import { followRestart } from './restarts';
 
 /** What the cloud restarts: access points and wireless routers. */
 export const restartedByCloud = ['AP', 'KIV', 'ZOQ', 'PEQ', 'WIM'];
@@ -20,16 +24,22 @@ const rebootGroup = cloudCall((groupId: number) => ({
 
 const failure = inOwnWords('NetInfoDetail.failedReboot', 'NetInfoDetail.againTip');
 
+const follow = (network: NetworkRecord) => {
+  noteSentAway(network, 'restarting');
+  // What was read before is no longer so.
+  store.dispatch(appActions.clearCloudDeviceList());
+  void queryClient.invalidateQueries({ queryKey: networkKey(network) });
+};
+
 /** Restarts the devices of a network, which its page follows until they are back. */
 export const rebootNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<void> => {
   if (fromNimbo) await demandWriting(network);
   const order = (): Promise<unknown> =>
     fromNimbo ? atCloud(network, rebootGroup) : atMainDevice(network, () => accepted(kestroRebootNet(network, [])));
-  const follow = () => followRestart(network).catch((error) => console.log('the restart is not followed', error));
-  await makeChange(order).catch(async (error) => {
+  await makeChange(order).catch((error) => {
     // They may be on their way down all the same.
-    if (error instanceof Unanswered) await follow();
+    if (error instanceof Unanswered) follow(network);
     failure(error);
   });
-  await follow();
+  follow(network);
 };

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -20,8 +20,8 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
-import type { Ssid } from '#/services/device/wireless';
 import { SaveNote } from '../wifi/SaveNote';
+import { SharedLimitNotice } from '../wifi/SharedLimitNotice';
 import { HideRow, NatField, OpenField } from '../wifi/ssidFields';
 import { hasNewAccess } from '../wifi/ssidForm';
 import { useWanVlans } from '../wifi/useWanVlans';
@@ -46,12 +46,11 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   const t = I18n.t;
   const [form, setForm] = useState(() => cloudFormOf(ssid));
   const [isChecked, setChecked] = useState(false);
-  const tries = useRef<Tries>({ tried: [] });
-  const [tried] = useState<Partial<Ssid>[]>([]);
+  const [tries] = useState<Tries>({ tried: [] });
   const change = (fields: Partial<CloudSsidForm>) => setForm((now) => ({ ...now, ...fields }));
   const faults = cloudFaultsOf(form, ssid, useWanVlans(network));
   const shown = isChecked ? faults : {};
-  const changes = cloudChangesOf(form, ssid, tried);
+  const changes = cloudChangesOf(form, ssid, tries.tried);
 
   const keys = cloudWifiKey(network);
   const log = (event: 'wifiNew' | 'wifiSave' | 'wifiDelete') => {
@@ -61,8 +60,8 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   const save = useWrite(
     async () => {
       const wlanId = await (ssid
-        ? changeSsid(network, home, ssid, changes, tried)
-        : addSsid(network, home, { ...changes, ssidName: form.ssidName.trim() }, tries.current));
+        ? changeSsid(network, home, ssid, changes, tries)
+        : addSsid(network, home, { ...changes, ssidName: form.ssidName.trim() }, tries));
       onEdited();
       log(ssid ? 'wifiSave' : 'wifiNew');
       await savePortal?.(Number(wlanId), form.ssidName);
@@ -76,7 +75,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   const remove = useWrite(
     async () => {
       if (!ssid) return;
-      await deleteSsid(network, home, ssid);
+      await deleteSsid(network, home, ssid, tries);
       onEdited();
       log('wifiDelete');
     },
@@ -162,7 +161,12 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
           <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
         </Field>
       </Card>
-      {'vlanId' in changes ? <BoundOnlyNotice network={network} /> : null}
+      {'vlanId' in changes ? (
+        <>
+          <BoundOnlyNotice network={network} />
+          {'controller' in home ? null : <SharedLimitNotice {...{ network, ssid }} vlan={form.vlanId} />}
+        </>
+      ) : null}
     </Screen>
   );
 }

@@ -5,7 +5,6 @@ import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { keyOfNetwork } from '#/model/readKeys';
-import { takeWifiAlong } from '#/model/scene/smart/wifiAlong';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
@@ -13,6 +12,7 @@ import { demand, type Row, route } from '#/services/cloud/cloudCall';
 import { fetchKUMAACDeviceInfo } from '#/services/cloud/devices';
 import type { Ssid } from '#/services/device/wireless';
 import { isAtGuestPlace, withArrived } from '../wifi/ssids';
+import { followTrail, leaveTrail, type Trail } from '../wifi/trail';
 
 export const cloudWifiKey = keyOfNetwork('cloudWifi');
 
@@ -134,39 +134,32 @@ const demandFreeName = (others: CloudSsid[], wanted: Ssid) => {
   if (isTaken) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
 };
 
-type Followed = { shown?: CloudSsid; tried?: Partial<Ssid>[]; now?: Ssid; wlanId?: Id };
+/** What a form has sent, of which the user may not know what became. `wlanId`: where it may have made a new SSID. */
+export type Tries = Trail & { wlanId?: Id; tried: Partial<Ssid>[] };
 
-const vlanOf = ({ vlanId }: Partial<Ssid>) => `${vlanId || 1}`;
+/** They may have got theirs on the project's page. */
+const areGuests = (ssid: Ssid) => isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true');
 
-/**
- * What holds in its VLAN follows an SSID. `shown`: as the form began, unless it is new; `tried`: what the form has sent; without `now`
- * it is deleted. Guests may have got theirs on the project's page.
- */
-const followWith = async (
-  network: NetworkRecord,
-  home: Home,
-  { shown, tried = [], now, wlanId = shown?.wlanId }: Followed,
-) => {
-  if (isController(home)) return;
-  const names = [shown, ...tried, now].flatMap((one) => one?.ssidName ?? []);
-  const sent = tried.flatMap((one) => (one.vlanId && now && vlanOf(one) !== vlanOf(now) ? vlanOf(one) : []));
-  const former = [...(shown ? [vlanOf(shown)] : []), ...sent];
-  const isGuests = !!shown && isAtGuestPlace(shown) && [shown.isGuest, shown.guest].includes('true');
-  await takeWifiAlong(network, { names, isGuests, former, vlan: now && vlanOf(now), wlanId: Number(wlanId) });
+const leave = async (network: NetworkRecord, home: Home, tries: Tries, there: Ssid, next?: Partial<Ssid>) => {
+  if (!isController(home)) await leaveTrail(network, true, tries, there, next);
+};
+
+const follow = async (network: NetworkRecord, home: Home, trail: Trail, now?: Ssid) => {
+  if (!isController(home)) await followTrail(network, trail, areGuests, now);
 };
 
 /**
  * Writes what was changed of an SSID over what it is by now. Its place may be another one's. Fails when somebody else has
- * changed the same since it was read. `tried` lasts as long as the form: what it has sent, of which the user may not know what
- * became.
+ * changed the same since it was read. `tries` lasts as long as the form.
  */
 export const changeSsid = async (
   network: NetworkRecord,
   home: Home,
   shown: CloudSsid,
   changes: Partial<Ssid>,
-  tried: Partial<Ssid>[] = [],
+  tries: Tries = { tried: [] },
 ) => {
+  const { tried } = tries;
   const list = await readSsids(network, home);
   const there = list.find((one) => isSame(one.id, shown.id));
   if (!there) throw new Error(I18n.t('WifiSettingIntl.gone'));
@@ -177,14 +170,12 @@ export const changeSsid = async (
       { ...there, ...changes },
     );
   }
+  await leave(network, home, tries, there, changes);
   tried.push(changes);
   await rewrite(network, home, there, changes);
-  await followWith(network, home, { shown, tried, now: { ...there, ...changes } });
+  await follow(network, home, { ...tries, ssid: shown }, { ...there, ...changes });
   return there.wlanId;
 };
-
-/** Where earlier tries may have made the new SSID, though their answers were lost, and what they have sent. */
-export type Tries = { wlanId?: Id; tried: Ssid[] };
 
 const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> => {
   const list = await readSsids(network, home);
@@ -196,6 +187,7 @@ const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries)
     list.filter((one) => one !== made),
     ssid,
   );
+  if (made) await leave(network, home, tries, made, ssid);
   tries.tried.push(ssid);
   if (made) {
     await rewrite(network, home, made, ssid);
@@ -212,7 +204,7 @@ const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries)
     () => demand({ method: 'POST', route: rowOf(home), data }),
     () => has(network, home, data),
   ).catch((error) => {
-    // What was refused has been in no VLAN.
+    // What was refused isn't there.
     if (error instanceof Refused) tries.tried.pop();
     throw error;
   });
@@ -225,15 +217,23 @@ const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries)
  */
 export const addSsid = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> => {
   const wlanId = await inTurn(`cloud wifi ${network.lnid}`, () => add(network, home, ssid, tries));
-  await followWith(network, home, { tried: tries.tried, now: ssid, wlanId });
+  await follow(network, home, tries, { ...ssid, wlanId });
   return wlanId;
 };
 
 /** One that has gone already counts as deleted. */
-export const deleteSsid = async (network: NetworkRecord, home: Home, gone: CloudSsid): Promise<void> => {
-  const isGone = async () => !(await readSsids(network, home)).some(({ id }) => isSame(id, gone.id));
-  if (!(await isGone())) {
+export const deleteSsid = async (
+  network: NetworkRecord,
+  home: Home,
+  gone: CloudSsid,
+  tries: Tries = { tried: [] },
+): Promise<void> => {
+  const find = async () => (await readSsids(network, home)).find(({ id }) => isSame(id, gone.id));
+  const isGone = async () => !(await find());
+  const there = await find();
+  if (there) {
+    await leave(network, home, tries, there);
     await changeAtCloud(network, () => demand({ method: 'DELETE', route: rowOf(home, gone.id) }), isGone);
   }
-  await followWith(network, home, { shown: gone });
+  await follow(network, home, { ...tries, ssid: gone });
 };

@@ -1,7 +1,7 @@
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
 import {
@@ -104,10 +104,10 @@ test("a Wi-Fi that a colleague has put in a deleted one's place stays as it is",
   const before = await readSsids(network, home);
   await expect(changeSsid(network, home, terrace, { ishidden: 'true' })).rejects.toThrow('deleted');
   const roof = before.find(({ ssidName }) => ssidName === 'Roof') ?? terrace;
-  const tried: Partial<Ssid>[] = [];
+  const tries: Tries = { tried: [] };
   // What the form itself has sent is nobody else's.
-  for (const ssidName of ['Sky', 'Rooftop']) await changeSsid(network, home, roof, { ssidName }, tried);
-  expect(Object.keys(cloudChangesOf(cloudFormOf(roof), roof, tried))).toEqual(['ssidName']);
+  for (const ssidName of ['Sky', 'Rooftop']) await changeSsid(network, home, roof, { ssidName }, tries);
+  expect(Object.keys(cloudChangesOf(cloudFormOf(roof), roof, tries.tried))).toEqual(['ssidName']);
   await expect(changeSsid(network, home, roof, { ssidName: 'Sky' })).rejects.toThrow('Somebody else');
   await changeSsid(network, home, { ...roof, ssidName: 'Rooftop' }, { ssidName: 'Roof' });
   await deleteSsid(network, home, terrace);
@@ -115,7 +115,9 @@ test("a Wi-Fi that a colleague has put in a deleted one's place stays as it is",
 });
 
 test('guests stay out of the other networks in another VLAN, and nobody else once they are gone', async () => {
-  const network = { ...networkOf(sim, 'harborview0001'), mixSceneData: { kumaApOnline: 2 } } as NetworkRecord;
+  const network = { ...networkOf(sim, 'harborview0001') };
+  await perpareCommonData(network, true, false);
+  network.mixSceneData = { kumaApOnline: 2 } as NetworkRecord['mixSceneData'];
   const documents = sim.world.networks.find(({ lnid }) => lnid === network.lnid)?.documents ?? {};
   documents.vlanAcl = { rejectLanVlanIds: [20] };
   const home = await findTemplate(network);

@@ -14,10 +14,16 @@ export const readGuestPage = async (network: NetworkRecord, wlanId: number): Pro
   return zonePo ?? {};
 };
 
-/** Tells the page for guests which Wi-Fi it belongs to. A new one does not inherit that of its place. */
-export const saveGuestPage = async (network: NetworkRecord, wlanId: number, ssidName: string, isNew: boolean) => {
+/** Tells the page for guests which Wi-Fi it belongs to. A new one does not inherit that of its place, nor one that comes `from` another. */
+export const saveGuestPage = async (
+  network: NetworkRecord,
+  wlanId: number,
+  ssidName: string,
+  isNew: boolean,
+  from = wlanId,
+) => {
   try {
-    const { seamless, ...page } = isNew ? {} : await readGuestPage(network, wlanId);
+    const { seamless, ...page } = isNew ? {} : await readGuestPage(network, from);
     const settings = { ...page, seamless: seamless || undefined };
     const send = async () => {
       const reply = await accepted(setWirelessPortalInfo(network, wlanId, ssidName, settings));

@@ -394,7 +394,7 @@ describe('the local network', () => {
       policyRoutes: [{ wanAlias: 'WAN', lanIp: ip }],
     });
     const ranges = gateway.documents.appPolicies.map(({ ip_slots }: { ip_slots: string[] }) => ip_slots[0]);
-    expect(ranges).toEqual([`${to}.1-${to}.254`, `${from}.7-${from}.9`]);
+    expect(ranges).toEqual([`${to}.1-${to}.254`, `${to}.7-${to}.9`]);
   });
 
   test('that has moved without an answer is found when it is to go back', async () => {

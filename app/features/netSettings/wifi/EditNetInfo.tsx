@@ -10,7 +10,6 @@ import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -35,7 +34,8 @@ import { getWirelessPortalInfo } from '#/model/settings/portal';
 import { isSsidOff } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
-import { joinedByGuests, leftByGuests } from './guestVlans';
+import { GuestsNotice } from './GuestsNotice';
+import { leftByGuests } from './guestVlans';
 import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
 import { SharedLimitNotice } from './SharedLimitNotice';
@@ -64,10 +64,6 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
 
   const others = ssidList.filter((one) => one !== ssid);
   const isGuest = form.isGuest || (!!ssid && isForGuests(network, ssid));
-  const shared =
-    'vlanId' in changes || 'isGuest' in changes
-      ? sentences(ssid && leftByGuests(network, ssid, others), joinedByGuests(network, { ...form, isGuest }, others))
-      : '';
   const lost = isHome ? lostBy((list) => withForm(network, list, draft, form, changes), ssidList, ssid) : '';
   const log = (operation: 'add' | 'edit' | 'delete') => {
     const details = {
@@ -92,7 +88,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   );
   const remove = useWrite(
     async (gone: Ssid) => {
-      await deleteSsid(network, fromNimbo, gone);
+      await deleteSsid(network, fromNimbo, gone, draft);
       log('delete');
     },
     keys,
@@ -266,7 +262,9 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
           <SharedLimitNotice {...{ network, ssid }} vlan={form.vlanId} />
         </>
       ) : null}
-      {shared ? <Notice text={shared} /> : null}
+      {'vlanId' in changes || 'isGuest' in changes ? (
+        <GuestsNotice {...{ network, ssid, others }} form={{ ...form, isGuest }} />
+      ) : null}
       {isIntl && fromNimbo && ssid && isKumaApOnline(network) ? <Portal network={network} ssid={ssid} /> : null}
     </Screen>
   );

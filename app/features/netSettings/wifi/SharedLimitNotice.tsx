@@ -6,9 +6,12 @@ import { limitShared, readLimits } from '#/model/scene/smart/limits';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 
+/** With all who are in the network's VLANs. */
+export const useLimits = (network: NetworkRecord) => useRead(['limits', network.lnid], () => readLimits(network));
+
 /** A VLAN has one speed limit, for all in it: whose that is once a Wi-Fi comes to others. */
 export function SharedLimitNotice({ network, ssid, vlan }: { network: NetworkRecord; ssid?: Ssid; vlan: string }) {
-  const { data } = useRead(['limits', network.lnid], () => readLimits(network));
+  const { data } = useLimits(network);
   const own = ssid && { name: ssid.ssidName, vlan: `${ssid.vlanId || 1}`, wlanId: Number(ssid.wlanId) || undefined };
   const shared = data && limitShared(data, own, vlan);
   if (!shared) return null;

@@ -12,7 +12,7 @@ const inVlan = (vlan: string, all: Ssid[]) => (vlan === '1' ? [] : all.filter(({
 const say = (key: string, vlan: string, names: string[]) =>
   names.length ? I18n.t(key, { vlan, names: listed(names) }) : '';
 
-/** Who would be in a VLAN with guests, or that these reach everybody; empty when neither is so. */
+/** Who would be in a VLAN with guests, or that these reach everybody; empty when neither is so. `others`: networks of cables, too. */
 export const joinedByGuests = (network: NetworkRecord, { ssidName, vlanId, isGuest }: SsidForm, others: Ssid[]) => {
   // A home's router keeps its guests apart by itself.
   if (isGuest && vlanId === '1') return isHomeRouter(network) ? '' : I18n.t('NetSceneSmart.guestsInOwn');

@@ -6,7 +6,6 @@ import { sentences } from '#/core/text/phrases';
 import { isKumaApOnline } from '#/model/catalog/deviceKinds';
 import { endFilter, endFormerFilters, takeFilterAlong } from '#/model/clients/staFilter';
 import { GUESTS } from '#/model/scene/config/initNewItem';
-import { type FollowedWifi, takeWifiAlong } from '#/model/scene/smart/wifiAlong';
 import { getWirelessPortalInfo } from '#/model/settings/portal';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -16,20 +15,22 @@ import { changeWifis, readWifi } from './changeWifis';
 import { changesOf, type SsidForm } from './ssidForm';
 import {
   checkHomeSsidList,
+  findOwn,
   freePlaces,
   isAtGuestPlace,
   isForGuests,
   isHomeRouter,
+  isReplaced,
   mayDelete,
-  sameSsid,
   withChanges,
 } from './ssids';
+import { beenOf, followTrail, leaveTrail, type Trail, vlanOf } from './trail';
 
 /**
  * What a form edits, for as long as it lasts: an SSID as it was read, or a new one. `tried`: what it has sent, of which the user
  * may not know what became.
  */
-export type SsidDraft = { ssid?: Ssid; before?: SsidForm; tried: Partial<Ssid>[] };
+export type SsidDraft = Trail & { before?: SsidForm; tried: Partial<Ssid>[]; isDeleted?: boolean };
 
 /** The list as the form wants it. Fails with the text to show. */
 export const withForm = (
@@ -53,81 +54,118 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
   ssidId: ssid?.id,
 });
 
-/** What only the cloud can take along. On site the phone may have no Internet. */
-const followWith = async (network: NetworkRecord, fromNimbo: boolean, wifi: FollowedWifi) => {
+/** What only the cloud can take along. On site the phone may have no Internet, and `left` tells what stays. */
+const followWith = async (network: NetworkRecord, fromNimbo: boolean, follow: () => Promise<void>, left: string) => {
   if (!network.nimboGroupId) return;
-  await takeWifiAlong(network, wifi).catch((error) => {
+  await follow().catch((error) => {
     if (fromNimbo) throw error;
-    const { isGuests, former, vlan } = wifi;
-    if (vlan && isGuests) tell('common.notice', I18n.t('EditNetInfo.guestsUnseen'));
-    else if (vlan && former.some((one) => one !== vlan)) tell('common.notice', I18n.t('EditNetInfo.limitUnseen'));
-    else console.log('what held in the VLAN of the Wi-Fi stays there:', reasonOf(error));
+    if (left) tell('common.notice', left);
+    else console.log('what held for the Wi-Fi stays as it was:', reasonOf(error));
   });
 };
 
-/** The page that guests see first follows its Wi-Fi to another name. Where there is none, nothing is written. */
-const followWithPage = async (network: NetworkRecord, { ssidName, relatedRadio }: SsidForm, isNew: boolean) => {
+/** The page that guests see first follows its Wi-Fi to another name and place. Where there is none, nothing is written. */
+const followWithPage = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  { ssidName, relatedRadio }: SsidForm,
+  ssid?: Ssid,
+) => {
   const isOwn = (one: Ssid) => one.ssidName === ssidName && one.relatedRadio === relatedRadio;
-  const wlanId = Number((await readWifi(network, true)).find(isOwn)?.wlanId);
-  const { zonePo } = wlanId ? await getWirelessPortalInfo(network, wlanId) : {};
-  if (zonePo?.portalId) await saveGuestPage(network, wlanId, ssidName, isNew);
+  const wlanId = Number((await readWifi(network, fromNimbo)).find(isOwn)?.wlanId);
+  if (!wlanId) return;
+  const from = Number(ssid?.wlanId) || wlanId;
+  const pages = await Promise.all([...new Set([from, wlanId])].map((place) => getWirelessPortalInfo(network, place)));
+  if (pages.some(({ zonePo }) => zonePo?.portalId)) await saveGuestPage(network, wlanId, ssidName, !ssid, from);
+};
+
+/** What the saved SSID needs beside it. */
+const followSaved = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  draft: SsidDraft,
+  form: SsidForm,
+  changes: Partial<Ssid>,
+) => {
+  const { ssid } = draft;
+  const been = beenOf(draft);
+  const areGuests = (one: Ssid) => isForGuests(network, one);
+  const now: Ssid = {
+    ...been.at(-1),
+    ...changes,
+    ssidName: form.ssidName,
+    wlanId: form.isGuest ? GUESTS : ssid?.wlanId,
+  };
+  const isMoved = !ssid || been.some((one) => vlanOf(one) !== vlanOf(now));
+  const isSame = (one: Ssid) => one.ssidName === now.ssidName && areGuests(one) === areGuests(now);
+  // On site the phone has lost the Wi-Fi that got another password.
+  if (!fromNimbo && !isMoved && been.every(isSame)) return;
+  const hasPage =
+    Constant.isIntlVersion() && isKumaApOnline(network) && ('ssidName' in changes || 'isGuest' in changes);
+  const follow = async () => {
+    await followTrail(network, draft, areGuests, now);
+    if (hasPage) await followWithPage(network, fromNimbo, form, ssid);
+  };
+  const left = areGuests(now) ? 'guestsUnseen' : ssid && isMoved && 'limitUnseen';
+  await followWith(network, fromNimbo, follow, left ? I18n.t(`EditNetInfo.${left}`) : '');
 };
 
 export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft: SsidDraft, form: SsidForm) => {
   const { ssid, before, tried } = draft;
   const changes = changesOf(form, before, fromNimbo, tried);
-  const wasGuests = !!ssid && isForGuests(network, ssid);
-  const becomesGuests = form.isGuest && !wasGuests;
   await changeWifis(
     network,
     fromNimbo,
     (now) => withForm(network, now, draft, form, changes),
     async (list, now) => {
-      if (!ssid) await endFormerFilters(network, fromNimbo, freePlaces(network, now));
-      else if (becomesGuests && !isAtGuestPlace(ssid)) await takeFilterAlong(network, fromNimbo, ssid.wlanId, GUESTS);
+      const own = findOwn(now, ssid, [changes, ...tried]);
+      if (!own) await endFormerFilters(network, fromNimbo, freePlaces(network, now));
+      else if (form.isGuest && !isAtGuestPlace(own)) await takeFilterAlong(network, fromNimbo, own.wlanId, GUESTS);
+      if (own) await leaveTrail(network, fromNimbo, draft, own, changes);
       tried.push(changes);
       return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), now);
     },
   );
-  const sent = tried.flatMap(({ vlanId }) => (vlanId && `${vlanId}` !== form.vlanId ? `${vlanId}` : []));
-  const names = [...(ssid ? [ssid.ssidName] : []), ...tried.flatMap(({ ssidName }) => ssidName ?? []), form.ssidName];
-  const former = [...(ssid && !becomesGuests ? [`${ssid.vlanId || 1}`] : []), ...sent];
-  const isMoved = !ssid || former.some((vlan) => vlan !== form.vlanId);
-  const isGuests = becomesGuests || wasGuests;
-  const triedFor = isGuests ? [] : tried.filter(({ isGuest }) => isGuest === 'true');
-  const noGuestsIn = triedFor.map(({ vlanId = ssid?.vlanId }) => `${vlanId || 1}`);
-  // On site the phone has lost the Wi-Fi that got another password.
-  if (fromNimbo || becomesGuests || noGuestsIn.length || isMoved || names.some((name) => name !== form.ssidName)) {
-    const wlanId = becomesGuests ? GUESTS : Number(ssid?.wlanId) || undefined;
-    await followWith(network, fromNimbo, { names, isGuests, noGuestsIn, former, vlan: form.vlanId, wlanId });
-  }
-  if (changes.ssidName && fromNimbo && Constant.isIntlVersion() && isKumaApOnline(network)) {
-    await followWithPage(network, form, !ssid);
-  }
+  await followSaved(network, fromNimbo, draft, form, changes);
 };
 
 /** Another press goes on where it broke off. */
-export const deleteSsid = async (network: NetworkRecord, fromNimbo: boolean, gone: Ssid) => {
+export const deleteSsid = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  gone: Ssid,
+  draft: SsidDraft = { ssid: gone, tried: [] },
+) => {
+  let isTaken = false;
   await changeWifis(
     network,
     fromNimbo,
     (list) => {
+      const own = findOwn(list, gone, draft.tried);
+      isTaken = !own && isReplaced(list, gone);
+      if (isTaken && !draft.isDeleted) {
+        throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: gone.ssidName }));
+      }
       // The answer to an earlier try may have been lost.
-      if (!list.some((one) => sameSsid(one, gone))) return list;
-      if (!mayDelete(network, list, gone)) throw new Error(I18n.t('netInfo.deleteAllNetTip'));
-      return list.filter((one) => !sameSsid(one, gone));
+      if (!own) return list;
+      if (!mayDelete(network, list, own)) throw new Error(I18n.t('netInfo.deleteAllNetTip'));
+      return list.filter((one) => one !== own);
     },
-    (list, now) => setWireless(network, list, fromNimbo, 'add', recordOf('delete', gone), now),
+    async (list, now) => {
+      const own = findOwn(now, gone, draft.tried) ?? gone;
+      await leaveTrail(network, fromNimbo, draft, own);
+      await setWireless(network, list, fromNimbo, 'add', recordOf('delete', own), now);
+      draft.isDeleted = true;
+    },
   );
+  const been = beenOf(draft);
   // Who was kept off it would otherwise be kept off the next one with its number.
-  await endFilter(network, fromNimbo, gone.wlanId).catch((error) => {
-    throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));
-  });
-  const [former, wlanId] = [[`${gone.vlanId || 1}`], Number(gone.wlanId) || undefined];
-  await followWith(network, fromNimbo, {
-    names: [gone.ssidName],
-    isGuests: isForGuests(network, gone),
-    former,
-    wlanId,
-  });
+  if (!isTaken) {
+    await endFilter(network, fromNimbo, been.at(-1)?.wlanId).catch((error) => {
+      throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));
+    });
+  }
+  const follow = () => followTrail(network, draft, (one) => isForGuests(network, one));
+  const vlan = been.map(vlanOf).find((one) => one !== '1');
+  await followWith(network, fromNimbo, follow, vlan ? I18n.t('EditNetInfo.leftUnseen', { vlan }) : '');
 };

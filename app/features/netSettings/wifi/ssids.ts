@@ -84,27 +84,36 @@ export const withArrived = <T extends object>(shown: T, tried: Partial<T>[], now
   return { ...shown, ...Object.fromEntries(Object.entries(now).filter(([name]) => isOwn(name as keyof T))) };
 };
 
-/** Where the SSID is now: an earlier try, whose answer was lost, may have moved it. */
+/**
+ * Where the SSID is now: an earlier try, whose answer was lost, may have moved it. Under a name that the form doesn't know there is
+ * another one in its place.
+ */
 const findSsid = (ssidList: Ssid[], ssid: Ssid, wishes: Partial<Ssid>[]) => {
-  const at = ssidList.findIndex((one) => sameSsid(one, ssid));
-  if (at >= 0) return at;
+  const names = [ssid, ...wishes].map(({ ssidName }) => ssidName);
+  const own = ssidList.find((one) => sameSsid(one, ssid) && names.includes(one.ssidName));
   const isMoved = (one: Ssid) =>
     wishes.some(({ ssidName = ssid.ssidName, isGuest, relatedRadio }) => {
       const isThere = isGuest === 'true' ? isAtGuestPlace(one) : !!relatedRadio && one.relatedRadio === relatedRadio;
       return one.ssidName === ssidName && isThere;
     });
-  return ssidList.findIndex(isMoved);
+  return own ?? ssidList.find(isMoved);
 };
 
 /** Where a new SSID is, if an earlier try has made it. With that password it is the user's own; else a colleague was quicker. */
 const findNew = (ssidList: Ssid[], wishes: Partial<Ssid>[]) => {
-  const places = wishes.map((wish) => findSsid(ssidList, { ssidName: '', ...wish }, [wish]));
-  const isOwn = (at: number) => at >= 0 && wishes.some(({ password }) => isSame(ssidList[at]?.password, password));
-  const own = places.find(isOwn) ?? -1;
-  const [wanted = -1] = places;
-  if (wanted >= 0 && wanted !== own) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
+  const found = wishes.map((wish) => findSsid(ssidList, { ssidName: '', ...wish }, [wish]));
+  const own = found.find((one) => one && wishes.some(({ password }) => isSame(one.password, password)));
+  const [wanted] = found;
+  if (wanted && wanted !== own) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
   return own;
 };
+
+/** The SSID of a form as it is now; nothing when it is gone, or not yet there. */
+export const findOwn = (ssidList: Ssid[], ssid: Ssid | undefined, wishes: Partial<Ssid>[]): Ssid | undefined =>
+  ssid ? findSsid(ssidList, ssid, wishes) : findNew(ssidList, wishes);
+
+/** Another one has its place: a new one, or it was renamed. Nobody can tell. */
+export const isReplaced = (ssidList: Ssid[], ssid: Ssid): boolean => ssidList.some((one) => sameSsid(one, ssid));
 
 /**
  * The list with one SSID changed, or with a new one: then `ssid` is missing. Fails when somebody has deleted it, or has changed
@@ -116,22 +125,26 @@ export const withChanges = (
   changes: Partial<Ssid>,
   tried: Partial<Ssid>[] = [],
 ): Ssid[] => {
-  const wishes = [changes, ...tried];
-  const at = ssid ? findSsid(ssidList, ssid, wishes) : findNew(ssidList, wishes);
-  const now = ssidList[at];
-  if (ssid && !now) throw new Error(I18n.t('EditNetInfo.goneMeanwhile', { name: ssid.ssidName }));
+  const now = findOwn(ssidList, ssid, [changes, ...tried]);
+  if (ssid && !now) {
+    const key = isReplaced(ssidList, ssid) ? 'NetSceneSmart.changedMeanwhile' : 'EditNetInfo.goneMeanwhile';
+    throw new Error(I18n.t(key, { name: ssid.ssidName }));
+  }
   if (ssid && now) demandUnchanged(ssid.ssidName, now, withArrived(ssid, tried, now), changes);
   const next: Ssid = { ssidName: '', ...now, ...changes };
+  const isToGuests = changes.isGuest === 'true' && !(now && isAtGuestPlace(now));
+  if (isToGuests && ssidList.some(isAtGuestPlace)) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
   if (!now) return [...ssidList, next];
   const wasGuest = tried.some(({ isGuest }) => isGuest === 'true');
-  const isToGuests = changes.isGuest === 'true' && !isAtGuestPlace(now);
   const isBack = changes.isGuest !== 'true' && wasGuest && isAtGuestPlace(now);
   if (isToGuests || isBack) {
     delete next.wlanId;
     delete next.id;
   }
-  // There it is found again, and there are its filters.
-  const isFree = !!ssid && !ssidList.some((one) => sameSsid(one, ssid));
-  if (isBack && isFree) next.wlanId = ssid.wlanId;
-  return ssidList.with(at, next);
+  if (isBack && ssid) {
+    if (isReplaced(ssidList, ssid)) throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: ssid.ssidName }));
+    // There it is found again, and there are its filters.
+    next.wlanId = ssid.wlanId;
+  }
+  return ssidList.map((one) => (one === now ? next : one));
 };

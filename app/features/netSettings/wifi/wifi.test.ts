@@ -2,6 +2,7 @@ import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
@@ -49,6 +50,7 @@ describe('a save', () => {
   beforeAll(async () => {
     await signIn();
     cloud = networkOf(sim, 'harborview0001');
+    await perpareCommonData(cloud, true, false);
     local = await onSite(sim, 'harborview0001');
   });
 
@@ -235,16 +237,80 @@ describe('a save', () => {
     wireless().ssidList = kept;
   });
 
+  test('that deletes or changes a Wi-Fi leaves alone what a colleague has put in its place', async () => {
+    const add = async (ssidName: string) => {
+      await saveSsid(cloud, true, { tried: [] }, { ...newForm(), ssidName, password: 'welcome-2026' });
+      return named(ssidName)(await readWifi(cloud, true));
+    };
+    const bar = await add('Bar');
+    const before = formOf(bar);
+    const draft: SsidDraft = { ssid: bar, before, tried: [] };
+    line.fault = ({ route }) => (/mac_filter/.test(route) ? { code: 9, msg: 'Not now' } : undefined);
+    await expect(deleteSsid(cloud, true, bar, draft)).rejects.toThrow('once more');
+    line.mend();
+    const crew = await add('Crew');
+    expect(crew.wlanId).toBe(bar.wlanId);
+    await deleteSsid(cloud, true, bar, draft);
+    // In another form nobody can tell whether it was renamed.
+    await expect(deleteSsid(cloud, true, bar)).rejects.toThrow('Somebody else');
+    const moved = saveSsid(cloud, true, { ssid: bar, before, tried: [] }, { ...before, vlanId: '46' });
+    await expect(moved).rejects.toThrow('Somebody else');
+    expect(named('Crew')(await readWifi(cloud, true))).toEqual(crew);
+    await deleteSsid(cloud, true, crew);
+  });
+
+  test('takes along what goes by addresses, to the guests, too, and nothing from where it was refused', async () => {
+    const { documents = {} } = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid) ?? {};
+    const wireless = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless;
+    const kept = structuredClone(wireless().ssidList);
+    await deleteSsid(cloud, true, guests(await readWifi(cloud, true)));
+    const vlans = { Bar: '45', Cafe: '47' };
+    for (const [ssidName, vlanId] of Object.entries(vlans)) {
+      await saveSsid(cloud, true, { tried: [] }, { ...newForm(), ssidName, vlanId, password: 'welcome-2026' });
+    }
+    documents.flowPolicies = Object.entries(vlans).map(([comment, vlan]) => {
+      const [ipStart, ipEnd] = [2, 254].map((last) => `192.168.${vlan}.${last}`);
+      return {
+        isEnable: true,
+        mode: 'shared',
+        intf: 'br-allwan',
+        comment,
+        ipStart,
+        ipEnd,
+        maxAllDownRate: Number(vlan),
+      };
+    });
+    documents.policyRoutes = [{ wanAlias: 'WAN1', lanIp: '192.168.45.1', lanMask: '255.255.255.0' }];
+    const ssid = named('Bar')(await readWifi(cloud, true));
+    const before = formOf(ssid);
+    const draft: SsidDraft = { ssid, before, tried: [] };
+    line.fault = ({ method, route }) =>
+      method === 'POST' && /wifi$/.test(route) ? { code: 9, msg: 'Not now' } : undefined;
+    await expect(saveSsid(cloud, true, draft, { ...before, vlanId: '47' })).rejects.toThrow('Not now');
+    line.mend();
+    await saveSsid(cloud, true, draft, { ...before, vlanId: '46', isGuest: true });
+    expect(documents.flowPolicies).toContainEqual(
+      expect.objectContaining({ comment: 'Bar', ipStart: '192.168.46.2', maxAllDownRate: 45 }),
+    );
+    expect(documents.policyRoutes).toMatchObject([{ lanIp: '192.168.46.1' }]);
+    Object.assign(documents, { flowPolicies: [], policyRoutes: [] });
+    wireless().ssidList = kept;
+  });
+
   test('that makes a Wi-Fi the guests’ keeps them apart, and takes along who may join', async () => {
     const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
     const documents = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents ?? {};
     const kept = structuredClone(documents().wireless.ssidList);
-    await deleteSsid(cloud, true, guests(await readWifi(cloud, true)));
     const [ssid] = (await readWifi(cloud, true)) as [Ssid];
     const before = formOf(ssid);
     const till = { type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };
-    documents().ssidMacFilter = { list: [{ wlanId: ssid.wlanId, ...till }] };
+    const list = [{ wlanId: ssid.wlanId, ...till }];
+    documents().ssidMacFilter = { list };
     const form = { ...before, isGuest: true, vlanId: '46' };
+    // Those of a colleague don't get its list.
+    await expect(saveSsid(cloud, true, { ssid, before, tried: [] }, form)).rejects.toThrow('already has a guest');
+    expect(documents().ssidMacFilter.list).toEqual(list);
+    await deleteSsid(cloud, true, guests(await readWifi(cloud, true)));
     line.fault = busyOnce(/wlan_mac_filter/);
     await saveSsid(cloud, true, { ssid, before, tried: [] }, form);
     line.mend();

@@ -11,9 +11,10 @@ import { changeSwitch } from '#/features/switchTools/device/changeSwitch';
 import { removeVlan } from '#/features/switchTools/device/vlanMembers';
 import { changeEachSwitch } from '#/features/switchTools/network/listedSwitch';
 import { findLoopSwitches, readSwitch, setLoop } from '#/features/switchTools/network/loops';
-import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
+import type { Tried } from '#/model/scene/config/pushScene';
 import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -133,9 +134,9 @@ const openOffice = async () => {
   const to = { network, sceneSelected: 'office', opsid: -1, isFirstEnter: false };
   const load = () =>
     loadScene({ network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, isSetUp: true }, () => {});
-  const apply = (scene: SceneState) =>
+  const apply = (scene: SceneState, tried?: Tried[]) =>
     impatiently(async () => {
-      await applyScene(to, scene);
+      await applyScene(to, scene, tried);
       await untilSettled(network);
     });
   await impatiently(() => untilSettled(network));
@@ -195,6 +196,34 @@ test('cables stay as a colleague has plugged them in, or deleted them, since the
   await apply(withCables(await load(), 'Safes', '51', 8));
   await expect(apply(removeItem(late, tillsIn(late)))).rejects.toThrow(gone);
   expect(await names()).toEqual(expect.arrayContaining(['Printers', 'Safes']));
+});
+
+test('an Internet line follows a Wi-Fi to other addresses by the second press, whatever the first one has met', async () => {
+  const { load, apply } = await openOffice();
+  const { documents } = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001') ?? {};
+  if (!documents) throw new Error('There is no office.');
+  const move = async (vlan: string, struck: RegExp, fault: Fault, later?: Fault) => {
+    const scene = await load();
+    const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8);
+    if (!guests) throw new Error('There are no guests.');
+    const lineFor = (lanIp: string) => ({ wanAlias: 'WAN1', wanIp: '10.1.1.2', lanIp, lanMask: '255.255.255.0' });
+    documents.policyRoutes = [lineFor(guests.ipRange.ipaddr)];
+    const ipRange = { ...guests.ipRange, ipaddr: `192.168.${vlan}.1` };
+    const next = takeWireless(scene, { ...guests, vlan, ipRange });
+    const tried: Tried[] = [];
+    let isOver = false;
+    line.fault = ({ method, route }) => {
+      if (isOver) return later;
+      isOver = method !== 'GET' && struck.test(route);
+      return isOver ? fault : undefined;
+    };
+    await expect(apply(next, tried)).rejects.toThrow();
+    line.mend();
+    await apply(next, tried);
+    expect(documents.policyRoutes).toMatchObject([lineFor(`192.168.${vlan}.1`)]);
+  };
+  await move('71', /sceneconf\/quick/, 'lost', 'cut');
+  await move('72', /routemap/, { code: 9, msg: 'busy' });
 });
 
 test('who is signed out while he waits is let go at once: his change would not follow', async () => {

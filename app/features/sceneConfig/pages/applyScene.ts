@@ -1,5 +1,3 @@
-import { tell } from '#/components/overlay/tell';
-import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
@@ -7,10 +5,9 @@ import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { latestOf, newNumbersIn, numberedAs } from '#/model/scene/config/meanwhile';
 import { pushNoneGwScene } from '#/model/scene/config/noneGwPush';
 import { ssidRow } from '#/model/scene/config/pushRows';
-import { pushScene } from '#/model/scene/config/pushScene';
+import { pushScene, type Tried } from '#/model/scene/config/pushScene';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
 import { besideScene, inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
-import { takeAll } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readWifis } from './loadNoneGw';
 import type { SceneState } from './sceneState';
@@ -25,7 +22,7 @@ type Order = { network: NetworkRecord; sceneSelected: string; opsid: number | st
 export const applyScene = async (
   { network, sceneSelected, opsid, isFirstEnter }: Order,
   scene: SceneState,
-  tried?: SceneView[],
+  tried?: Tried[],
 ) => {
   const begun = Date.now();
   const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
@@ -34,12 +31,17 @@ export const applyScene = async (
     if (!isFirstEnter) await untilSettled(network);
     return pushScene(order, scene.before, scene, tried);
   });
-  // The devices are on their way all the same.
-  await takeAll(follow).catch(() => tell('common.notice', I18n.t('createNet.leftBehind')));
-  network.networkScene = sceneSelected;
-  // The devices are on their way; what is only noted must not call that a failure.
-  await updateSceneConfig(network, {}, {}).catch((error) => console.log('the scene could not be noted', error));
-  trackSceneEvent(network, scene, begun, Date.now(), isFirstEnter);
+  try {
+    await follow();
+  } catch (error) {
+    // What a project has had before it was made keeps nobody from setting it up.
+    if (!isFirstEnter) throw error;
+  } finally {
+    network.networkScene = sceneSelected;
+    // The devices are on their way; what is only noted must not call that a failure.
+    await updateSceneConfig(network, {}, {}).catch((error) => console.log('the scene could not be noted', error));
+    trackSceneEvent(network, scene, begun, Date.now(), isFirstEnter);
+  }
   return seconds;
 };
 

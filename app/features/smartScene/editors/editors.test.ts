@@ -214,7 +214,17 @@ describe('a wired network', () => {
     expect(item.devSelected[0]?.vuPorts?.[2]).toBe(1);
     const opened = await readMemberPorts(network, await all(network));
     expect(opened.vuPortSelected[2]).toBe(markOf(item));
-    await removeWired({ network, initState: item });
+
+    // A removal that is refused takes no port from it.
+    const draft: Draft = {};
+    line.fault = busy('vlandhcpconf');
+    await expect(removeWired({ network, initState: item }, draft)).rejects.toThrow('busy');
+    line.mend();
+    const other = { ...opened, vuPortSelected: opened.vuPortSelected.with(2, -1).with(1, markOf(item)) };
+    await saveWired({ network, isEdit: true, initState: item }, item, { before: opened, now: other }, [], draft);
+    const moved = await present(network, 'Garage');
+    expect(moved.devSelected[0]?.vuPorts).toEqual([0, 1, 0, 0]);
+    await removeWired({ network, initState: moved });
   });
 });
 

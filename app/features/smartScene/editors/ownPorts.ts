@@ -27,18 +27,21 @@ export const portsWith = (
  */
 export type PortWish = { shown?: Set<string>; wanted: Set<string>; vlans: Map<string, number> };
 
-/** `before`: who had which port when the form was opened. */
-export type PortChange = { before: PortMarks; now: PortMarks };
+/** `before`: who had which port when the form was opened. `mayLack`: the business may have lost its own since, and gets them anew. */
+export type PortChange = { before: PortMarks; now: PortMarks; mayLack?: boolean };
 
-export const wishOf = ({ before, now }: PortChange, mark: number): PortWish => ({
-  shown: portsWith(before, mark),
-  wanted: portsWith(now, mark),
-  vlans: new Map(
-    before.loqDevList.flatMap((one) =>
-      portsOf(one).map(({ port, vlan }) => [atSwitch(one.serialNumber, port), Number(vlan)] as const),
+export const wishOf = ({ before, now, mayLack }: PortChange, mark: number): PortWish => {
+  const [shown, wanted] = [portsWith(before, mark), portsWith(now, mark)];
+  return {
+    shown: mayLack ? new Set([...shown].filter((port) => !wanted.has(port))) : shown,
+    wanted,
+    vlans: new Map(
+      before.loqDevList.flatMap((one) =>
+        portsOf(one).map(({ port, vlan }) => [atSwitch(one.serialNumber, port), Number(vlan)] as const),
+      ),
     ),
-  ),
-});
+  };
+};
 
 /** A port that was to be had may be a colleague's by now. */
 const demandUntaken = ({ vlans }: PortWish, id: string, { order, vlan }: ScenePort) => {

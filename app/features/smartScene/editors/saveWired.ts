@@ -66,7 +66,7 @@ export const faultOfWired = (
 };
 
 /** Lasts as long as the form: how far a change has come, and what the form has saved. */
-export type Draft = { begun?: Begun; saved?: { item: Wired; ports: PortMarks } };
+export type Draft = { begun?: Begun; saved?: { item: Wired; ports?: PortMarks; mayLackPorts?: boolean } };
 
 /** A number is given again when its VLAN is deleted: only with its name it is the same business. */
 const findIn = (all: Wired[], { vlan, workName }: Wired) =>
@@ -124,7 +124,7 @@ export const saveWired = async (
   draft.begun = begun;
   const work = async () => {
     const from = saved ? { ...form, isEdit: true, initState: saved.item } : form;
-    const change = { ...ports, before: saved?.ports ?? ports.before };
+    const change = { ...ports, before: saved?.ports ?? ports.before, mayLack: saved?.mayLackPorts };
     return settle(from, item, change, wanVlanList);
   };
   const wish = [item, [...portsWith(ports.now, markOf(item))]];
@@ -139,8 +139,8 @@ export const endWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {}): P
   const { begun = {}, saved } = draft;
   const shown = saved?.item ?? initState;
   draft.begun = begun;
-  // Whoever saves it after all gets its ports anew: they go with the VLAN.
-  draft.saved = { item: shown, ports: { loqDevList: [], vuPortSelected: [], lanPortIdList: [] } };
+  // They go with the VLAN, if that goes.
+  draft.saved = { ...saved, item: shown, mayLackPorts: true };
   await goOn(begun, 'removal', async () => {
     const { all } = await readAll(network);
     // Somebody else may have deleted it. What has its VLAN by now stays.

@@ -3,7 +3,7 @@ import { installingHere } from '#/model/devices/brought';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
-import { noteUpdated } from '#/model/devices/sentAway';
+import { noteDone } from '#/model/devices/sentAway';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getLatestLogDetails } from './cloudUpgradeApi';
@@ -20,7 +20,7 @@ export const readInstalling = async (network: NetworkRecord): Promise<string[]> 
   const { status, startTime = 0, logList = [] } = await getLatestLogDetails(network);
   const since = Date.now() - startTime;
   const isRunning = status === 'EXECUTING' && since >= 0 && since < LONGEST;
-  if (status && !isRunning) noteUpdated(network);
+  if (status && !isRunning) noteDone(network.lnid, 'updating');
   return [...installingHere(network), ...(isRunning ? logList.map(({ deviceSn }) => deviceSn) : [])];
 };
 

@@ -5,6 +5,8 @@ import { openVault } from '#/core/storage/secrets';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
+import { readZone } from '#/model/clients/routerZone';
 import { keepBegun, keepForPassword } from '#/model/create/begun';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
@@ -14,7 +16,6 @@ import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { useSimulator } from '#/testing/simulator';
 import { currentOf } from './currentHome';
-import { keepZone } from './keepZone';
 import { prepareHome } from './prepareHome';
 import { readHomes, readOthers } from './readHomes';
 import { readRates } from './readRates';
@@ -85,18 +86,26 @@ test('a home tells how its devices are before the rest is read, and whether it m
   expect(await prepareHome(homeNamed('Mill Lane 12'))).toMatchObject({ isReadOnly: true });
 });
 
-test('a home goes by its router’s clock, whatever zone the cloud names', async () => {
+test('a home goes by its router’s clock, without a zone of its own by the cloud’s, and by none until it has told', async () => {
   const home = homeNamed('Birch Road 7');
-  const zoneOf = () => homeNamed('Birch Road 7').timezone;
-  const known = zoneOf();
   const lan = sim.world.lans.find(({ id }) => id === 'home');
-  Object.assign(lan?.documents ?? {}, { timezone: { networkId: '0', zonename: 'Asia/Shanghai' } });
-  await keepZone(home);
-  expect(zoneOf()).toBe(known);
-  Object.assign(lan?.documents ?? {}, { timezone: { networkId: home.lnid, zonename: 'America/Lima' } });
-  await keepZone(home);
-  await syncNetworks();
-  expect(zoneOf()).toBe('America/Lima');
+  const group = sim.world.networks.find(({ lnid }) => lnid === home.lnid);
+  const give = (networkId: string, zonename: string) =>
+    Object.assign(lan?.documents ?? {}, { timezone: { networkId, zonename, configId: '1' } });
+  const readAnew = async () => {
+    queryClient.clear();
+    await readZone(home);
+    Object.assign(group ?? {}, { timezone: 'GMT+05:00' });
+    await syncNetworks();
+    return homeNamed('Birch Road 7').timezone;
+  };
+  line.fault = ({ route }) => (route.includes('/execcli') ? 'cut' : undefined);
+  await expect(readAnew()).rejects.toThrow();
+  line.mend();
+  give('0', 'Asia/Shanghai');
+  expect(await readAnew()).toBe('GMT+05:00');
+  give(home.lnid, 'America/Lima');
+  expect(await readAnew()).toBe('America/Lima');
 });
 
 test('the password that the phone has given a router is known although the cloud told of the home', async () => {

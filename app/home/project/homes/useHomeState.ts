@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { queryClient, useRead } from '#/core/useRead';
+import { noteDone } from '#/model/devices/sentAway';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { syncNetworks } from '#/model/sync/syncNetworks';
@@ -48,7 +49,8 @@ export const useHomeState = (home: NetworkRecord) => {
   const shown = useRef(onlineCount);
   useEffect(() => {
     if (shown.current !== onlineCount) void queryClient.invalidateQueries({ queryKey: homeTopologyKey({ lnid }) });
+    if (shown.current < onlineCount && onlineCount === totalCount) noteDone(lnid, 'restarting');
     shown.current = onlineCount;
-  }, [lnid, onlineCount]);
+  }, [lnid, onlineCount, totalCount]);
   return { ...state, isKnown };
 };

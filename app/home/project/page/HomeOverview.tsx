@@ -7,15 +7,12 @@ import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import { lazyScreen } from '#/core/lazyScreen';
-import { useRead } from '#/core/useRead';
 import { isWireless } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { clientTabs } from '../clients/clientTabs';
 import { HomeClients } from '../clients/HomeClients';
 import { useHomeClients } from '../clients/useHomeClients';
-import { keepZone } from '../homes/keepZone';
-import { homeKey } from '../homes/useHomeState';
 import { HomeTopologyCard } from '../topology/HomeTopology';
 import { HomeTrouble } from './HomeTrouble';
 
@@ -28,7 +25,6 @@ const isOnWifi = (client: AclStaInfo) => client.onlineStatus !== 'OFF' && isWire
 /** The home's routers and who is on its Wi-Fi. The choice of clients stays in sight while the list moves. */
 export default function HomeOverview({ home, error, isPulled, onRefresh }: Props) {
   const clients = useHomeClients(home);
-  useRead(homeKey(home, 'zone'), () => keepZone(home));
   const [chosen, setChosen] = useState('here');
   const tabs = clientTabs(home);
   const [first] = tabs;

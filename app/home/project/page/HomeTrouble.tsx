@@ -8,8 +8,7 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { LineRow } from '../../setup/LineRow';
 import { isLookOnly } from '../../shared/LookOnly';
-import { isRestarting } from '../../shared/restarting';
-import { lacksMain } from '../../shared/routerThere';
+import { isRestarting, lacksMain } from '../../shared/routerThere';
 import { gotoCreateNet } from '../add/addRouter';
 
 type Props = { home: NetworkRecord; onRetry: () => void };

@@ -1,8 +1,8 @@
 import { render, screen } from '@testing-library/react-native';
 import type { WeekSchedule } from '#/core/helpers/weekday';
 import { I18n } from '#/core/text/I18n';
+import { noteSentAway } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { noteRestart } from '../../shared/restarting';
 import { HomeTrouble } from './HomeTrouble';
 import OffHours from './OffHours';
 
@@ -22,8 +22,12 @@ test.each([
 });
 
 test('a home that its owner has restarted blames nobody', () => {
+  const types = (onlineCount: number) => [
+    { productType: 'WIM', onlineCount, offlineCount: 1 - onlineCount, totalCount: 1 },
+  ];
   const home = { lnid: 'restarted', masterList: [{ serialNumber: 'A', onlineStatus: 'OFF' }] } as NetworkRecord;
-  noteRestart(home);
+  noteSentAway({ ...home, productTypeCountList: types(1) } as NetworkRecord, 'restarting');
+  Object.assign(home, { productTypeCountList: types(0) });
   render(<HomeTrouble home={home} onRetry={() => {}} />);
   expect(screen.getByText(I18n.t('devDetail.restartingText'))).toBeTruthy();
   expect(screen.queryByText(I18n.t('createNet.networkType'))).toBeNull();

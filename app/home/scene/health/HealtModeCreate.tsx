@@ -14,6 +14,12 @@ import { type HealthTimeRule, mergeTimeData, type Period } from './schedule';
 
 const TWO_HOURS = 7200000;
 
+/** Both on one day. */
+const nextHours = (now: Date): Period => {
+  const [start, end] = [clockTime(now), clockTime(now.getTime() + TWO_HOURS)];
+  return [start, start < end ? end : '23:59'];
+};
+
 /** More hours for a schedule, the same on several days. */
 export default function HealtModeCreate({ route }: ScreenProps<'HealtModeCreate'>) {
   const t = I18n.t;
@@ -21,7 +27,7 @@ export default function HealtModeCreate({ route }: ScreenProps<'HealtModeCreate'
   useHeader({ title: t('healtMode.newTitle'), subtitle: t(kinds[setType].title) });
   const [now] = useState(() => clockAt(network.timezone));
   const [days, setDays] = useState<Weekday[]>([today(now)]);
-  const [period, setPeriod] = useState<Period>([clockTime(now), clockTime(now.getTime() + TWO_HOURS)]);
+  const [period, setPeriod] = useState(() => nextHours(now));
   const [isChecked, setChecked] = useState(false);
   const save = () => {
     setChecked(true);

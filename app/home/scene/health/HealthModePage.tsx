@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askBefore } from '#/components/overlay/askBefore';
@@ -33,7 +34,7 @@ function Schedule({ network, setType, read }: { network: NetworkRecord; setType:
   return (
     <Reading read={read} failure={t('healtMode.couldNotRead')} loading={<Skeleton rows={1} />}>
       {({ time }) => (
-        <Rows>
+        <Rows note={time && clockNote('project', network.timezone)}>
           <Row
             title={
               <View style={styles.head}>

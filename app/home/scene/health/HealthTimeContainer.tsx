@@ -112,7 +112,11 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
       <LookOnly network={network} />
       {isChanged ? <Notice tone="primary" text={t('healtMode.notYet')} /> : null}
       {offDays.length ? <Notice text={t('healtMode.offDays', { days: nameDays(offDays) })} /> : null}
-      {isCleared ? <Empty icon="clock" title={t(empty)} /> : <Hours time={time} onPress={edit} />}
+      {isCleared ? (
+        <Empty icon="clock" title={t(empty)} />
+      ) : (
+        <Hours zone={network.timezone} time={time} onPress={edit} />
+      )}
     </Screen>
   );
 }

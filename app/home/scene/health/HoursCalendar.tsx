@@ -1,4 +1,5 @@
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { Press } from '#/components/kit/Press';
 import { Card } from '#/components/screen/Card';
 import { hairline, tones, type } from '#/components/theme';
@@ -17,10 +18,10 @@ const at = (time: string) => {
 };
 
 /** The hours of a week as bars, a column for each day. */
-export function HoursCalendar({ time, onPress }: HoursProps) {
+export function HoursCalendar({ zone, time, onPress }: HoursProps) {
   const isWide = useWindowDimensions().width >= NARROW;
   return (
-    <Card>
+    <Card more={clockNote('project', zone)}>
       <View style={styles.row}>
         <View style={styles.hours} />
         {week.map((day) => (

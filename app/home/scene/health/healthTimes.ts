@@ -7,6 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
 import { inWifiTurn } from '#/features/netSettings';
+import { readZone } from '#/model/clients/routerZone';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
@@ -31,7 +32,11 @@ const readers = { 0: getWitiTimeIsOpen, 1: getPowerIsOpen };
 const keyOf = (network: NetworkRecord, setType: SetType) => [...healthKey(network), setType];
 
 export const useHealthTimes = (network: NetworkRecord, setType: SetType) =>
-  useRead(keyOf(network, setType), () => readers[setType](network));
+  useRead(keyOf(network, setType), async () => {
+    // Whoever shows the hours says what holds now.
+    const [times] = await Promise.all([readers[setType](network), readZone(network)]);
+    return times;
+  });
 
 /** Pages show it at once, and read it anew later. */
 const show = (network: NetworkRecord, setType: SetType, time?: WeekSchedule) =>

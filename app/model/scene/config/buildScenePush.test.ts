@@ -1,4 +1,5 @@
-import { buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
+import { movesOf } from '../needs/limitsAfter';
+import { addressChangeOf, buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
 import { rangeOf } from './cloudVlans';
 import type { SceneVlanDhcpConf } from './SceneCloudConfig';
 import { type SceneSwitch, withPorts } from './SceneSwitch';
@@ -200,23 +201,41 @@ test('what is deleted goes with all that belonged to it, and frees its ports', (
   expect(access?.swPortConfReqs).toMatchObject([{ port: 0, vlan: 1, type: 'Access' }]);
 });
 
-test('cables in the VLAN of a Wi-Fi stay as they are when that one goes, or moves', () => {
+test('cables in the VLAN of a Wi-Fi stay as they are when that one goes, or moves, but for its limit', () => {
   const at = { ...now(), vlans: [pool(1), pool(70, { swPortList: [{ sn: 'SW', list: [2] }] })] };
-  at.gateway = { ...at.gateway, vlanAclConf: { rejectWanVlanIds: [70] }, gwFlowIpPolicyReq: [limit('192.168.70.100')] };
   const flowCfg = { ...defaultWireItem.flowCfg, enable: true, isLimit: true };
   const doorbells = item(defaultWireItem, 21, '70', { wireCfg: wifi(4, 'Doorbells'), flowCfg, canGotoExtNet: false });
   const before = view({ wirelessList: [doorbells], lineNetList: [] });
-  const pushed = (wirelessList: SceneBusinessItem[]) =>
-    buildScenePush({ before, after: { ...before, wirelessList }, now: at })[0];
-  expect(pushed([])).toMatchObject({
-    vlanDhcpConfReqs: [at.vlans[1]],
-    vlanAclConf: { rejectWanVlanIds: [70] },
-    gwFlowIpPolicyReq: [limit('192.168.70.100')],
+  const moved = [{ ...doorbells, vlan: '71', ipRange: range('71') }];
+  const pushed = (wirelessList: SceneBusinessItem[], comment: string) => {
+    const gwFlowIpPolicyReq = [{ ...limit('192.168.70.100'), comment }];
+    at.gateway = { ...at.gateway, vlanAclConf: { rejectWanVlanIds: [70] }, gwFlowIpPolicyReq };
+    const change = { before, after: { ...before, wirelessList }, now: at };
+    const [sent] = buildScenePush(change);
+    const moves = movesOf(addressChangeOf(change, sent?.vlanDhcpConfReqs ?? []));
+    return { ...sent, limits: sent?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart), moves };
+  };
+  expect(pushed([], 'Doorbells')).toMatchObject({
+    ...{ vlanDhcpConfReqs: [at.vlans[1]], vlanAclConf: { rejectWanVlanIds: [70] } },
+    ...{ limits: [], moves: [] },
   });
-  expect(pushed([{ ...doorbells, vlan: '71', ipRange: range('71') }])?.vlanDhcpConfReqs).toMatchObject([
-    at.vlans[1] ?? {},
-    { vlanId: 71, desc: 'Doorbells' },
-  ]);
+  expect(pushed([], 'Network 70').limits).toEqual(['192.168.70.100']);
+  expect(pushed(moved, 'Doorbells')).toMatchObject({
+    ...{ vlanDhcpConfReqs: [at.vlans[1] ?? {}, { vlanId: 71, desc: 'Doorbells' }] },
+    ...{ limits: ['192.168.71.1'], moves: [] },
+  });
+});
+
+test('a Wi-Fi that moves brings no limit that a colleague has ended since', () => {
+  const flowCfg = { ...defaultWireItem.flowCfg, enable: true, isLimit: true };
+  const bar = item(defaultWireItem, 21, '90', { wireCfg: wifi(4, 'Bar'), flowCfg });
+  const before = view({ wirelessList: [bar] });
+  const after = { ...before, wirelessList: [{ ...bar, vlan: '91', ipRange: range('91') }] };
+  const at = now();
+  const limits = () => buildScenePush({ before, after, now: at })[0]?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart);
+  expect(limits()).toEqual(['192.168.60.100', '192.168.91.1']);
+  at.gateway.gwFlowIpPolicyReq = [];
+  expect(limits()).toEqual([]);
 });
 
 test('a business that moves to another VLAN takes its ports along', () => {

@@ -3,11 +3,12 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { vlansIn } from '#/services/switch/vlanText';
 import { dnsFor } from '../needs/addresses';
 import { withoutVlans, withPortIn, withVlan } from '../needs/gatewayPorts';
-import { addressesIn } from '../needs/limits';
-import { type LimitChange, limitsAfter } from '../needs/limitsAfter';
+import { addressesIn, limitOf, plain } from '../needs/limits';
+import { type LimitChange, type Limited, limitsAfter } from '../needs/limitsAfter';
 import { refusedAfter } from '../needs/reach';
 import { freePort, linkRows, takenPort } from '../needs/switchPorts';
 import { rangeOf } from './cloudVlans';
+import { nameOfBusiness } from './initNewItem';
 import { iptvVlan, pointRow, ssidRow, vlanRow } from './pushRows';
 import type { SceneDeviceConfig, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
@@ -175,23 +176,37 @@ const reachFor = ({ before, after, now }: SceneChange): SceneDeviceConfig['vlanA
 
 /** What limits, and whatever else goes by addresses, have to follow. `vlans`: as they are to be. */
 export const addressChangeOf = ({ before, after, now }: SceneChange, vlans: SceneVlanDhcpConf[]): LimitChange => {
-  const limited = ({ workName, vlan, flowCfg, workType }: SceneBusinessItem) => ({
-    ...{ name: workName, vlan, flowCfg },
-    isWired: workType !== 'wireless',
+  const addresses = addressesIn(now.vlans);
+  const limited = (item: SceneBusinessItem, isLimit: boolean): Limited => ({
+    name: nameOfBusiness(item),
+    vlan: item.vlan,
+    flowCfg: { ...item.flowCfg, isLimit },
+    ...(item.workType === 'wireless' ? { wlanId: Number(item.wireCfg.wlanId) } : { isWired: true }),
   });
+  const hasLimit = ({ vlan }: SceneBusinessItem) => {
+    const own = addresses.get(plain(vlan));
+    return !!own && !!limitOf(now.gateway.gwFlowIpPolicyReq ?? [], own)?.isEnable;
+  };
   const isOn = (view: SceneView) => !!applicationOf(view, 'flowCtrl')?.isOpen;
   // The limits that the devices have kept meanwhile aren't shown: only those hold that are.
   const isBack = !isOn(before) && isOn(after);
   const pairs = pairsOf(businessesOf(before), businessesOf(after)).map(({ was, is }) => {
-    const former = was && limited(was);
+    // A colleague may have ended it since.
+    const isEnded = !!was?.flowCfg.isLimit && same(was, is, 'flowCfg') && !hasLimit(was);
     return {
-      was: former && isBack ? { ...former, flowCfg: { ...former.flowCfg, isLimit: true } } : former,
-      is: is && limited(is),
+      was: was && limited(was, !isEnded && (isBack || was.flowCfg.isLimit)),
+      is: is && limited(is, !isEnded && is.flowCfg.isLimit),
     };
   });
-  const others = televisionOf(after).map(({ workName, vlan }) => ({ name: workName, vlan, isWired: true }));
+  const isShown = ({ wlanId }: SceneSsidReq) => pairs.some(({ was, is }) => [was?.wlanId, is?.wlanId].includes(wlanId));
+  const unseen = (now.gateway.nimboApSsidReqs ?? []).filter((one) => !isShown(one));
+  const cables = [...televisionOf(after), ...cablesBeside(before, now.vlans)];
+  const others: Limited[] = [
+    ...unseen.map(({ ssidName, vlanId, wlanId }) => ({ name: ssidName, vlan: vlanId || 1, wlanId })),
+    ...cables.map(({ workName, vlan }) => ({ name: workName, vlan, isWired: true })),
+  ];
   const lan = now.vlans.filter(({ vlanId }) => isDefault(vlanId));
-  return { now: addressesIn(now.vlans), next: addressesIn([...lan, ...vlans]), pairs, others };
+  return { now: addresses, next: addressesIn([...lan, ...vlans]), pairs, others };
 };
 
 const bandwidthFor = ({ before, after, now }: SceneChange) => {
@@ -320,7 +335,7 @@ export const buildScenePush = (wanted: SceneChange): SceneDeviceConfig[] => {
     ssidReqs,
     vlanDhcpConfReqs: vlans,
     vlanAclConf: reachFor(change),
-    gwFlowIpPolicyReq: limitsAfter(now.gateway.gwFlowIpPolicyReq ?? [], addressChangeOf(change, vlans)),
+    gwFlowIpPolicyReq: limitsAfter(now.gateway.gwFlowIpPolicyReq ?? [], addressChangeOf(wanted, vlans)),
     gwAuthFlowPolicyReq: bandwidthFor(change),
     kivSingleLanVlan: (!was && !is) || same(was, is, 'vlan', 'kivSelected') ? now.gateway.kivSingleLanVlan : atPoints(),
     ...(after.vuPortSelected.length && { vuVlanPorts: gatewayPortsFor(change, vlans) }),

@@ -1,4 +1,4 @@
-import type { Step } from '#/core/goOn';
+import { type Begun, goOn } from '#/core/goOn';
 import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
@@ -8,6 +8,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { getSceneConfig2, setSceneConfig } from '#/services/cloud/sceneConfig';
 import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
+import { movesOf } from '../needs/limitsAfter';
 import { allSceneList } from '../sceneTables';
 import { addressSteps } from '../smart/addressesAlong';
 import { addressChangeOf, buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
@@ -54,15 +55,21 @@ type Order = { network: NetworkRecord; sceneKey: string; opsid: number | string;
 export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
 
 /**
- * Sets the network up. Gives the seconds that the devices will take, where the cloud tells, and what has to follow its networks to
- * other addresses. `tried` lasts as long as the page: what it has sent, of which the user may not know what became.
+ * What a page has sent, of which the user may not know what became. `along`: how far that which goes by addresses has followed, and
+ * where it was before the first try.
+ */
+export type Tried = SceneView & { along?: { before: SceneView; vlans: SceneVlanDhcpConf[]; begun: Begun } };
+
+/**
+ * Sets the network up. Gives the seconds that the devices will take, where the cloud tells, and what has whatever goes by addresses
+ * `follow` its networks to other ones. `tried` lasts as long as the page.
  */
 export const pushScene = async (
   { network, sceneKey, opsid, gatewaySn }: Order,
   began: SceneView,
   wanted: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
-  tried: SceneView[] = [],
-): Promise<{ seconds?: number; follow: Step[] }> => {
+  tried: Tried[] = [],
+): Promise<{ seconds?: number; follow: () => Promise<void> }> => {
   // Of a new network the cloud may not have read anything yet.
   const isNew = !began.wirelessList.length;
   const now = await readNow(network, gatewaySn, { hasPorts: wanted.vuPortSelected.length > 0, isNew });
@@ -73,9 +80,18 @@ export const pushScene = async (
   // What has changed since a try of the page's own may be its own doing.
   if (!isNew && !tried.length) demandSameCables(change, wanted.networkVlanDhcpList);
   await endFormerFilters(network, true, newNumbersIn(change.after.wirelessList, ssids));
-  tried.push(change.after);
+  const along = tried.at(-1)?.along ?? { before, vlans: now.vlans, begun: {} };
+  const sent: Tried = { ...change.after, along };
+  tried.push(sent);
   const rows = buildScenePush(change);
-  const follow = isNew ? [] : addressSteps(network, addressChangeOf(change, rows[0]?.vlanDhcpConfReqs ?? []));
   const push = (groupId: number) => setSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows);
-  return { seconds: await surelyPushed(network, push), follow };
+  const seconds = await surelyPushed(network, push);
+  const follow = async () => {
+    if (isNew) return;
+    const whole = { before: along.before, after: change.after, now: { ...now, vlans: along.vlans } };
+    const moved = addressChangeOf(whole, rows[0]?.vlanDhcpConfReqs ?? []);
+    await goOn(along.begun, movesOf(moved), async () => addressSteps(network, moved));
+    sent.along = undefined;
+  };
+  return { seconds, follow };
 };

@@ -191,6 +191,9 @@ describe("a network's present configuration", () => {
     // The phone keeps its own value where the cloud has none.
     expect(tills?.flowCfg).toMatchObject({ enable: true, isLimit: true, downRate: '50', upRate: '100' });
     expect(unnumbered).toMatchObject({ workName: 'Without a VLAN', isOpen: true, vlan: '1' });
+    // A Wi-Fi that was there has left its name.
+    const networkVlanDhcpList = [vlan(30, 'Staff')];
+    expect(read({ networkVlanDhcpList }).defaultWireItems[2]).toMatchObject({ workName: 'Tills', vlan: '30' });
   });
 
   test('cables: neither what a Wi-Fi uses, nor what has no pool or no port', () => {

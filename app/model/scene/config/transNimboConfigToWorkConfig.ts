@@ -15,14 +15,20 @@ export const hasOwnItem = ({ wlanId }: SceneSsidReq) => wlanId === 1 || wlanId =
 /** Written again it would be open to everybody. */
 const lacksPassword = ({ isOpen, password }: SceneSsidReq) => isOpen === false && !password;
 
+/** A VLAN is called after a Wi-Fi or after cables, and stays so when they have gone to another one. */
+const hasLeft = ({ gateway, vlans }: CloudSource, name: string, vlanId: number): boolean =>
+  !!gateway.nimboApSsidReqs?.some((one) => one.ssidName === name && (one.vlanId || 1) !== vlanId) ||
+  vlans.some((one) => one.desc === name && one.vlanId !== vlanId);
+
 const readWireless = (source: CloudSource, defaults: SceneDefaultConfig): SceneBusinessItem[] => {
   let items = defaults.defaultWireItems;
   for (const ssid of source.gateway.nimboApSsidReqs ?? []) {
     const { wlanId, ssidName, password, tmngt } = ssid;
     const vlanId = ssid.vlanId || 1;
+    const vlanName = vlanNameOf(source, vlanId, '');
     const take = (item: SceneBusinessItem, name: string): SceneBusinessItem => ({
       ...asConfigured(source, vlanId, item),
-      workName: vlanNameOf(source, vlanId, name),
+      workName: !vlanName || hasLeft(source, vlanName, vlanId) ? name : vlanName,
       wireCfg: { wlanId, ssidName, ssidPassword: password || '' },
       tmngt: tmngt ?? alwaysOn(),
     });

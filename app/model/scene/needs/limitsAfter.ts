@@ -146,11 +146,12 @@ export type Move = [from: NetworkAddresses, to?: NetworkAddresses];
  */
 export const movesOf = ({ now, next, pairs, others }: LimitChange): Move[] => {
   const staying = [...others, ...pairs.flatMap((pair) => (pair.is && !isMoved(pair) ? pair.is : []))];
-  const hasStaying = (vlan: number) => vlan === 1 || staying.some((one) => isIn(one, vlan));
+  const hasStaying = (vlan: number, besides?: Limited) =>
+    vlan === 1 || staying.some((one) => one !== besides && isIn(one, vlan));
   return [...now].flatMap(([vlan, was]): Move[] => {
     const leaving = pairs.filter((pair) => pair.was && isMoved(pair) && isIn(pair.was, vlan));
     const isLeft = leaving.length > 0 && !hasStaying(vlan);
-    const mover = leaving.find(({ is }) => is && !hasStaying(plain(is.vlan)))?.is;
+    const mover = leaving.find(({ is }) => is && !hasStaying(plain(is.vlan), is))?.is;
     if (isLeft && !mover) return [[was]];
     const is = next.get(isLeft && mover ? plain(mover.vlan) : vlan);
     return is && !CompareTwoObj(was, is) ? [[was, is]] : [];

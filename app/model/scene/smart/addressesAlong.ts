@@ -1,7 +1,7 @@
 import { unlessRefused } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import type { Step } from '#/core/goOn';
-import { getGateway, getMaxIpAddress, ipToLong, isRepeatIPAddress } from '#/core/helpers/ipv4';
+import { getGateway, getMaxIpAddress, ipToLong, longToIp } from '#/core/helpers/ipv4';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
@@ -14,6 +14,7 @@ import {
   savePolicy,
   timeGroupOf,
 } from '#/model/clients/appPolicies';
+import { gatewayOf } from '#/model/settings/deviceConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { PolicyRouteEntry } from '#/services/cloud/smartSceneFlow';
 import { isRefusal } from '#/services/device/DeviceError';
@@ -23,47 +24,70 @@ import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
 
 // What was set up by a network's addresses follows them to other ones, beside its speed limit.
 
-/** Ways to the Internet after their networks have moved. All at once: networks may exchange their addresses. */
-const routesAfter = (routes: PolicyRouteEntry[], moves: Move[]) =>
-  routes.flatMap((route) => {
-    const isOwn = ([{ ipStart, netMask }]: Move) =>
-      route.lanMask === netMask && isRepeatIPAddress(route.lanIp, route.lanMask, ipStart, netMask);
-    const move = moves.find(isOwn);
-    if (!move) return route;
-    const [, to] = move;
-    return to ? { ...route, lanIp: to.address || getGateway(to.ipStart, to.netMask), lanMask: to.netMask } : [];
-  });
+const firstIn = ({ ipStart, netMask }: NetworkAddresses) => getGateway(ipStart, netMask);
+const isIn = (ip: string, own: NetworkAddresses) => getGateway(ip, own.netMask) === firstIn(own);
+
+const isSame = (one: PolicyRouteEntry, other: PolicyRouteEntry) =>
+  hasRoute([one], other) && one.lanMask === other.lanMask;
+
+/** The way to the Internet of a network that moves; without a new place it ends. */
+const routeAfter = (route: PolicyRouteEntry, moves: Move[]): PolicyRouteEntry | undefined => {
+  const [from, to] = moves.find(([own]) => isIn(route.lanIp, own)) ?? [];
+  if (!from) return route;
+  return to && { ...route, lanIp: to.address || getGateway(to.ipStart, to.netMask), lanMask: to.netMask };
+};
 
 const readRoutesIfAny = async (network: NetworkRecord) => (await unlessRefused(() => readRoutes(network))) ?? [];
 
-/** What others have changed meanwhile stays. */
-const changeRoutes = async (network: NetworkRecord, former: PolicyRouteEntry[], wanted: PolicyRouteEntry[]) => {
+/**
+ * All at once: networks may exchange their addresses. `known`: the routes as they were before that. Those that a colleague has deleted
+ * since stay so, and those that he has set move, too.
+ */
+const moveRoutes = async (network: NetworkRecord, known: PolicyRouteEntry[], moves: Move[]) => {
   const now = await readRoutesIfAny(network);
-  const added = wanted.filter((one) => !hasRoute(former, one) && !hasRoute(now, one));
-  const gone = former.filter((one) => !hasRoute(wanted, one) && hasRoute(now, one));
+  const moved = known.flatMap((route) => routeAfter(route, moves) ?? []);
+  const hasCome = ({ lanIp }: PolicyRouteEntry) => moves.some(([, to]) => to && isIn(lanIp, to));
+  const others = now.filter((one) => !hasRoute([...known, ...moved], one) && !hasCome(one));
+  const isThere = (one?: PolicyRouteEntry) => !!one && hasRoute(now, one);
+  const own = [...known.filter((one) => isThere(one) || isThere(routeAfter(one, moves))), ...others];
+  const wanted = own.flatMap((route) => routeAfter(route, moves) ?? []);
+  const added = wanted.filter((one) => !now.some((other) => isSame(one, other)));
+  const gone = own.filter((one) => isThere(one) && !hasRoute(wanted, one));
   await writeRoutes(network, added, gone);
 };
 
-export const routesAlong = async (network: NetworkRecord, moves: Move[]) => {
-  const routes = await readRoutesIfAny(network);
-  await changeRoutes(network, routes, routesAfter(routes, moves));
+export const routesAlong = async (network: NetworkRecord, moves: Move[]) =>
+  moveRoutes(network, await readRoutesIfAny(network), moves);
+
+const routesBack = async (network: NetworkRecord, known: PolicyRouteEntry[], moves: Move[]) => {
+  const back = moves.flatMap(([from, to]): Move[] => (to ? [[to, from]] : []));
+  const moved = known.flatMap((route) => routeAfter(route, moves) ?? []);
+  await moveRoutes(network, moved, back);
+  const now = await readRoutesIfAny(network);
+  const ended = known.filter((route) => !routeAfter(route, moves) && !hasRoute(now, route));
+  await writeRoutes(network, ended, []);
 };
 
-const firstIn = ({ ipStart, netMask }: NetworkAddresses) => getGateway(ipStart, netMask);
-
-/** Whether it blocks for all in the network, and for nobody else. */
-const isForAll = ({ ip_slots = [] }: StoredPolicy, own: NetworkAddresses) => {
-  const [first = '', last = ''] = ip_slots.length === 1 ? (ip_slots[0]?.split('-') ?? []) : [];
-  const isWithin = [first, last].every((ip) => getGateway(ip, own.netMask) === firstIn(own));
-  return isWithin && ipToLong(first) <= ipToLong(own.ipStart) && ipToLong(last) >= ipToLong(own.ipEnd);
+/** A range of blocked addresses once its network has moved. One for a few of its clients keeps its place in it. */
+const rangeAfter = (range: string, from: NetworkAddresses, to: NetworkAddresses): string => {
+  if (firstIn(from) === firstIn(to) && from.netMask === to.netMask) return range;
+  const [first = '', last = ''] = range.split('-');
+  const isForAll = ipToLong(first) <= ipToLong(from.ipStart) && ipToLong(last) >= ipToLong(from.ipEnd);
+  const [start, end] = [firstIn(to), getMaxIpAddress(to.ipStart, to.netMask)];
+  if (isForAll) return `${start}-${end}`;
+  const moved = (ip: string) => Math.min(ipToLong(ip) - ipToLong(firstIn(from)) + ipToLong(start), ipToLong(end));
+  return `${longToIp(moved(first))}-${longToIp(moved(last))}`;
 };
 
-/** The rules for whole networks that move, each with the range that it gets; without one it ends. */
+/** The rules for networks that move, each with the range that it gets; without one it ends. */
 const movedBlocks = (policies: StoredPolicy[], moves: Move[]) =>
   policies.flatMap((policy): { policy: StoredPolicy; range?: string }[] => {
-    const [from, to] = moves.find(([own]) => isForAll(policy, own)) ?? [];
-    if (!from || (to && firstIn(from) === firstIn(to))) return [];
-    return [{ policy, range: to && `${firstIn(to)}-${getMaxIpAddress(to.ipStart, to.netMask)}` }];
+    const { ip_slots = [] } = policy;
+    const [slot = ''] = ip_slots;
+    const isOf = ([own]: Move) => ip_slots.length === 1 && slot.split('-').every((ip) => isIn(ip, own));
+    const [from, to] = moves.find(isOf) ?? [];
+    const range = from && to && rangeAfter(slot, from, to);
+    return from && range !== slot ? [{ policy, range }] : [];
   });
 
 /** The applications that are blocked for them. `policies`: as they were before; what a colleague has made of one since stays. */
@@ -95,48 +119,50 @@ const blockedBack = async (network: NetworkRecord, policies: StoredPolicy[], mov
 
 /** Blocked applications, where a gateway can block some. */
 export const readBlocked = async (network: NetworkRecord, fromNimbo: boolean): Promise<StoredPolicy[]> => {
-  if (!Constant.isVanloApp()) return [];
+  if (!Constant.isVanloApp() || !gatewayOf(network).sn) return [];
   return readPolicies(network, fromNimbo).catch((error) => {
     if (isRefusal(error)) return [];
     throw error;
   });
 };
 
-const sayLeftBehind = (error: unknown): never => {
-  throw new Error(sentences(I18n.t('createNet.leftBehind'), reasonOf(error)));
-};
-
-/** The same for all networks of which a change gives other addresses to. */
+/** The same for all networks that a change gives other addresses. */
 export const addressSteps = (network: NetworkRecord, change: LimitChange): Step[] => {
   const moves = movesOf(change);
+  if (!moves.length) return [];
+  const orSay = (error: unknown) => {
+    throw new Error(sentences(I18n.t('createNet.leftBehind'), reasonOf(error)));
+  };
   /** As it was at the first try: what has moved already doesn't move again. */
-  let former: { policies: StoredPolicy[]; routes: PolicyRouteEntry[] } | undefined;
-  let isSilent = false;
-  /** A gateway that doesn't answer keeps nobody from the rest. What is known to stay behind is said once. */
+  let routes: PolicyRouteEntry[] | undefined;
+  let policies: StoredPolicy[] | undefined;
+  const moveOwnRoutes = async () => {
+    routes ??= await readRoutesIfAny(network);
+    await moveRoutes(network, routes, moves);
+  };
+  const moveBlocks = async () => {
+    policies ??= await readBlocked(network, true);
+    await blockedAlong(network, true, policies, moves);
+  };
+  let hasSaid = false;
+  /** A gateway that doesn't answer keeps nobody from the end. It is said once. */
   const atGateway = async (work: () => Promise<unknown>) => {
-    if (isSilent) return;
     await work().catch((error) => {
-      isSilent = true;
-      sayLeftBehind(error);
+      if (hasSaid) return console.log('blocked applications stay at their addresses:', reasonOf(error));
+      hasSaid = true;
+      orSay(error);
     });
   };
-  const read = async () => {
-    const policies = await readBlocked(network, true).catch((error): StoredPolicy[] => {
-      console.log('blocked applications stay at their addresses:', reasonOf(error));
-      return [];
-    });
-    return { policies, routes: await readRoutesIfAny(network) };
-  };
-  const run = async () => {
-    former ??= await read();
-    const { policies, routes } = former;
-    await changeRoutes(network, routes, routesAfter(routes, moves)).catch(sayLeftBehind);
-    await atGateway(() => blockedAlong(network, true, policies, moves));
-  };
-  const takeBack = async () => {
-    const { policies = [], routes = [] } = former ?? {};
-    await changeRoutes(network, routesAfter(routes, moves), routes);
-    await atGateway(() => blockedBack(network, policies, moves));
-  };
-  return moves.length ? [{ run, isBegun: async () => !!former, undo: { run: takeBack } }] : [];
+  return [
+    {
+      run: () => moveOwnRoutes().catch(orSay),
+      isBegun: async () => !!routes,
+      undo: { run: async () => routes && routesBack(network, routes, moves) },
+    },
+    {
+      run: () => atGateway(moveBlocks),
+      isBegun: async () => !!policies,
+      undo: { run: () => atGateway(async () => policies && blockedBack(network, policies, moves)) },
+    },
+  ];
 };

@@ -20,7 +20,15 @@ import {
 import { isDefaultVlan } from '../config/cloudVlans';
 import { getNetworkType } from '../config/getNetworkType';
 import { IPTV_NAME } from '../config/sceneDefaults';
-import { addressesIn, limitOf, type NetworkAddresses, plain, withLimitMoved, withoutLimits } from '../needs/limits';
+import {
+  type Addresses,
+  addressesIn,
+  limitOf,
+  type NetworkAddresses,
+  plain,
+  withLimitMoved,
+  withoutLimits,
+} from '../needs/limits';
 import { type LimitChange, type Limited, limitsAfter } from '../needs/limitsAfter';
 import { readSceneSsids, readVlanPools } from './asking';
 
@@ -68,11 +76,37 @@ const adding = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
   isDone: isThere(network, policy),
 });
 
-/** Takes the place of the policy with its name, else of that with its first address. */
-const replacing = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
-  run: () => atCloud(network, (groupId) => configSmartSceneIpFlow({ groupId, list: [policy] })),
-  isDone: isThere(network, policy),
-});
+/** The cloud knows one by its name, else by its first address. */
+const find = (rules: IpFlowPolicy[], { comment, ipStart }: IpFlowPolicy) =>
+  rules.find((one) => one.comment === comment) ?? rules.find((one) => one.ipStart === ipStart);
+
+/**
+ * Changes what the policy has other than `before`. A colleague may have given it another rate since, or deleted it: that stays.
+ * `isBack`: so does what he has made of the same.
+ */
+const replacing = (network: NetworkRecord, policy: IpFlowPolicy, before: IpFlowPolicy, isBack = false): Step => {
+  const own = Object.entries(changedIn(policy, before));
+  const changesOf = (now: IpFlowPolicy) => {
+    const isOwn = ([name]: [string, unknown]) =>
+      !isBack || now[name as keyof IpFlowPolicy] === before[name as keyof IpFlowPolicy];
+    return changedIn<Partial<IpFlowPolicy>>(Object.fromEntries(own.filter(isOwn)), now);
+  };
+  const findPresent = async () => {
+    const rules = await readPolicies(network);
+    return find(rules, before) ?? find(rules, policy);
+  };
+  const isDone = async () => {
+    const now = await findPresent();
+    return !now || !Object.keys(changesOf(now)).length;
+  };
+  const run = async () => {
+    const now = await findPresent();
+    const changes = now && changesOf(now);
+    if (!changes || !Object.keys(changes).length) return;
+    await atCloud(network, (groupId) => configSmartSceneIpFlow({ groupId, list: [{ ...now, ...changes }] }));
+  };
+  return { run, isDone };
+};
 
 const removal = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
   ...removing(network, policy),
@@ -80,26 +114,25 @@ const removal = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
 });
 
 const change = (network: NetworkRecord, policy: IpFlowPolicy, before?: IpFlowPolicy): Step => {
-  const back = before ? replacing(network, before) : removing(network, policy);
+  if (before) return { ...replacing(network, policy, before), undo: replacing(network, before, policy, true) };
+  const back = removing(network, policy);
   const stands = isThere(network, policy);
+  // What somebody else has made of it since stays.
   return {
-    ...(before ? replacing(network, policy) : adding(network, policy)),
-    // What somebody else has made of it since stays.
+    ...adding(network, policy),
     undo: { run: async () => (await stands()) && back.run(), isDone: async () => !(await stands()) },
   };
 };
 
 /**
- * What makes the rules of them that are wanted: the new come first, so that no press finds less than the one before it. The cloud knows
- * one by its name, else by its first address.
+ * What makes the rules of them that are wanted: the new come first, so that no press finds less than the one before it.
  */
 const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wanted: IpFlowPolicy[]): Step[] => {
   const isIn = (list: IpFlowPolicy[], rule: IpFlowPolicy) => list.some((one) => CompareTwoObj(one, rule));
   let gone = rules.filter((rule) => !isIn(wanted, rule));
   const come = wanted.filter((rule) => !isIn(rules, rule));
   const written = come.map((rule) => {
-    const named = rules.find(({ comment }) => comment === rule.comment);
-    const replaced = named ?? rules.find(({ ipStart }) => ipStart === rule.ipStart);
+    const replaced = find(rules, rule);
     const before = replaced && gone.includes(replaced) ? replaced : undefined;
     gone = gone.filter((one) => one !== before);
     return { isNew: !before, step: change(network, rule, before) };
@@ -121,8 +154,10 @@ export const limitSteps = async (network: NetworkRecord, wanted: LimitChange): P
   return isWanted ? [await opening(network, config.globalList ?? []), ...steps] : steps;
 };
 
-/** All who are in a network's VLANs, and the addresses there. */
-export const readUsers = async (network: NetworkRecord) => {
+/** All who are in a network's VLANs, and the addresses there: those `before` a change, too. */
+export type Users = { users: Limited[]; addresses: Addresses; former?: Addresses };
+
+export const readUsers = async (network: NetworkRecord, before?: Users): Promise<Users> => {
   const [vlans, ssids] = await Promise.all([readVlanPools(network, true), readSceneSsids(network)]);
   const wired = vlans.filter(
     ({ vlanId, networkType = '', desc }) =>
@@ -132,10 +167,8 @@ export const readUsers = async (network: NetworkRecord) => {
     ...ssids.map(({ ssidName, vlanId, wlanId }) => ({ name: ssidName, vlan: vlanId || 1, wlanId: Number(wlanId) })),
     ...wired.map(({ desc, vlanId }) => ({ name: desc, vlan: vlanId, isWired: true })),
   ];
-  return { users, addresses: addressesIn(vlans) };
+  return { users, addresses: addressesIn(vlans), former: before?.addresses };
 };
-
-type Users = Awaited<ReturnType<typeof readUsers>>;
 
 /**
  * A Wi-Fi that another tool than the project's page has moved, renamed or deleted. `names`: those that it may have had, the last one now;
@@ -145,7 +178,11 @@ type Users = Awaited<ReturnType<typeof readUsers>>;
 export type MovedWifi = { names: string[]; former: string[]; vlan?: string; wlanId?: number };
 
 /** What that is for all that goes by addresses. `rules`: they may have its limit under an earlier name. */
-export const wifiChange = ({ users, addresses }: Users, moved: MovedWifi, rules: IpFlowPolicy[] = []): LimitChange => {
+export const wifiChange = (
+  { users, addresses, former: earlier }: Users,
+  moved: MovedWifi,
+  rules: IpFlowPolicy[] = [],
+): LimitChange => {
   const { names, former, vlan } = moved;
   const name = names.at(-1) ?? '';
   const known = names.find((one) => rules.some(({ comment }) => comment === one)) ?? name;
@@ -155,7 +192,7 @@ export const wifiChange = ({ users, addresses }: Users, moved: MovedWifi, rules:
   const wlanId = moved.wlanId ?? users.find(isOwn)?.wlanId;
   const is = vlan ? { name, vlan } : undefined;
   return {
-    now: addresses,
+    now: earlier ?? addresses,
     next: addresses,
     pairs: former.map((one) => ({ was: { name: known, vlan: one, wlanId }, is })),
     others: users.filter((one) => !isOwn(one)),

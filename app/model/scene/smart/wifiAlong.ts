@@ -7,11 +7,11 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { addressSteps } from './addressesAlong';
 import { takeAll } from './asking';
-import { type MovedWifi, readUsers, wifiChange, wifiLimitSteps } from './limits';
+import { type MovedWifi, readUsers, type Users, wifiChange, wifiLimitSteps } from './limits';
 import { passingOn } from './memberPorts';
 import { isolateAlong } from './reach';
 
-/** `noGuestsIn`: VLANs in which an earlier try has made it the guests'; they don't get it after all. */
+/** `noGuestsIn`: VLANs that guests have left, or in which they don't get it after all. */
 export type FollowedWifi = MovedWifi & { isGuests: boolean; noGuestsIn?: string[] };
 
 /**
@@ -33,9 +33,14 @@ export const lettingThrough = (network: NetworkRecord, ssid: string, vlan: strin
 /**
  * What a Wi-Fi needs in its VLAN, when another tool than the project's page has saved or deleted it: guests stay out of the other
  * networks, switches let the VLAN through to the access points, and its speed limit and what else goes by its addresses go
- * along, or end. Whoever gets the VLAN next would have them.
+ * along, or end. Whoever gets the VLAN next would have them. `before`: who was where before it was first written; the cloud forgets a
+ * VLAN that nobody is in any more.
  */
-export const takeWifiAlong = async (network: NetworkRecord, { isGuests, noGuestsIn = [], ...moved }: FollowedWifi) => {
+export const takeWifiAlong = async (
+  network: NetworkRecord,
+  { isGuests, noGuestsIn = [], ...moved }: FollowedWifi,
+  before?: Users,
+) => {
   const { names, former, vlan } = moved;
   /** The Wi-Fi itself is saved, unless nobody knows. */
   const orSay =
@@ -45,14 +50,11 @@ export const takeWifiAlong = async (network: NetworkRecord, { isGuests, noGuests
       throw new Error(sentences(I18n.t(key), reasonOf(error)));
     };
   const isMoved = !former.length || former.some((one) => one !== vlan);
-  if (isGuests) {
-    if (vlan) await isolateAlong(network, vlan, vlan).catch(orSay('EditNetInfo.notApart'));
-    for (const one of former) if (one !== vlan) await isolateAlong(network, one, vlan ?? '1');
-  }
+  if (isGuests && vlan) await isolateAlong(network, vlan, vlan).catch(orSay('EditNetInfo.notApart'));
   for (const one of new Set(noGuestsIn)) await isolateAlong(network, one, '1');
   if (isMoved || new Set(names).size > 1) {
     const follow = async () => {
-      const users = await readUsers(network);
+      const users = await readUsers(network, before);
       await takeAll(wifiLimitSteps(network, users, moved));
       return addressSteps(network, wifiChange(users, moved));
     };

@@ -1,0 +1,20 @@
+import { Notice } from '#/components/screen/Notice';
+import { sentences } from '#/core/text/phrases';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Ssid } from '#/services/device/wireless';
+import { joinedByGuests, leftByGuests } from './guestVlans';
+import { useLimits } from './SharedLimitNotice';
+import type { SsidForm } from './ssidForm';
+
+type Props = { network: NetworkRecord; ssid?: Ssid; others: Ssid[]; form: SsidForm };
+
+/** Who is with guests in a VLAN once the form is saved, and who no longer. */
+export function GuestsNotice({ network, ssid, others, form }: Props) {
+  const { data } = useLimits(network);
+  const names = [ssid, ...others].map((one) => one?.ssidName);
+  // A Wi-Fi may share its VLAN with cables under one name.
+  const wired = (data?.users ?? []).filter(({ isWired, name }) => isWired && !names.includes(name));
+  const all = [...others, ...wired.map(({ name, vlan }): Ssid => ({ ssidName: name, vlanId: `${vlan}` }))];
+  const text = sentences(ssid && leftByGuests(network, ssid, all), joinedByGuests(network, form, all));
+  return text ? <Notice text={text} /> : null;
+}

@@ -1,0 +1,47 @@
+import { Constant } from '#/core/constants/Constant';
+import { queryClient } from '#/core/useRead';
+import { askByRelay } from '#/model/cloud/relay';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { keyOfNetwork } from '#/model/readKeys';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+
+const LINE = 'ac_config get -m timezone';
+const WAIT = 15000;
+
+/** In milliseconds: somebody may give the router another one. */
+const HOLDS = 3600000;
+
+type Given = { zone?: string };
+
+const zoneKey = keyOfNetwork('routerZone');
+
+const ask = async (network: NetworkRecord, sn: string): Promise<Given> => {
+  const [answer] = await askByRelay(network, sn, [LINE], WAIT);
+  const { networkId, zonename, configId } = answer?.rsp ?? {};
+  // It may still have the one of its factory, or of the network before.
+  const zone = networkId === network.lnid ? zonename : undefined;
+  if (Constant.isHomeApp()) {
+    const given = zone ? { timezone: zone, timezoneConfigId: Number(configId) } : { timezoneConfigId: undefined };
+    await keepOnRecord(network, given, true);
+  }
+  return { zone };
+};
+
+/** The zone of the router's clock, by which all goes that holds at certain hours: what `readZone` has read. */
+export const zoneOf = (network: NetworkRecord): string | undefined =>
+  queryClient.getQueryData<Given>(zoneKey(network))?.zone ?? network.timezone;
+
+/**
+ * The router tells which zone it was given; the cloud doesn't know. One without has the network's. Fails where a home's
+ * router has never told and doesn't answer now.
+ */
+export const readZone = async (network: NetworkRecord): Promise<string | undefined> => {
+  const sn = network.mainDeviceSn || network.masterList?.[0]?.serialNumber;
+  if (!sn) return zoneOf(network);
+  const queryFn = () => ask(network, sn);
+  const lasting = { staleTime: HOLDS, gcTime: Number.POSITIVE_INFINITY };
+  await queryClient.fetchQuery({ queryKey: zoneKey(network), queryFn, ...lasting }).catch((error) => {
+    if (Constant.isHomeApp() && !network.timezoneConfigId) throw error;
+  });
+  return zoneOf(network);
+};

@@ -1,0 +1,141 @@
+import { type Begun, goOn } from '#/core/goOn';
+import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useSimulator } from '#/testing/simulator';
+import type { NetworkAddresses } from '../needs/limits';
+import { addressSteps } from './addressesAlong';
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+const OFFICE = 'maplestreet001';
+
+const in20: NetworkAddresses = { ipStart: '192.168.20.10', ipEnd: '192.168.20.200', netMask: '255.255.255.0' };
+const in50: NetworkAddresses = { ipStart: '192.168.50.10', ipEnd: '192.168.50.200', netMask: '255.255.255.0' };
+const wider: NetworkAddresses = { ipStart: '192.168.20.10', ipEnd: '192.168.21.200', netMask: '255.255.254.0' };
+
+let network: NetworkRecord;
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+  network = networkOf(sim, OFFICE);
+  await perpareCommonData(network, true, false);
+});
+beforeEach(() => line.mend());
+
+const documents = () => {
+  const site = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
+  const gateway = sim.world.devices.find(
+    ({ serialNumber }) => serialNumber === network.gwLayerDevices?.[0]?.serialNumber,
+  );
+  return { site, gateway: gateway?.documents ?? {} };
+};
+
+const route = (lanIp: string, wanIp = '10.1.1.2', lanMask = '255.255.255.0') => ({
+  ...{ sn: 'any', wanAlias: `line ${wanIp}`, wanIp, lanIp, lanMask, lanDesc: 'Kitchen' },
+});
+const blocked = (policy: string, range: string) => ({
+  ...{ policy, comment: policy, applist: ['Blockfall'], ip_slots: [range], tr_group: 'All time', enable: '1' },
+});
+
+const begin = () => {
+  const { site, gateway } = documents();
+  site.policyRoutes = [route('192.168.20.1')];
+  gateway.appPolicies = [
+    blocked('all', '192.168.20.1-192.168.20.255'),
+    blocked('few', '192.168.20.30-192.168.20.40'),
+    blocked('others', '192.168.10.1-192.168.10.255'),
+  ];
+};
+
+const held = () => {
+  const { site, gateway } = documents();
+  const routes = site.policyRoutes.map(({ lanIp, lanMask, wanIp }: Record<string, string>) =>
+    [lanIp, lanMask, wanIp].join(' '),
+  );
+  return [...routes, ...gateway.appPolicies.map(({ ip_slots }: { ip_slots: string[] }) => ip_slots[0])];
+};
+
+/** The network in VLAN 20 gets other addresses, or goes. */
+const press = (begun: Begun, to: NetworkAddresses | undefined, from = in20) =>
+  impatiently(() =>
+    goOn(begun, to, async () => {
+      const kitchen = { name: 'Kitchen', vlan: 20 };
+      const next = new Map(to ? [[20, to]] : []);
+      return addressSteps(network, {
+        now: new Map([[20, from]]),
+        next,
+        pairs: to ? [] : [{ was: kitchen }],
+        others: to ? [kitchen] : [],
+      });
+    }),
+  );
+
+const moved = [
+  '192.168.50.1 255.255.255.0 10.1.1.2',
+  '192.168.50.1-192.168.50.254',
+  '192.168.50.30-192.168.50.40',
+  '192.168.10.1-192.168.10.255',
+];
+
+test('routes and blocked applications follow a network to other addresses, also to more of them, and end with it', async () => {
+  begin();
+  await press({}, wider);
+  expect(held()).toEqual([
+    '192.168.20.1 255.255.254.0 10.1.1.2',
+    '192.168.20.1-192.168.21.254',
+    '192.168.20.30-192.168.20.40',
+    '192.168.10.1-192.168.10.255',
+  ]);
+  await press({}, in50, wider);
+  expect(held()).toEqual(moved);
+  await press({}, undefined, in50);
+  expect(held()).toEqual(['192.168.10.1-192.168.10.255']);
+});
+
+test.each([
+  ['routes', /routemap/],
+  ['blocked applications', /content_audit/],
+])('what stays behind is said once, and follows at the next press: %s', async (_, what) => {
+  begin();
+  const begun: Begun = {};
+  const refuse = ({ method, route, data }: Asked) =>
+    method !== 'GET' && what.test(`${route} ${JSON.stringify(data)}`) ? { code: 9, msg: 'busy' } : undefined;
+  line.fault = refuse;
+  await expect(press(begun, in50)).rejects.toThrow('busy');
+  line.mend();
+  await press(begun, in50);
+  expect(held()).toEqual(moved);
+  // A gateway that stays silent keeps nobody from the end.
+  begin();
+  const silent: Begun = {};
+  line.fault = refuse;
+  await expect(press(silent, in50)).rejects.toThrow('busy');
+  await (what.test('content_audit') ? press(silent, in50) : expect(press(silent, in50)).rejects.toThrow('busy'));
+});
+
+test('whoever wants something else by then finds all where it was, and what a colleague has made of it', async () => {
+  begin();
+  const before = held();
+  const begun: Begun = {};
+  let isCut = false;
+  line.fault = ({ data }) => {
+    if (isCut) return 'cut';
+    isCut = /ca_del_app_policy/.test(JSON.stringify(data));
+    return isCut ? 'lost' : undefined;
+  };
+  await expect(press(begun, undefined)).rejects.toThrow();
+  line.mend();
+  await press(begun, in20);
+  expect([...held()].sort()).toEqual([...before].sort());
+
+  begin();
+  const another: Begun = {};
+  line.fault = ({ data }) => (/ca_set_app_policy/.test(JSON.stringify(data)) ? { code: 9, msg: 'busy' } : undefined);
+  await expect(press(another, in50)).rejects.toThrow('busy');
+  documents().site.policyRoutes = [route('192.168.50.1', '10.2.2.2')];
+  line.mend();
+  await press(another, in20);
+  expect(held()).toEqual(['192.168.20.1 255.255.255.0 10.2.2.2', ...before.slice(1)]);
+});
