@@ -2,9 +2,10 @@
 // one with three devices; and whether its list of clients keeps up with scrolling.
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
-import { chromium } from '@playwright/test';
+import { setTimeout as pause } from 'node:timers/promises';
 import { ensureBrowser, ensureWebBuild, root } from '../workshop.mjs';
 import { beside } from './median.mjs';
+import { openPlainPage } from './plainPage.mjs';
 import { scroll } from './scroll.mjs';
 
 const ROUNDS = 16;
@@ -24,13 +25,14 @@ const serve = async (port) => {
   return { url: `http://localhost:${port}/?edition=intl&lang=en`, stop: () => child.kill() };
 };
 
-const signIn = async (page, url) => {
-  await page.goto(url);
-  await page.getByRole('button', { name: 'Sign in' }).click();
-  await page.getByPlaceholder('Email').fill('installer@example.com');
-  await page.getByPlaceholder('Password').fill('Network-2026');
-  await page.getByRole('button', { name: 'Sign in' }).last().click();
-  await page.getByRole('button', { name: 'Corner Shop, ' }).waitFor();
+const signIn = async (page) => {
+  await page.waitForButton('Sign in');
+  await pause(PAUSE);
+  await page.press('Sign in');
+  await page.fill('Email address', 'installer@example.com');
+  await page.fill('Password', 'Network-2026');
+  await page.press('Sign in');
+  await page.waitForButton('Corner Shop, ');
 };
 
 /**
@@ -38,18 +40,16 @@ const signIn = async (page, url) => {
  * simulated cloud took for its slowest answer, which is in those times.
  */
 const open = async (page, name) => {
-  await page.waitForTimeout(KEPT);
+  await pause(KEPT);
   await page.reload();
-  await page.waitForTimeout(PAUSE);
-  await page.getByRole('button', { name: `${name}, ` }).click();
-  const way = page.getByRole('button', { name: 'Manage through the cloud' });
-  await way.waitFor();
-  // Timed in the page itself: the driver's own waits are coarse.
-  return way.evaluate(async (button) => {
+  await pause(PAUSE);
+  await page.press(`${name}, `);
+  await page.waitForButton('Manage through the cloud');
+  return page.evaluate(async () => {
     const isShown = (label) => [...document.querySelectorAll('[role="button"]')].some((b) => label.test(b.textContent));
     performance.clearResourceTimings();
     const start = performance.now();
-    button.click();
+    buttonOf('Manage through the cloud').click();
     const shows = async (label) => {
       while (!isShown(label)) await new Promise(requestAnimationFrame);
       return performance.now() - start;
@@ -64,10 +64,9 @@ export const measureSite = async () => {
   const { code, output } = await ensureWebBuild({ show: false });
   if (code) throw new Error(output);
   const server = await serve(5075);
-  const browser = await chromium.launch({ executablePath: await ensureBrowser() });
+  const page = await openPlainPage(await ensureBrowser(), server.url);
   try {
-    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
-    await signIn(page, server.url);
+    await signIn(page);
     const names = ['Grand Resort', 'Corner Shop'];
     const times = names.map(() => []);
     for (let round = 0; round < ROUNDS; round++) {
@@ -83,15 +82,14 @@ export const measureSite = async () => {
       console.log(`page of a site with 500 devices, ${label}: ${beside(large, 'with 3', small)}`);
     }
     await open(page, 'Grand Resort');
-    await page.getByRole('button', { name: /^Clients now/ }).click();
-    await page.getByPlaceholder(/^Search clients/).waitFor();
-    await page.waitForTimeout(500);
+    await page.press('Clients now');
+    await pause(2000);
     const { blank, slow } = await scroll(page, 3);
     console.log(
       `its list of clients, slower frames of a scroll: ${slow.toFixed(0)} ms; blank: ${(blank * 100).toFixed(0)} %`,
     );
   } finally {
-    await browser.close();
+    await page.close();
     server.stop();
   }
 };

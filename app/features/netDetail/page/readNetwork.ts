@@ -11,7 +11,6 @@ import { perpareData, prepareLocalData } from '#/model/prepare/perpareData';
 import { networkKey } from '#/model/readKeys';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { sumCounts } from '#/model/topology/typeCounts';
 
 export const stateKey = ({ lnid }: NetworkRecord, fromNimbo: boolean) =>
   networkKey({ lnid }, fromNimbo ? 'cloud' : 'site');
@@ -63,17 +62,11 @@ export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): P
   return network;
 };
 
-/** With as many devices the list of clients is so long that the state would have to wait for it. */
-const MANY = 100;
-
 /** Whoever opens the network's page calls this first. */
 export const askForNetwork = (network: NetworkRecord) => {
   // On site the page would begin with what the cloud tells now.
   queryClient.removeQueries({ queryKey: stateKey(network, false) });
-  const hasMany = sumCounts(network.productTypeCountList ?? []).totalCount >= MANY;
-  const state = readAhead(stateKey(network, true), () => readNetwork(network, true));
-  // The page asks for them itself once it is drawn.
-  return Promise.all([state, !hasMany && askForClients(network)]);
+  return Promise.all([readAhead(stateKey(network, true), () => readNetwork(network, true)), askForClients(network)]);
 };
 
 const askedFor = new Map<string, number>();

@@ -1,4 +1,5 @@
 import { commonDelay } from '#/core/helpers/time';
+import type { Silence } from '#/model/scene/smart/addressesAlong';
 import { readUsers, type Users } from '#/model/scene/smart/limits';
 import { takeWifiAlong } from '#/model/scene/smart/wifiAlong';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -8,7 +9,7 @@ import type { Ssid } from '#/services/device/wireless';
  * What a form edits, unless it is a new SSID; how that was before each write, which tells whether an earlier try has arrived; and who was
  * where then: the cloud forgets a VLAN that nobody is in any more.
  */
-export type Trail = { ssid?: Ssid; been?: Ssid[]; users?: Users };
+export type Trail = { ssid?: Ssid; been?: Ssid[]; users?: Users; silence?: Silence };
 
 export const beenOf = ({ ssid, been = ssid ? [ssid] : [] }: Trail): Ssid[] => been;
 
@@ -26,6 +27,7 @@ export const leaveTrail = async (
   next?: Partial<Ssid>,
 ) => {
   trail.been = [...(trail.been ?? []), now];
+  trail.silence ??= {};
   const [vlan, to] = [vlanOf(now), next && vlanOf({ ...now, ...next })];
   const isLeaving = vlan !== '1' && (vlan !== to || !!trail.users);
   if (!network.nimboGroupId || !isLeaving) return;
@@ -54,5 +56,5 @@ export const followTrail = async (
     vlan,
     wlanId: Number(all.at(-1)?.wlanId) || undefined,
   };
-  await takeWifiAlong(network, followed, trail.users);
+  await takeWifiAlong(network, followed, trail);
 };

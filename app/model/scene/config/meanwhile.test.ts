@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import type { SceneView } from './buildScenePush';
-import { latestOf, settleScene } from './meanwhile';
+import { demandApart, latestOf, settleScene } from './meanwhile';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { allSceneConfig, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
@@ -141,4 +141,11 @@ test('a VLAN that was free when the user chose it may be a colleague’s by now'
   ]) {
     expect(free).not.toThrow();
   }
+});
+
+test('no two VLANs get the same addresses; those that have them already keep nobody from the rest', () => {
+  const vlan = (vlanId: number, net: number) => ({ vlanId, gwDhcpIpStart: `192.168.${net}.10` }) as SceneVlanDhcpConf;
+  expect(() => demandApart([vlan(20, 50)], [vlan(20, 50), vlan(50, 50)])).toThrow('VLAN 20');
+  const present = [vlan(20, 50), vlan(50, 50)];
+  expect(() => demandApart(present, [...present, vlan(60, 60)])).not.toThrow();
 });

@@ -1,7 +1,9 @@
 import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
+import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
+import { addressesIn } from '../needs/limits';
 import { allOf, inUse, isUntouched, pairsOf, portsFor, type SceneChange, type SceneView } from './buildScenePush';
 import { isDefaultVlan } from './cloudVlans';
 import { freeNumber, GUESTS } from './initNewItem';
@@ -145,6 +147,18 @@ export const numberFor = (item: SceneBusinessItem, theirs: SceneSsidReq[], taken
   const rival = namesake ?? theirs.find((one) => hasOwnItem(one) && one.wlanId === own.wlanId);
   if (rival) throw new Error(words('wifiTaken', { ssid: rival.ssidName }));
   return taken.includes(own.wlanId) ? freeNumber(taken) : own.wlanId;
+};
+
+/** After a try whose answer was lost, a VLAN may have other addresses than the page shows. `wanted`: the VLANs as they are to be. */
+export const demandApart = (now: SceneVlanDhcpConf[], wanted: SceneVlanDhcpConf[]) => {
+  const [before, after] = [addressesIn(now), [...addressesIn(wanted)]];
+  for (const [vlan, { ipStart, netMask }] of after) {
+    if (before.get(vlan)?.ipStart === ipStart) continue;
+    const other = after.find(
+      ([one, own]) => one !== vlan && isRepeatIPAddress(ipStart, netMask, own.ipStart, own.netMask),
+    );
+    if (other) throw new Error(I18n.t('NetSceneSmart.hasSameIp', { vlanId: other[0] }));
+  }
 };
 
 /**

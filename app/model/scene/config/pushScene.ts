@@ -12,7 +12,7 @@ import { movesOf } from '../needs/limitsAfter';
 import { allSceneList } from '../sceneTables';
 import { addressSteps } from '../smart/addressesAlong';
 import { addressChangeOf, buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
-import { demandSameCables, latestOf, newNumbersIn, numberedAs, settleScene } from './meanwhile';
+import { demandApart, demandSameCables, latestOf, newNumbersIn, numberedAs, settleScene } from './meanwhile';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { expectBusy } from './untilSettled';
 
@@ -79,11 +79,12 @@ export const pushScene = async (
   const change = settleScene({ before, after, now }, wanted.networkVlanDhcpList);
   // What has changed since a try of the page's own may be its own doing.
   if (!isNew && !tried.length) demandSameCables(change, wanted.networkVlanDhcpList);
+  const rows = buildScenePush(change);
+  demandApart(now.vlans, rows[0]?.vlanDhcpConfReqs ?? []);
   await endFormerFilters(network, true, newNumbersIn(change.after.wirelessList, ssids));
   const along = tried.at(-1)?.along ?? { before, vlans: now.vlans, begun: {} };
   const sent: Tried = { ...change.after, along };
   tried.push(sent);
-  const rows = buildScenePush(change);
   const push = (groupId: number) => setSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows);
   const seconds = await surelyPushed(network, push);
   const follow = async () => {

@@ -3,9 +3,15 @@ import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixtu
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import { useSimulator } from '#/testing/simulator';
+import { isSwitch, switching } from '../../../../simulator/site/switches';
+import type { Device } from '../../../../simulator/world';
 import type { NetworkAddresses } from '../needs/limits';
 import { addressSteps } from './addressesAlong';
+import { takeAll } from './asking';
+import { limitSteps, readUsers } from './limits';
+import { takeWifiAlong } from './wifiAlong';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -138,4 +144,46 @@ test('whoever wants something else by then finds all where it was, and what a co
   line.mend();
   await press(another, in20);
   expect(held()).toEqual(['192.168.20.1 255.255.255.0 10.2.2.2', ...before.slice(1)]);
+});
+
+test('switches pass a Wi-Fi on, and its form comes to an end, while the gateway is silent', async () => {
+  begin();
+  const between = sim.world.devices.find((one) => one.networkId === OFFICE && isSwitch(one)) as Device;
+  switching(between).vlanMode = 'MANAGE';
+  line.fault = ({ data }) => (/content_audit/.test(JSON.stringify(data)) ? { code: 9, msg: 'busy' } : undefined);
+  const { ssidList } = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless ?? {};
+  const form = { users: await readUsers(network), silence: {} };
+  ssidList.find(({ wlanId }: { wlanId: string }) => wlanId === '8').vlanId = '31';
+  const moved = { names: ['MapleStreet-Visitors'], isGuests: false, former: ['30'], vlan: '31', wlanId: 8 };
+  await expect(takeWifiAlong(network, moved, form)).rejects.toThrow('busy');
+  expect(between.ports.find(({ linkedTo }) => linkedTo === between.parentSn)?.tagged).toContain(31);
+  await takeWifiAlong(network, moved, form);
+});
+
+test('of two limits with one name, the one that is meant changes', async () => {
+  const limit = (ipStart: string, maxAllDownRate: number) => ({
+    ...{ comment: 'Kitchen', ipStart, ipEnd: ipStart.replace('.10', '.200'), maxAllDownRate },
+    ...{ isEnable: true, mode: 'share', maxAllUpRate: 0, minAllDownRate: 0, minAllUpRate: 0, intf: 'br-allwan' },
+  });
+  const { site } = documents();
+  site.flowPolicies = [limit('192.168.20.10', 20000), limit('192.168.40.10', 40000)];
+  const now = new Map([20, 40].map((vlan) => [vlan, { ...in20, ...limit(`192.168.${vlan}.10`, 0) }]));
+  const flowCfg = {
+    isLimit: true,
+    enable: true,
+    mode: 'share',
+    downRate: '40',
+    upRate: '',
+    downRateG: '',
+    upRateG: '',
+  };
+  const was = { name: 'Kitchen', vlan: 40, wlanId: 2, flowCfg };
+  const is = { ...was, flowCfg: { ...flowCfg, downRate: '9' } };
+  const others = [{ name: 'Kitchen', vlan: 20, wlanId: 1 }];
+  await takeAll(limitSteps(network, { now, next: now, pairs: [{ was, is }], others }));
+  const rates = site.flowPolicies.map((one: IpFlowPolicy) => [one.ipStart, one.maxAllDownRate]);
+  expect(rates).toEqual([
+    ['192.168.20.10', 20000],
+    ['192.168.40.10', 9000],
+  ]);
 });

@@ -30,11 +30,19 @@ const isIn = (ip: string, own: NetworkAddresses) => getGateway(ip, own.netMask) 
 const isSame = (one: PolicyRouteEntry, other: PolicyRouteEntry) =>
   hasRoute([one], other) && one.lanMask === other.lanMask;
 
-/** The way to the Internet of a network that moves; without a new place it ends. */
+/** An address in a network, at the same place in another one. */
+const placeIn = (ip: string, from: NetworkAddresses, to: NetworkAddresses) => {
+  const moved = ipToLong(ip) - ipToLong(firstIn(from)) + ipToLong(firstIn(to));
+  return longToIp(Math.min(moved, ipToLong(getMaxIpAddress(to.ipStart, to.netMask))));
+};
+
+/** The way to the Internet of a network that moves, or of a part of it; without a new place it ends. */
 const routeAfter = (route: PolicyRouteEntry, moves: Move[]): PolicyRouteEntry | undefined => {
-  const [from, to] = moves.find(([own]) => isIn(route.lanIp, own)) ?? [];
+  const { lanIp, lanMask } = route;
+  const [from, to] = moves.find(([own]) => isIn(lanIp, own)) ?? [];
   if (!from) return route;
-  return to && { ...route, lanIp: to.address || getGateway(to.ipStart, to.netMask), lanMask: to.netMask };
+  if (to && getGateway(lanIp, lanMask) !== firstIn(from)) return { ...route, lanIp: placeIn(lanIp, from, to) };
+  return to && { ...route, lanIp: to.address || firstIn(to), lanMask: to.netMask };
 };
 
 const readRoutesIfAny = async (network: NetworkRecord) => (await unlessRefused(() => readRoutes(network))) ?? [];
@@ -51,7 +59,9 @@ const moveRoutes = async (network: NetworkRecord, known: PolicyRouteEntry[], mov
   const isThere = (one?: PolicyRouteEntry) => !!one && hasRoute(now, one);
   const own = [...known.filter((one) => isThere(one) || isThere(routeAfter(one, moves))), ...others];
   const wanted = own.flatMap((route) => routeAfter(route, moves) ?? []);
-  const added = wanted.filter((one) => !now.some((other) => isSame(one, other)));
+  const added = wanted.filter(
+    (one, at) => !now.some((other) => isSame(one, other)) && !hasRoute(wanted.slice(0, at), one),
+  );
   const gone = own.filter((one) => isThere(one) && !hasRoute(wanted, one));
   await writeRoutes(network, added, gone);
 };
@@ -73,10 +83,8 @@ const rangeAfter = (range: string, from: NetworkAddresses, to: NetworkAddresses)
   if (firstIn(from) === firstIn(to) && from.netMask === to.netMask) return range;
   const [first = '', last = ''] = range.split('-');
   const isForAll = ipToLong(first) <= ipToLong(from.ipStart) && ipToLong(last) >= ipToLong(from.ipEnd);
-  const [start, end] = [firstIn(to), getMaxIpAddress(to.ipStart, to.netMask)];
-  if (isForAll) return `${start}-${end}`;
-  const moved = (ip: string) => Math.min(ipToLong(ip) - ipToLong(firstIn(from)) + ipToLong(start), ipToLong(end));
-  return `${longToIp(moved(first))}-${longToIp(moved(last))}`;
+  if (isForAll) return `${firstIn(to)}-${getMaxIpAddress(to.ipStart, to.netMask)}`;
+  return `${placeIn(first, from, to)}-${placeIn(last, from, to)}`;
 };
 
 /** The rules for networks that move, each with the range that it gets; without one it ends. */
@@ -126,8 +134,11 @@ export const readBlocked = async (network: NetworkRecord, fromNimbo: boolean): P
   });
 };
 
+/** Whether a gateway that doesn't answer has been spoken of. It lasts as long as a form. */
+export type Silence = { isSaid?: boolean };
+
 /** The same for all networks that a change gives other addresses. */
-export const addressSteps = (network: NetworkRecord, change: LimitChange): Step[] => {
+export const addressSteps = (network: NetworkRecord, change: LimitChange, silence: Silence = {}): Step[] => {
   const moves = movesOf(change);
   if (!moves.length) return [];
   const orSay = (error: unknown) => {
@@ -144,12 +155,11 @@ export const addressSteps = (network: NetworkRecord, change: LimitChange): Step[
     policies ??= await readBlocked(network, true);
     await blockedAlong(network, true, policies, moves);
   };
-  let hasSaid = false;
-  /** A gateway that doesn't answer keeps nobody from the end. It is said once. */
+  /** It keeps nobody from the end. */
   const atGateway = async (work: () => Promise<unknown>) => {
     await work().catch((error) => {
-      if (hasSaid) return console.log('blocked applications stay at their addresses:', reasonOf(error));
-      hasSaid = true;
+      if (silence.isSaid) return console.log('blocked applications stay at their addresses:', reasonOf(error));
+      silence.isSaid = true;
       orSay(error);
     });
   };

@@ -76,9 +76,11 @@ const adding = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
   isDone: isThere(network, policy),
 });
 
-/** The cloud knows one by its name, else by its first address. */
+/** The cloud knows one by its name, else by its first address. Two networks may have one name. */
 const find = (rules: IpFlowPolicy[], { comment, ipStart }: IpFlowPolicy) =>
-  rules.find((one) => one.comment === comment) ?? rules.find((one) => one.ipStart === ipStart);
+  rules.find((one) => one.comment === comment && one.ipStart === ipStart) ??
+  rules.find((one) => one.comment === comment) ??
+  rules.find((one) => one.ipStart === ipStart);
 
 /**
  * Changes what the policy has other than `before`. A colleague may have given it another rate since, or deleted it: that stays.
@@ -91,21 +93,25 @@ const replacing = (network: NetworkRecord, policy: IpFlowPolicy, before: IpFlowP
       !isBack || now[name as keyof IpFlowPolicy] === before[name as keyof IpFlowPolicy];
     return changedIn<Partial<IpFlowPolicy>>(Object.fromEntries(own.filter(isOwn)), now);
   };
-  const findPresent = async () => {
+  const readChange = async () => {
     const rules = await readPolicies(network);
-    return find(rules, before) ?? find(rules, policy);
-  };
-  const isDone = async () => {
-    const now = await findPresent();
-    return !now || !Object.keys(changesOf(now)).length;
+    const now = find(rules, before) ?? find(rules, policy);
+    const changes = now ? changesOf(now) : {};
+    if (!now || !Object.keys(changes).length) return undefined;
+    const next = { ...now, ...changes };
+    return { now, next, isNamesake: rules.some((one) => one !== now && one.comment === next.comment) };
   };
   const run = async () => {
-    const now = await findPresent();
-    const changes = now && changesOf(now);
-    if (!changes || !Object.keys(changes).length) return;
-    await atCloud(network, (groupId) => configSmartSceneIpFlow({ groupId, list: [{ ...now, ...changes }] }));
+    const change = await readChange();
+    if (!change) return;
+    const { now, next, isNamesake } = change;
+    if (isNamesake) {
+      // The other one would be replaced.
+      await removing(network, now).run();
+      await adding(network, next).run();
+    } else await atCloud(network, (groupId) => configSmartSceneIpFlow({ groupId, list: [next] }));
   };
-  return { run, isDone };
+  return { run, isDone: async () => !(await readChange()) };
 };
 
 const removal = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
@@ -132,8 +138,7 @@ const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wanted: IpF
   let gone = rules.filter((rule) => !isIn(wanted, rule));
   const come = wanted.filter((rule) => !isIn(rules, rule));
   const written = come.map((rule) => {
-    const replaced = find(rules, rule);
-    const before = replaced && gone.includes(replaced) ? replaced : undefined;
+    const before = find(gone, rule);
     gone = gone.filter((one) => one !== before);
     return { isNew: !before, step: change(network, rule, before) };
   });

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isDefaultVlan } from '../config/cloudVlans';
-import { addressSteps } from './addressesAlong';
+import { addressSteps, type Silence } from './addressesAlong';
 import { takeAll } from './asking';
 import { type MovedWifi, readUsers, type Users, wifiChange, wifiLimitSteps } from './limits';
 import { passingOn } from './memberPorts';
@@ -33,13 +33,13 @@ export const lettingThrough = (network: NetworkRecord, ssid: string, vlan: strin
 /**
  * What a Wi-Fi needs in its VLAN, when another tool than the project's page has saved or deleted it: guests stay out of the other
  * networks, switches let the VLAN through to the access points, and its speed limit and what else goes by its addresses go
- * along, or end. Whoever gets the VLAN next would have them. `before`: who was where before it was first written; the cloud forgets a
+ * along, or end. Whoever gets the VLAN next would have them. `users`: who was where before it was first written; the cloud forgets a
  * VLAN that nobody is in any more.
  */
 export const takeWifiAlong = async (
   network: NetworkRecord,
   { isGuests, noGuestsIn = [], ...moved }: FollowedWifi,
-  before?: Users,
+  { users: before, silence }: { users?: Users; silence?: Silence } = {},
 ) => {
   const { names, former, vlan } = moved;
   /** The Wi-Fi itself is saved, unless nobody knows. */
@@ -52,14 +52,15 @@ export const takeWifiAlong = async (
   const isMoved = !former.length || former.some((one) => one !== vlan);
   if (isGuests && vlan) await isolateAlong(network, vlan, vlan).catch(orSay('EditNetInfo.notApart'));
   for (const one of new Set(noGuestsIn)) await isolateAlong(network, one, '1');
-  if (isMoved || new Set(names).size > 1) {
-    const follow = async () => {
-      const users = await readUsers(network, before);
-      await takeAll(wifiLimitSteps(network, users, moved));
-      return addressSteps(network, wifiChange(users, moved));
-    };
-    const steps = await follow().catch(orSay('EditNetInfo.limitStays'));
-    await takeAll(steps);
-  }
+  const follow = async () => {
+    const users = await readUsers(network, before);
+    await takeAll(wifiLimitSteps(network, users, moved));
+    return addressSteps(network, wifiChange(users, moved), silence);
+  };
+  const hasToFollow = isMoved || new Set(names).size > 1;
+  const following = hasToFollow ? follow().catch(orSay('EditNetInfo.limitStays')).then(takeAll) : undefined;
+  const fault: unknown = await following?.catch((error) => error);
+  // Whatever has become of that, its clients need the way.
   if (vlan && !isDefaultVlan(Number(vlan))) await lettingThrough(network, names.at(-1) ?? '', vlan, isMoved).run();
+  if (fault) throw fault;
 };

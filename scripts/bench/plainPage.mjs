@@ -1,0 +1,89 @@
+// A page in a browser of its own to which nobody listens. The browser tests' driver has each answer that a page gets copied
+// for itself: of a long one that takes longer than the application does.
+import { spawn } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
+
+const PATIENCE = 20000;
+
+/** In the page: the last button whose name begins like that. */
+const buttonOf = (name) =>
+  [...document.querySelectorAll('[role="button"]')].findLast((one) =>
+    (one.getAttribute('aria-label') ?? one.textContent).startsWith(name),
+  );
+
+export const openPlainPage = async (browser, url) => {
+  const folder = mkdtempSync(join(tmpdir(), 'page-'));
+  const options = ['--headless=new', '--no-sandbox', '--no-first-run', '--remote-debugging-pipe'];
+  const child = spawn(browser, [...options, `--user-data-dir=${folder}`, 'about:blank'], {
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+  });
+  const [, , , questions, answers] = child.stdio;
+  const waiting = new Map();
+  let rest = '';
+  answers.setEncoding('utf8').on('data', (text) => {
+    const messages = `${rest}${text}`.split('\0');
+    rest = messages.pop();
+    for (const message of messages.map(JSON.parse)) waiting.get(message.id)?.(message);
+  });
+  let session;
+  const ask = async (method, params = {}) => {
+    const id = waiting.size + 1;
+    const answer = new Promise((resolve) => waiting.set(id, resolve));
+    questions.write(`${JSON.stringify({ id, method, params, sessionId: session })}\0`);
+    const { result, error } = await answer;
+    if (error) throw new Error(error.message);
+    return result;
+  };
+  const { targetInfos } = await ask('Target.getTargets');
+  const { targetId } = targetInfos.find(({ type }) => type === 'page');
+  session = (await ask('Target.attachToTarget', { targetId, flatten: true })).sessionId;
+  const phone = { width: 390, height: 844, deviceScaleFactor: 1, mobile: false };
+  await ask('Emulation.setDeviceMetricsOverride', phone);
+  await ask('Page.navigate', { url });
+
+  /** Runs a function in the page, where `buttonOf` is known. */
+  const evaluate = async (work, ...given) => {
+    const expression = `{ const buttonOf = ${buttonOf}; (${work})(...${JSON.stringify(given)}) }`;
+    const { result, exceptionDetails } = await ask('Runtime.evaluate', {
+      ...{ expression, awaitPromise: true, returnByValue: true },
+    });
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+    return result.value;
+  };
+  const waitFor = async (work, ...given) => {
+    for (const end = Date.now() + PATIENCE; Date.now() < end; await pause(100)) {
+      if (await evaluate(work, ...given).catch(() => false)) return;
+    }
+    throw new Error(`The page never had ${given}`);
+  };
+  return {
+    evaluate,
+    reload: () => ask('Page.reload'),
+    waitForButton: (name) => waitFor((wanted) => !!buttonOf(wanted), name),
+    press: async (name) => {
+      await waitFor((wanted) => !!buttonOf(wanted), name);
+      await evaluate((wanted) => buttonOf(wanted).click(), name);
+    },
+    fill: async (label, value) => {
+      await waitFor((wanted) => !!document.querySelector(`input[placeholder="${wanted}"]`), label);
+      await evaluate(
+        (wanted, text) => {
+          const input = document.querySelector(`input[placeholder="${wanted}"]`);
+          Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value').set.call(input, text);
+          input.dispatchEvent(new Event('input', { bubbles: true }));
+        },
+        label,
+        value,
+      );
+    },
+    close: async () => {
+      const gone = new Promise((resolve) => child.once('exit', resolve));
+      child.kill();
+      await gone;
+      rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+    },
+  };
+};
