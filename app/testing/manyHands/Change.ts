@@ -24,6 +24,8 @@ export type Deed = {
   takesPorts?: true;
   /** The limits that he sets; undefined ends one. */
   limits?: Record<string, Rates | undefined>;
+  /** What was limited while limits were off, and is shown without one, has none from now on. */
+  isPlan?: boolean;
   /** Its form says that others lose theirs by that. */
   isForAll?: boolean;
   /** Those that get another name. */

@@ -34,7 +34,12 @@ const applying = async (hand: Hand, edit: Edit, chosen?: SceneListEntry) => {
   const next = edits.openFlowControl(scene);
   if (edits.problemOf(next, masterType)) return undefined;
   const order = { network, sceneSelected, opsid: -1, isFirstEnter: false };
-  return { ...deed, ...(chosen && { purpose: chosen.nimboKey }), save: () => applyScene(order, next, []) };
+  return {
+    ...deed,
+    isPlan: true,
+    ...(chosen && { purpose: chosen.nimboKey }),
+    save: () => applyScene(order, next, []),
+  };
 };
 
 const passesEditor = (scene: SceneState, item: Item, was?: Item) => {

@@ -33,13 +33,14 @@ export const lotsOf = (start: number) => {
 };
 
 const noteWishes = (wishes: Wishes, deed: Deed, now: Held) => {
-  const { about, limits = {}, renamed = {}, isLimiting, isWarned, isThorough, isForAll, cutsOff = [] } = deed;
+  const { about, limits = {}, renamed = {}, isLimiting, isWarned, isThorough, isForAll, isPlan, cutsOff = [] } = deed;
   const { limits: wanted, sharing, warned } = wishes;
   for (const [from, to] of Object.entries(renamed)) {
     const rates = wanted.get(from);
     if (rates) wanted.set(to, rates);
     if (sharing.has(from)) sharing.add(to);
   }
+  if (isPlan && !wishes.isLimiting && Object.values(limits).some(Boolean)) wanted.clear();
   for (const [name, rates] of Object.entries(limits)) {
     if (rates) wanted.set(name, rates);
     else wanted.delete(name);
