@@ -7,7 +7,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
-import { readRestart } from '#/model/devices/sentAway';
+import { isRestarted, readRestart } from '#/model/devices/sentAway';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { atDevice } from '#/model/onSite/deviceSession';
@@ -210,7 +210,8 @@ describe.each([
 
     expect(await followRestart(target)).toEqual({ isRunning: false });
     await restartDevice(target);
-    expect((await readRestart(target.network.lnid)).restart).toBeDefined();
+    expect(isRestarted(target.item.serialNumber)).toBe(true);
+    expect((await readRestart(target.network.lnid)).restart).toBeUndefined();
     expect(await followRestart(target)).toEqual({ isRunning: true });
     const end = await poll(
       () => followRestart(target),

@@ -32,6 +32,8 @@ test('who looks again finds the children’s limits once the router has power ag
   await prepareHome(home);
   const { result } = renderHook(() => useSceneStates(home), { wrapper });
   await waitFor(() => expect(result.current.states.online_guard.isFailed).toBe(true));
+  // The hours of the Wi-Fi are the cloud's, also when the router has never told by which clock it goes.
+  await waitFor(() => expect(result.current.states.health).toEqual({ isOpen: false }));
   for (const router of routers) router.status = 'ON';
   act(() => result.current.refetch());
   await waitFor(() => expect(result.current.states.online_guard.isOpen).toBe(false), { timeout: 10000 });

@@ -1,5 +1,7 @@
+import { poll } from '#/core/helpers/poll';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { queryClient } from '#/core/useRead';
 import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -122,6 +124,31 @@ describe('the rules of a network', () => {
     const there = { ...network, mainDeviceSn: lan.mainSn, timezone: 'UTC' };
     await impatiently(() => setAclOneKeyAllow(there, tablet));
     expect(Object.keys(stored()[0]?.time ?? {})).toEqual([today(clockAt(zonename))]);
+  });
+
+  test('are read without waiting for a silent router, which is asked once', async () => {
+    queryClient.clear();
+    const there = { ...network, mainDeviceSn: lan.mainSn };
+    let silence = (_: 'cut') => {};
+    const silent = new Promise<'cut'>((resolve) => {
+      silence = resolve;
+    });
+    line.fault = ({ route }) => (route.includes('/execcli') ? silent : undefined);
+    const asked = () => line.asked.filter(({ route }) => route.includes('/execcli')).length;
+    const add = newRule({ mac: till, type: 'cycle', tmngtName: ALWAYS });
+    await impatiently(() => saveRules({ network, fromNimbo: true, add }));
+    const read = () => getAccessCtrlInCheck(there, [till], true);
+    expect(await read()).toMatchObject({ success: true, ruleList: [{ mac: till }] });
+    silence('cut');
+    await poll(
+      async () => queryClient.isFetching(),
+      (count) => !count,
+      { every: 20, tries: 200 },
+    );
+    const before = asked();
+    await read();
+    expect([before > 0, asked()]).toEqual([true, before]);
+    line.mend();
   });
 
   test('are written once, however often an answer gets lost, and not over what a colleague has changed', async () => {

@@ -28,7 +28,7 @@ import {
   timesOf,
   today,
 } from './aclRules';
-import { readZone } from './routerZone';
+import { askZone, readZone, zoneOf } from './routerZone';
 
 type Outcome = { success: boolean; msg: string; isUnanswered?: true };
 
@@ -43,13 +43,13 @@ type Stored = Outcome & { list: AccessCtrlRule[] };
 const read = async (network: NetworkRecord, macList: string[], fromNimbo: boolean): Promise<Stored> => {
   const { nimboGroupId } = network;
   if (!nimboGroupId) return { success: false, msg: I18n.t('sync.noSync'), list: [] };
-  const reading = callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, fromNimbo));
+  void askZone(network, aclKey(network));
+  const { success, msg, info } = await callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, fromNimbo));
   try {
-    const [{ success, msg, info }, zone] = await Promise.all([reading, readZone(network)]);
     if (!success) return { success, msg, list: [] };
     const rules = demandDocument(info);
     void dropOver(network, rules);
-    const day = today(clockAt(zone));
+    const day = today(clockAt(zoneOf(network)));
     return { success, msg, list: (rules.list ?? []).filter((rule) => isOfDay(rule, day)) };
   } catch (error) {
     return { ...failed(error), list: [] };

@@ -1,3 +1,4 @@
+import type { QueryKey } from '@tanstack/react-query';
 import { Constant } from '#/core/constants/Constant';
 import { queryClient } from '#/core/useRead';
 import { askByRelay } from '#/model/cloud/relay';
@@ -10,6 +11,11 @@ const WAIT = 15000;
 
 /** In milliseconds: somebody may give the router another one. */
 const HOLDS = 3600000;
+/** So long nobody who only reads asks a router again that didn't answer. */
+const PAUSE = 60000;
+
+/** In place of a `timezoneConfigId`: the router has answered that it has no zone of its own. */
+const NONE = 0;
 
 type Given = { zone?: string };
 
@@ -21,15 +27,18 @@ const ask = async (network: NetworkRecord, sn: string): Promise<Given> => {
   // It may still have the one of its factory, or of the network before.
   const zone = networkId === network.lnid ? zonename : undefined;
   if (Constant.isHomeApp()) {
-    const given = zone ? { timezone: zone, timezoneConfigId: Number(configId) } : { timezoneConfigId: undefined };
+    const given = zone ? { timezone: zone, timezoneConfigId: Number(configId) } : { timezoneConfigId: NONE };
     await keepOnRecord(network, given, true);
   }
   return { zone };
 };
 
-/** The zone of the router's clock, by which all goes that holds at certain hours: what `readZone` has read. */
+/** The zone of the router's clock, by which all goes that holds at certain hours, as far as it is known. */
 export const zoneOf = (network: NetworkRecord): string | undefined =>
   queryClient.getQueryData<Given>(zoneKey(network))?.zone ?? network.timezone;
+
+/** Whether a home's router has ever told its zone, or that it has none. */
+export const hasToldZone = ({ timezoneConfigId }: NetworkRecord): boolean => timezoneConfigId !== undefined;
 
 /**
  * The router tells which zone it was given; the cloud doesn't know. One without has the network's. Fails where a home's
@@ -41,7 +50,17 @@ export const readZone = async (network: NetworkRecord): Promise<string | undefin
   const queryFn = () => ask(network, sn);
   const lasting = { staleTime: HOLDS, gcTime: Number.POSITIVE_INFINITY };
   await queryClient.fetchQuery({ queryKey: zoneKey(network), queryFn, ...lasting }).catch((error) => {
-    if (Constant.isHomeApp() && !network.timezoneConfigId) throw error;
+    if (Constant.isHomeApp() && !hasToldZone(network)) throw error;
   });
   return zoneOf(network);
+};
+
+/** For reads, which don't wait for the router: where it tells something new, what was read under `queryKey` is read again. */
+export const askZone = async (network: NetworkRecord, queryKey: QueryKey): Promise<void> => {
+  const { errorUpdatedAt = 0 } = queryClient.getQueryState(zoneKey(network)) ?? {};
+  if (Date.now() - errorUpdatedAt < PAUSE) return;
+  const known = () => `${zoneOf(network)} ${hasToldZone(network)}`;
+  const before = known();
+  await readZone(network).catch(() => {});
+  if (known() !== before) await queryClient.invalidateQueries({ queryKey });
 };

@@ -9,13 +9,17 @@ const LONGEST = { restarting: 6 * 60000, updating: 60 * 60000 };
 /** By then the cloud has noticed that devices are gone. */
 const NOTICED = 60000;
 
-/** What the user has told devices of a network to do, how many were online then, and whether some were seen gone since. */
-type Order = { what: keyof typeof LONGEST; at: number; online: number; wasAway?: boolean };
+type What = keyof typeof LONGEST;
+/** When the user told devices to do it, how many were online then, and whether some were seen gone since. */
+type Order = { at: number; online: number; wasAway?: boolean };
 type Network = Pick<NetworkRecord, 'lnid' | 'layers' | 'productTypeCountList'>;
 
 const KEY = 'sentAway';
 
-/** By `lnid`. They outlive the application: whoever opens it again finds the devices restarting. */
+/**
+ * By what was to do, and by a network's `lnid` or a single device's serial number. They outlive the application: whoever opens
+ * it again finds the devices restarting.
+ */
 let orders: Record<string, Order | undefined> = {};
 const loading = kvStorage.readData<typeof orders>(KEY).then(
   (kept) => {
@@ -24,46 +28,61 @@ const loading = kvStorage.readData<typeof orders>(KEY).then(
   () => {},
 );
 
-const recent = (lnid: string): Order | undefined => {
-  const order = orders[lnid];
-  return order && Date.now() - order.at < LONGEST[order.what] ? order : undefined;
+const keyOf = (what: What, id: string) => `${what} ${id}`;
+
+const recent = (key: string): Order | undefined => {
+  const order = orders[key];
+  const what = key.startsWith('restarting') ? 'restarting' : 'updating';
+  return order && Date.now() - order.at < LONGEST[what] ? order : undefined;
 };
 
 export const restartKey = keyOfNetwork('restart');
 
-const keep = (lnid: string, order?: Order) => {
-  orders = { ...orders, [lnid]: order };
+const keep = (what: What, id: string, order?: Order) => {
+  orders = { ...orders, [keyOf(what, id)]: order };
   const save = () => kvStorage.save(KEY, Object.fromEntries(Object.keys(orders).map((one) => [one, recent(one)])));
   loading.then(save).catch((error) => console.log('the phone will forget who is restarting', error));
-  void queryClient.invalidateQueries({ queryKey: restartKey({ lnid }) });
+  void queryClient.invalidateQueries({ queryKey: restartKey({ lnid: id }) });
 };
 
-export const noteSentAway = ({ lnid, layers, productTypeCountList }: Network, what: Order['what']): void => {
+const ordersOf = (lnid: string) => [recent(keyOf('restarting', lnid)), recent(keyOf('updating', lnid))] as const;
+
+export const noteSentAway = ({ lnid, layers, productTypeCountList }: Network, what: What): void => {
   const counts = layers?.length ? layers : productTypeCountList;
-  keep(lnid, { what, at: Date.now(), online: sumCounts(counts ?? []).onlineCount });
+  // Who is away by an order before this one comes back, too.
+  const before = ordersOf(lnid).map((order) => order?.online ?? 0);
+  keep(what, lnid, { at: Date.now(), online: Math.max(sumCounts(counts ?? []).onlineCount, ...before) });
 };
+
+/** A single device was told to restart. */
+export const noteRestart = (sn: string): void => keep('restarting', sn, { at: Date.now(), online: 1 });
+
+export const isRestarted = (sn: string): boolean => !!recent(keyOf('restarting', sn));
+
+export const isAnyRestarted = (): boolean =>
+  Object.keys(orders).some((key) => key.startsWith('restarting') && recent(key));
 
 /** The cloud has done with the firmware, or all are back from a restart: who is away from now on has another reason. */
-export const noteDone = (lnid: string, what: Order['what']): void => {
-  if (orders[lnid]?.what === what) keep(lnid);
+export const noteDone = (lnid: string, what: What): void => {
+  if (orders[keyOf(what, lnid)]) keep(what, lnid);
 };
 
 /** How many of a network's devices are away because of that. `online`: how many are there now. */
-export const sentAway = (lnid: string, online: number): { what?: Order['what']; count: number } => {
-  const { what, online: before = 0 } = recent(lnid) ?? {};
-  return online < before ? { what, count: before - online } : { count: 0 };
+export const sentAway = (lnid: string, online: number): { what?: What; count: number } => {
+  const [restart, update] = ordersOf(lnid);
+  const { online: before = 0 } = restart ?? update ?? {};
+  return online < before ? { what: restart ? 'restarting' : 'updating', count: before - online } : { count: 0 };
 };
 
 export const readRestart = async (lnid: string): Promise<{ restart?: Order }> => {
   await loading;
-  const order = recent(lnid);
-  return { restart: order?.what === 'restarting' ? order : undefined };
+  return { restart: recent(keyOf('restarting', lnid)) };
 };
 
 /** The devices were seen gone: from now on they are back as soon as all are there. */
 export const noteAway = (lnid: string) => {
-  const order = orders[lnid];
-  if (order) keep(lnid, { ...order, wasAway: true });
+  const order = orders[keyOf('restarting', lnid)];
+  if (order) keep('restarting', lnid, { ...order, wasAway: true });
 };
 
 /** Whether the devices are still on their way. `online`: how many are there now, where that is known. */

@@ -1,4 +1,5 @@
 import { accepted, Refused } from '#/core/accepted';
+import { Constant } from '#/core/constants/Constant';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { isConfirmed, makeChange } from '#/core/surely';
@@ -12,7 +13,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceInfo, getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { renameInCloud } from '#/model/devices/renameInCloud';
-import { noteSentAway } from '#/model/devices/sentAway';
+import { noteRestart, noteSentAway } from '#/model/devices/sentAway';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { rebootSpecifiedDevice } from '#/services/cloud/deviceCare';
 import { _deleteDevFromNimbo } from '#/services/cloud/devices';
@@ -98,7 +99,10 @@ export const restartDevice = async (target: Target, feed?: Required<Feed>): Prom
   };
   // One that restarts at once gives no answer.
   const wasConfirmed = await isConfirmed(order());
-  noteSentAway(network, 'restarting');
+  // What hangs on a home's main router goes with it.
+  if (Constant.isHomeApp() && item.serialNumber === network.masterList?.[0]?.serialNumber) {
+    noteSentAway(network, 'restarting');
+  } else noteRestart(item.serialNumber);
   const sid = network.kestroUserToken;
   restarts.set(item.serialNumber, { since: Date.now(), wasAway: !!feed && wasConfirmed, wasConfirmed, sid });
 };

@@ -26,7 +26,7 @@ beforeAll(async () => {
 });
 
 test('a restart is under way until all who were there are back, or for some minutes', () => {
-  const ago = (minutes: number) => ({ what: 'restarting' as const, at: Date.now() - minutes * 60000, online: 27 });
+  const ago = (minutes: number) => ({ at: Date.now() - minutes * 60000, online: 27 });
   // The cloud needs a while to notice.
   expect(isUnderWay(ago(0), 27)).toBe(true);
   expect(isUnderWay(ago(2), 27)).toBe(false);

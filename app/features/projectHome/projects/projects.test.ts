@@ -8,7 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { storedTexts } from '#/core/text/storedTexts';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
 import { noteBrought } from '#/model/devices/brought';
-import { noteSentAway } from '#/model/devices/sentAway';
+import { noteDone, noteSentAway } from '#/model/devices/sentAway';
 import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -146,9 +146,16 @@ test('devices are not called offline while they restart or install firmware by t
     noteSentAway(projectOf(what, 0, 4), what);
     expect([stateOf(what, 4, 0).word, stateOf(what, 2, 2).word]).toEqual(Array(2).fill(I18n.t(`projectV2.${what}`)));
     expect(stateOf(what, 0, 4).word).toBe(I18n.t('projectV2.online'));
+    noteDone(what, what);
     noteSentAway(projectOf(what, 1, 3), what);
     expect([stateOf(what, 4, 0).line, stateOf(what, 3, 1).line]).toEqual(Array(2).fill(I18n.t('projectV2.oneOffline')));
   }
+  // A restart in the midst of an update, which goes on after it.
+  noteSentAway(projectOf('both', 1, 3), 'updating');
+  noteSentAway(projectOf('both', 3, 1), 'restarting');
+  expect(stateOf('both', 4, 0).line).toBe(I18n.t('projectV2.oneOffline'));
+  noteDone('both', 'restarting');
+  expect(stateOf('both', 4, 0).line).toBe(I18n.t('projectV2.oneOffline'));
 });
 
 test('a new project counts as refused only when the cloud was asked', () => {

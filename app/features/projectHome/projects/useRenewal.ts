@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { isAnyRestarted } from '#/model/devices/sentAway';
 import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
 import { clearSyncingFlag, isSyncing, syncEnd } from '#/model/sync/syncRun';
 import { demand } from '#/services/cloud/cloudCall';
@@ -18,7 +19,10 @@ const PATIENCE = 3000;
 /** How often the list is renewed while somebody looks at it, in milliseconds: before its states count as unknown. */
 const AGAIN = 20 * 60000;
 
-/** Who comes back from a project after so long has the list renewed: others may have failed meanwhile. */
+/**
+ * Who comes back from a project after so long has the list renewed: others may have failed meanwhile. So often it is renewed
+ * while devices restart.
+ */
 const OLD = 2 * 60000;
 
 const tabs = [
@@ -105,7 +109,9 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   useEffect(() => {
     if (!isLoggedIn || !isFocused) return;
     if (Date.now() - renewedAt.current > OLD) void renew();
-    const timer = setInterval(() => void renew(), AGAIN);
+    const timer = setInterval(() => {
+      if (isAnyRestarted() || Date.now() - renewedAt.current >= AGAIN) void renew();
+    }, OLD);
     return () => clearInterval(timer);
   }, [activeTab, isLoggedIn, isFocused]);
   const pull = async () => {

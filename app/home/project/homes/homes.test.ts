@@ -104,6 +104,10 @@ test('a home goes by its router’s clock, without a zone of its own by the clou
   line.mend();
   give('0', 'Asia/Shanghai');
   expect(await readAnew()).toBe('GMT+05:00');
+  // It isn't needed again for that.
+  line.fault = ({ route }) => (route.includes('/execcli') ? 'cut' : undefined);
+  expect(await readAnew()).toBe('GMT+05:00');
+  line.mend();
   give(home.lnid, 'America/Lima');
   expect(await readAnew()).toBe('America/Lima');
 });

@@ -8,7 +8,7 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { LineRow } from '../../setup/LineRow';
 import { isLookOnly } from '../../shared/LookOnly';
-import { isRestarting, lacksMain } from '../../shared/routerThere';
+import { lacksMain, whyAway } from '../../shared/routerThere';
 import { gotoCreateNet } from '../add/addRouter';
 
 type Props = { home: NetworkRecord; onRetry: () => void };
@@ -41,7 +41,7 @@ export function HomeTrouble({ home, onRetry }: Props) {
     );
   }
   const [away, ...others] = missing;
-  if (away && isRestarting(home)) {
+  if (away && whyAway(home) === 'restarting') {
     return <Notice tone="primary" icon="restart" text={I18n.t('devDetail.restartingText')} />;
   }
   if (!away || installation.isPending) return null;

@@ -2,6 +2,7 @@ import { Notice } from '#/components/screen/Notice';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { clockAt } from '#/model/clients/aclRules';
+import { hasToldZone } from '#/model/clients/routerZone';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useHealthTimes } from '../../scene/health/healthTimes';
 import { isNowWithin } from '../../scene/health/schedule';
@@ -10,7 +11,7 @@ import { isNowWithin } from '../../scene/health/schedule';
 export default function OffHours({ home }: { home: NetworkRecord }) {
   const t = I18n.t;
   const { time } = useHealthTimes(home, 0).data ?? {};
-  if (!time || isNowWithin(time, clockAt(home.timezone))) return null;
+  if (!time || !hasToldZone(home) || isNowWithin(time, clockAt(home.timezone))) return null;
   return (
     <Notice
       icon="clock"

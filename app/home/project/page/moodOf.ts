@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
-import { isRestarting, lacksMain } from '../../shared/routerThere';
+import { lacksMain, whyAway } from '../../shared/routerThere';
 import type { HomeMood } from './HomeHeader';
 
 /** How the home is, in a few words. What its record tells may be of yesterday. */
@@ -11,7 +11,9 @@ export const moodOf = (home: NetworkRecord, state: { isError: boolean; data?: ob
   if (!state.data) return { tone: 'neutral', icon: 'refresh', text: I18n.t('NetInfoDetail.initData') };
   const { onlineCount, totalCount } = countProductTypeNum(productTypeCountList);
   if (lacksMain(home)) return { tone: 'danger', icon: 'alert-circle-outline', text: I18n.t('home.noMain') };
-  if (isRestarting(home)) return { tone: 'primary', icon: 'restart', text: I18n.t('devDetail.restarting') };
+  const why = whyAway(home);
+  if (why === 'restarting') return { tone: 'primary', icon: 'restart', text: I18n.t('devDetail.restarting') };
+  if (why) return { tone: 'primary', icon: 'progress-clock', text: I18n.t('projectV2.updating') };
   if (!onlineCount) return { tone: 'danger', icon: 'alert-circle-outline', text: I18n.t('project.deviceOffline') };
   const text = I18n.t(onlineCount < totalCount ? 'home.partlyOnline' : 'project.netStateNormal');
   return onlineCount < totalCount

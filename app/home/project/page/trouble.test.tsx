@@ -1,7 +1,7 @@
 import { render, screen } from '@testing-library/react-native';
 import type { WeekSchedule } from '#/core/helpers/weekday';
 import { I18n } from '#/core/text/I18n';
-import { noteSentAway } from '#/model/devices/sentAway';
+import { noteRestart, noteSentAway } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { HomeTrouble } from './HomeTrouble';
 import OffHours from './OffHours';
@@ -33,13 +33,30 @@ test('a home that its owner has restarted blames nobody', () => {
   expect(screen.queryByText(I18n.t('createNet.networkType'))).toBeNull();
 });
 
+test('a home tells of a router that is gone once the restarted one is back', () => {
+  const study = { serialNumber: 'STUDY', aliasName: 'Study', onlineStatus: 'OFF' };
+  const others = ['ATTIC', 'HALL'].map((serialNumber) => ({
+    serialNumber,
+    aliasName: serialNumber,
+    onlineStatus: 'ON',
+  }));
+  const home = { lnid: 'one', masterList: others.slice(0, 1), deviceList: [study, ...others] } as NetworkRecord;
+  noteRestart('STUDY');
+  const { rerender } = render(<HomeTrouble home={home} onRetry={() => {}} />);
+  expect(screen.getByText(I18n.t('devDetail.restartingText'))).toBeTruthy();
+  study.onlineStatus = 'ON';
+  Object.assign(others[1] ?? {}, { onlineStatus: 'OFF' });
+  rerender(<HomeTrouble home={{ ...home }} onRetry={() => {}} />);
+  expect(screen.getByText(I18n.t('home.oneAway', { name: 'HALL' }))).toBeTruthy();
+});
+
 test('who finds no Wi-Fi learns that somebody has it off at this hour', () => {
   const always: [string, string][] = [['00:00', '23:59']];
   const week = { mon: always, tue: always, wed: always, thu: always, fri: always, sat: always, sun: always };
   const text = I18n.t('healtMode.offNowByHours', { name: I18n.t('healtMode.title') });
   const isTold = (time?: WeekSchedule) => {
     mockTime = time;
-    render(<OffHours home={{ lnid: 'home' } as NetworkRecord} />);
+    render(<OffHours home={{ lnid: 'home', timezoneConfigId: 1 }} />);
     return !!screen.queryByText(text);
   };
   expect([isTold(), isTold(week), isTold({})]).toEqual([false, false, true]);

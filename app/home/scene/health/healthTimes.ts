@@ -7,7 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
 import { inWifiTurn } from '#/features/netSettings';
-import { readZone } from '#/model/clients/routerZone';
+import { askZone } from '#/model/clients/routerZone';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
@@ -32,10 +32,10 @@ const readers = { 0: getWitiTimeIsOpen, 1: getPowerIsOpen };
 const keyOf = (network: NetworkRecord, setType: SetType) => [...healthKey(network), setType];
 
 export const useHealthTimes = (network: NetworkRecord, setType: SetType) =>
-  useRead(keyOf(network, setType), async () => {
+  useRead(keyOf(network, setType), () => {
     // Whoever shows the hours says what holds now.
-    const [times] = await Promise.all([readers[setType](network), readZone(network)]);
-    return times;
+    void askZone(network, keyOf(network, setType));
+    return readers[setType](network);
   });
 
 /** Pages show it at once, and read it anew later. */
