@@ -58,7 +58,7 @@ test.describe('firmware', () => {
         for (const device of upgraded) device.awayUntil = Number.POSITIVE_INFINITY;
         await page.getByRole('button', { name: 'Back' }).click();
         await page.getByRole('button', { name: 'Load again' }).click();
-        await expect(page.getByText('Installing the new firmware')).toBeVisible();
+        await expect(page.getByRole('status').getByText('Installing the new firmware')).toBeVisible();
         await expect(page.getByText(/^Access points offline/)).toBeHidden();
         for (const device of upgraded) device.awayUntil = 0;
         await page.getByRole('button', { name: 'Firmware upgrade' }).click();
