@@ -174,6 +174,13 @@ describe('a Wi-Fi', () => {
     await saveWifi(form, wifi, rules, draft);
     const uplink = between.ports.find(({ linkedTo }) => linkedTo === between.parentSn);
     expect(uplink?.tagged).toContain(Number(wifi.vlan));
+    // Also when its limit is refused.
+    const { network: again, wifi: limited } = await begin('Pier');
+    limited.flowCfg = { ...limited.flowCfg, isLimit: true };
+    line.fault = ({ method, route }) => (method !== 'GET' && route.includes('flowctrl') ? { code: 9 } : undefined);
+    await expect(saveWifi({ network: again, isEdit: false, initState: limited }, limited, rules, {})).rejects.toThrow();
+    line.mend();
+    expect(uplink?.tagged).toContain(Number(limited.vlan));
     switching(between).vlanMode = 'FOOL';
   });
 

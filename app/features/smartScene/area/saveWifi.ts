@@ -114,7 +114,13 @@ const added = async (network: NetworkRecord, item: Wifi): Promise<Change> => {
   return { next: { ...item, wireCfg: { ...item.wireCfg, wlanId } } };
 };
 
-const settle = async ({ network, isEdit, initState, allItemList }: Form, item: Wifi, rules: Rules) => {
+/** `formerVlans`: where it has been since the form was opened; a new one was nowhere. */
+const settle = async (
+  { network, isEdit, initState, allItemList }: Form,
+  item: Wifi,
+  rules: Rules,
+  formerVlans: string[],
+) => {
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   const wifis = inUse(wirelessList);
   const all = [...wifis, ...inUse(lineNetList)];
@@ -125,19 +131,23 @@ const settle = async ({ network, isEdit, initState, allItemList }: Form, item: W
   // Each VLAN's interface has a MAC of its own.
   const vuMac = recordOf(vlans, next.vlan)?.vuxLanMac ?? '';
   const ready = settled({ ...next, ipRange: { ...next.ipRange, vuMac } }, vlans);
-  return { steps: await wifiSteps(network, ready, all, before), ready };
+  const isMoved = !formerVlans.length || formerVlans.some((vlan) => vlan !== ready.vlan);
+  const passing = isDefaultVlan(Number(ready.vlan))
+    ? []
+    : [lettingThrough(network, ready.wireCfg.ssidName, ready.vlan, isMoved)];
+  return { steps: await wifiSteps(network, ready, all, before, passing), ready };
 };
 
 /** Sends a Wi-Fi to the cloud, which tells the devices. Gives the moment from which on their commands count. */
 export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draft): Promise<number> => {
   const { begun = {}, saved } = draft;
   draft.begun = begun;
+  const formerVlans = form.isEdit ? [form.initState, ...(saved ? [saved] : [])].map(({ vlan }) => vlan) : [];
   const work = async () => {
-    const { steps, ready } = await settle(saved ? { ...form, isEdit: true, initState: saved } : form, item, rules);
+    const now = saved ? { ...form, isEdit: true, initState: saved } : form;
+    const { steps, ready } = await settle(now, item, rules, formerVlans);
     draft.ready = ready;
-    const isMoved = !form.isEdit || [form.initState, saved].some((one) => one && one.vlan !== ready.vlan);
-    if (isDefaultVlan(Number(ready.vlan))) return steps;
-    return [...steps, lettingThrough(form.network, ready.wireCfg.ssidName, ready.vlan, isMoved)];
+    return steps;
   };
   const begin = await changeScene(form.network, () => goOn(begun, item, work));
   // The number of a new one may have changed on the way.

@@ -9,7 +9,6 @@ import { isSwitch, switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import type { NetworkAddresses } from '../needs/limits';
 import { addressSteps } from './addressesAlong';
-import { takeAll } from './asking';
 import { limitSteps, readUsers } from './limits';
 import { takeWifiAlong } from './wifiAlong';
 
@@ -180,7 +179,14 @@ test('of two limits with one name, the one that is meant changes', async () => {
   const was = { name: 'Kitchen', vlan: 40, wlanId: 2, flowCfg };
   const is = { ...was, flowCfg: { ...flowCfg, downRate: '9' } };
   const others = [{ name: 'Kitchen', vlan: 20, wlanId: 1 }];
-  await takeAll(limitSteps(network, { now, next: now, pairs: [{ was, is }], others }));
+  const begun: Begun = {};
+  const press = () => goOn(begun, is, () => limitSteps(network, { now, next: now, pairs: [{ was, is }], others }));
+  // The old one is deleted by then.
+  line.fault = ({ method, route }) =>
+    method === 'POST' && /ippolicy/.test(route) ? { code: 9, msg: 'busy' } : undefined;
+  await expect(press()).rejects.toThrow('busy');
+  line.mend();
+  await press();
   const rates = site.flowPolicies.map((one: IpFlowPolicy) => [one.ipStart, one.maxAllDownRate]);
   expect(rates).toEqual([
     ['192.168.20.10', 20000],

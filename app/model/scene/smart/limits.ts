@@ -76,11 +76,12 @@ const adding = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
   isDone: isThere(network, policy),
 });
 
-/** The cloud knows one by its name, else by its first address. Two networks may have one name. */
+const isSameRule = (one: IpFlowPolicy, other: IpFlowPolicy) =>
+  one.comment === other.comment && one.ipStart === other.ipStart;
+
+/** Whose place a written one takes: the cloud knows it by its name, else by its first address. Two networks may have one name. */
 const find = (rules: IpFlowPolicy[], { comment, ipStart }: IpFlowPolicy) =>
-  rules.find((one) => one.comment === comment && one.ipStart === ipStart) ??
-  rules.find((one) => one.comment === comment) ??
-  rules.find((one) => one.ipStart === ipStart);
+  rules.find((one) => one.comment === comment) ?? rules.find((one) => one.ipStart === ipStart);
 
 /**
  * Changes what the policy has other than `before`. A colleague may have given it another rate since, or deleted it: that stays.
@@ -93,23 +94,32 @@ const replacing = (network: NetworkRecord, policy: IpFlowPolicy, before: IpFlowP
       !isBack || now[name as keyof IpFlowPolicy] === before[name as keyof IpFlowPolicy];
     return changedIn<Partial<IpFlowPolicy>>(Object.fromEntries(own.filter(isOwn)), now);
   };
+  /** Deleted to come again with another rate. */
+  let owed: IpFlowPolicy | undefined;
   const readChange = async () => {
     const rules = await readPolicies(network);
-    const now = find(rules, before) ?? find(rules, policy);
-    const changes = now ? changesOf(now) : {};
-    if (!now || !Object.keys(changes).length) return undefined;
+    const isAt = (known: IpFlowPolicy) => (one: IpFlowPolicy) => isSameRule(one, known);
+    const isRenamed = ({ ipStart }: IpFlowPolicy) => ipStart === before.ipStart;
+    const now = rules.find(isAt(before)) ?? rules.find(isAt(policy)) ?? rules.find(isRenamed);
+    if (!now) return owed && { next: owed };
+    const changes = changesOf(now);
     const next = { ...now, ...changes };
-    return { now, next, isNamesake: rules.some((one) => one !== now && one.comment === next.comment) };
+    return Object.keys(changes).length ? { now, next, isAlone: find(rules, next) === now } : undefined;
   };
   const run = async () => {
     const change = await readChange();
     if (!change) return;
-    const { now, next, isNamesake } = change;
-    if (isNamesake) {
-      // The other one would be replaced.
+    const { now, next, isAlone } = change;
+    if (isAlone) return void (await atCloud(network, (groupId) => configSmartSceneIpFlow({ groupId, list: [next] })));
+    // Another network's would be replaced.
+    const isMoved = !!now && !isSameRule(now, next);
+    if (now && !isMoved) {
+      owed = next;
       await removing(network, now).run();
-      await adding(network, next).run();
-    } else await atCloud(network, (groupId) => configSmartSceneIpFlow({ groupId, list: [next] }));
+    }
+    if (!(await isThere(network, next)())) await adding(network, next).run();
+    owed = undefined;
+    if (isMoved) await removing(network, now).run();
   };
   return { run, isDone: async () => !(await readChange()) };
 };
@@ -138,7 +148,7 @@ const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wanted: IpF
   let gone = rules.filter((rule) => !isIn(wanted, rule));
   const come = wanted.filter((rule) => !isIn(rules, rule));
   const written = come.map((rule) => {
-    const before = find(gone, rule);
+    const before = gone.find((one) => isSameRule(one, rule)) ?? find(gone, rule);
     gone = gone.filter((one) => one !== before);
     return { isNew: !before, step: change(network, rule, before) };
   });

@@ -142,9 +142,15 @@ type Form = [network: NetworkRecord, item: SceneBusinessItem, all?: VlanUser[], 
 
 /**
  * What saves a Wi-Fi of the scene with its addresses, its limits and, for guests, their isolation. Fails when there is no room
- * for its VLAN. `before`: the Wi-Fi as it was; a new one was nothing.
+ * for its VLAN. `before`: the Wi-Fi as it was; a new one was nothing. `passing`: what its clients need to be connected at all.
  */
-export const wifiSteps = async (...[network, item, all = [], before]: Form): Promise<Step[]> => {
+export const wifiSteps = async (
+  network: NetworkRecord,
+  item: SceneBusinessItem,
+  all: VlanUser[] = [],
+  before?: Partial<SceneBusinessItem>,
+  passing: Step[] = [],
+): Promise<Step[]> => {
   const ssid = ssidOf(item);
   await askForVlan(network, item);
   const hasPlace = !!before || ssid.wlanId === GUESTS;
@@ -169,6 +175,7 @@ export const wifiSteps = async (...[network, item, all = [], before]: Form): Pro
     // Before they are in it: whoever is refused here may give up.
     ...closing,
     writing,
+    ...passing,
     ...leave,
     ...opening,
     ...(await limitSteps(network, change)),
