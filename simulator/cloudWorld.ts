@@ -111,32 +111,35 @@ export const dotted = (mac: string) =>
     .replace(/(....)(?=.)/g, '$1.');
 
 /** A device as the cloud's lists show it. */
-export const deviceRow = (world: World, device: Device, network?: Network): Doc => ({
-  serialNumber: device.serialNumber,
-  sn: device.serialNumber,
-  productType: device.productType,
-  productClass: device.productClass,
-  commonType: commonTypeOf(device.productType),
-  devMode: device.relayMode === 'none' ? device.forwardMode : device.relayMode,
-  onlineStatus: onlineStatus(world, device),
-  aliasName: device.hostName,
-  name: device.hostName,
-  localIp: device.ip,
-  mac: dotted(device.mac),
-  hardwareVersion: device.hardware,
-  softwareVersion: device.software,
-  networkId: device.networkId,
-  networkName: network?.name ?? device.networkName,
-  groupId: network?.groupId,
-  groupName: network?.name,
-  lastOnline: onlineStatus(world, device) === 'ON' ? world.clock.now() : device.startTime,
-  onlineTime: device.startTime,
-  firstOnLineTime: device.firstOnLineTime,
-  ...(device.radios.length && { chutil: device.radios.map(({ chutil }) => chutil).join() }),
-  newSwitch: device.productType === 'SWITCH',
-  ...(device.productType === 'GATEWAY' &&
-    device.documents.verify && { onlineStatus: 'Unauthorized', statusVU: device.documents.verify }),
-});
+export const deviceRow = (world: World, device: Device, network?: Network): Doc => {
+  const status = onlineStatus(world, device);
+  return {
+    serialNumber: device.serialNumber,
+    sn: device.serialNumber,
+    productType: device.productType,
+    productClass: device.productClass,
+    commonType: commonTypeOf(device.productType),
+    devMode: device.relayMode === 'none' ? device.forwardMode : device.relayMode,
+    onlineStatus: status,
+    aliasName: device.hostName,
+    name: device.hostName,
+    localIp: device.ip,
+    mac: dotted(device.mac),
+    hardwareVersion: device.hardware,
+    softwareVersion: device.software,
+    networkId: device.networkId,
+    networkName: network?.name ?? device.networkName,
+    groupId: network?.groupId,
+    groupName: network?.name,
+    lastOnline: status === 'ON' ? world.clock.now() : device.startTime,
+    onlineTime: device.startTime,
+    firstOnLineTime: device.firstOnLineTime,
+    ...(device.radios.length && { chutil: device.radios.map(({ chutil }) => chutil).join() }),
+    newSwitch: device.productType === 'SWITCH',
+    ...(device.productType === 'GATEWAY' &&
+      device.documents.verify && { onlineStatus: 'Unauthorized', statusVU: device.documents.verify }),
+  };
+};
 
 /** How many devices of each type every network has. */
 export const typeCounts = (world: World): Map<string, Doc[]> => {

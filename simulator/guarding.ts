@@ -28,19 +28,25 @@ export const guardsOf = (world: World, network: { documents: Doc }): Doc[] => {
   return network.documents.guards;
 };
 
-/** Whether the router keeps a client off the Internet now. It stays on the Wi-Fi in any case. */
-export const isCutOff = (world: World, client: Client): boolean => {
-  const lan = world.lans.find(({ id }) => id === client.lanId);
+/** Tells of the clients at a place whether its router keeps them off the Internet now. They stay on the Wi-Fi in any case. */
+export const cutOffAt = (world: World, lanId: string) => {
+  const lan = world.lans.find(({ id }) => id === lanId);
   const main = world.devices.find(({ serialNumber }) => serialNumber === lan?.mainSn);
   const network = world.networks.find(({ lnid }) => lnid === main?.networkId);
-  const guard = network && guardsOf(world, network).find(isOf(client));
-  if (guard?.pause) return false;
-  if (guard?.disconnect) return true;
-  const rules = ((lan?.documents.accessCtrl?.list ?? []) as Doc[]).filter(isOf(client));
-  // Another zone's time takes long to tell, and a site may have thousands of clients.
-  if (!rules.length) return false;
-  const now = routerClock(world, lan);
-  const active = rules.filter((rule) => isActive(rule, now));
-  if (active.some(({ type, target }) => type === 'single' && target === 'ACCEPT')) return false;
-  return active.some(({ target }) => target === 'REJECT');
+  const guards = network ? guardsOf(world, network) : [];
+  const allRules: Doc[] = lan?.documents.accessCtrl?.list ?? [];
+  return (client: Client): boolean => {
+    const guard = guards.find(isOf(client));
+    if (guard?.pause) return false;
+    if (guard?.disconnect) return true;
+    const rules = allRules.filter(isOf(client));
+    // Another zone's time takes long to tell, and a site may have thousands of clients.
+    if (!rules.length) return false;
+    const now = routerClock(world, lan);
+    const active = rules.filter((rule) => isActive(rule, now));
+    if (active.some(({ type, target }) => type === 'single' && target === 'ACCEPT')) return false;
+    return active.some(({ target }) => target === 'REJECT');
+  };
 };
+
+export const isCutOff = (world: World, client: Client): boolean => cutOffAt(world, client.lanId)(client);

@@ -1,6 +1,6 @@
 import { isUp, lanOf } from '../air';
 import { deviceOf, devicesOf, dotted, lanOfNetwork, networkOf } from '../cloudWorld';
-import { isCutOff } from '../guarding';
+import { cutOffAt } from '../guarding';
 import { isThere } from '../hours';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Client, Device, Doc, Network, World } from '../world';
@@ -15,15 +15,18 @@ const aliases = (world: World): Record<string, string> => {
 
 export const aliasOf = (world: World, { mac }: Client): string => aliases(world)[dotted(mac)] ?? '';
 
-/** Gives what makes a row of a client. */
+/** Gives what makes a row of a client that is there. */
 const rowIn = (world: World) => {
   const devices = new Map(world.devices.map((device) => [device.serialNumber, device]));
+  const places = new Map<string, ReturnType<typeof cutOffAt>>();
   return (client: Client): Doc => {
     const mac = dotted(client.mac);
     const parent = devices.get(client.parentSn);
     const radio = parent?.radios[client.band === '5G' ? 1 : 0];
     const time = world.clock.now() - client.since;
-    const { upRate, downRate } = isCutOff(world, client) ? { upRate: 0, downRate: 0 } : client;
+    const isCutOff = places.get(client.lanId) ?? cutOffAt(world, client.lanId);
+    places.set(client.lanId, isCutOff);
+    const { upRate, downRate } = isCutOff(client) ? { upRate: 0, downRate: 0 } : client;
     return {
       mac,
       ip: client.ip,
@@ -48,7 +51,7 @@ const rowIn = (world: World) => {
       clientType: client.ssid ? 'wireless' : 'wire',
       manufacture: client.vendor,
       staType: client.kind,
-      onlineStatus: isThere(world, client) ? 'ON' : 'OFF',
+      onlineStatus: 'ON',
       updateTime: world.clock.now(),
     };
   };

@@ -20,41 +20,48 @@ const rowsOf = (world: World, network: Network) =>
   devicesOf(world, network).map((device) => deviceRow(world, device, network));
 
 /** Filters as the cloud's lists take them: several values are joined by commas, "ALL" and nothing accept everything. */
-const passes = (wanted: unknown, ...values: unknown[]) => {
+const filter = (wanted: unknown) => {
   const list = [wanted ?? []]
     .flat()
     .flatMap((one) => `${one}`.split(','))
     .filter((one) => one && one !== 'ALL');
-  return !list.length || list.some((one) => values.includes(one));
+  return (...values: unknown[]) => !list.length || list.some((one) => values.includes(one));
 };
 
-const matching = (rows: Doc[], { status, productType, productClass, commonType, search }: Doc) =>
-  rows.filter(
+const matching = (rows: Doc[], { status, productType, productClass, commonType, search }: Doc) => {
+  const hasStatus = filter(status);
+  const hasType = filter(productType);
+  const hasClass = filter(productClass);
+  const hasCommonType = filter(commonType);
+  return rows.filter(
     (row) =>
-      passes(status, row.onlineStatus) &&
-      passes(productType, row.productType, row.commonType) &&
-      passes(productClass, row.productClass) &&
-      passes(commonType, row.commonType) &&
+      hasStatus(row.onlineStatus) &&
+      hasType(row.productType, row.commonType) &&
+      hasClass(row.productClass) &&
+      hasCommonType(row.commonType) &&
       (!search ||
         [row.serialNumber, row.aliasName, row.mac, row.localIp].some((text) =>
           `${text}`.toLowerCase().includes(`${search}`.toLowerCase()),
         )),
   );
+};
 
 const answerList = (rows: Doc[], query: Doc) => ({ deviceList: paged(rows, query), totalCount: rows.length });
 
 route('GET', '/service/api/maint/network/device/list', (ask) => {
   const { world, query } = ask;
   const network = networkOf(ask, query.group_id);
-  const clients = countClients(world);
-  const channels = new Map(
-    world.devices.map(({ serialNumber, radios }) => [serialNumber, radios.map(({ channel }) => channel).join()]),
-  );
-  const list = matching(rowsOf(world, network), { search: query.search_key }).map((row) => ({
-    ...row,
-    ...(query.require_sta ? { staNums: clients.get(row.serialNumber) ?? 0 } : {}),
-    ...(query.require_channel ? { channels: channels.get(row.serialNumber) } : {}),
-  }));
+  const list = matching(rowsOf(world, network), { search: query.search_key });
+  if (query.require_sta) {
+    const clients = countClients(world);
+    for (const row of list) row.staNums = clients.get(row.serialNumber) ?? 0;
+  }
+  if (query.require_channel) {
+    const channels = new Map(
+      world.devices.map(({ serialNumber, radios }) => [serialNumber, radios.map(({ channel }) => channel).join()]),
+    );
+    for (const row of list) row.channels = channels.get(row.serialNumber);
+  }
   return { list, totalCount: list.length };
 });
 

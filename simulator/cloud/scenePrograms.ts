@@ -101,30 +101,31 @@ const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): 
   const { world } = ask;
   const { documents } = network;
   const isFilled = (name: string) => !!documents[name]?.length;
-  const { accessCtrl } = lanOfNetwork(world, network.lnid)?.documents ?? documents;
-  const guards = [documents.guards, accessCtrl?.list, gateway.documents.access_ctrl?.list];
-  const devices = devicesOf(world, network);
+  const isGuarded = () => {
+    const { accessCtrl } = lanOfNetwork(world, network.lnid)?.documents ?? documents;
+    return [documents.guards, accessCtrl?.list, gateway.documents.access_ctrl?.list].some((list) => !!list?.length);
+  };
   const uses: Record<string, () => boolean> = {
     base_network: () => true,
     guest_ssid: () => ssidsOf(world, network).some(({ wlanId }) => `${wlanId}` === '8'),
     iptv: () => hasTelevision(ask, network),
     custom_tunnel: () => isFilled('tunnelTargets'),
     ip_manage: () => isFilled('ipRanges'),
-    online_guard: () => guards.some((list) => !!list?.length),
+    online_guard: isGuarded,
     cloud_print: () => isFilled('printers'),
     wifi_qr_code: () => isFilled('posters'),
     nvr_login: () => isFilled('recorders'),
     bandwidth_monitoring: () =>
       (documents.warnSwitches ?? []).some(({ warnType, warnEnable }: Doc) => /^900[34]$/.test(warnType) && warnEnable),
     mllb: () => balances(world, gateway),
-    loop_prevention: () => devices.some((one) => isSwitch(one) && switching(one).guard.enable),
+    loop_prevention: () => devicesOf(world, network).some((one) => isSwitch(one) && switching(one).guard.enable),
     // Routers of the command-line family have limits, but no such document.
     smart_flow_control: () =>
       gateway.productType !== 'GATEWAY' && document(world, gateway, 'flowctrl').tcSwitch === 'on',
     remote_work: () => !!gateway.documents.vpn?.vpdnEnalbe,
     route_map: () => isFilled('policyRoutes'),
     smart_community: () => isFilled('communityDevices'),
-    high_density: () => devices.filter(({ productType }) => productType === 'KIV').length >= HALL,
+    high_density: () => devicesOf(world, network).filter(({ productType }) => productType === 'KIV').length >= HALL,
   };
   return uses[id]?.() ?? false;
 };
@@ -136,8 +137,8 @@ const obstacle = (world: World, network: Network, gateway: Device, id: string) =
   if (id === 'remote_work' && gateway.productType !== 'GATEWAY') {
     return { code: 37040, msg: 'This needs a router with VPN, such as the VU90' };
   }
-  const isAlone = linesOf(world, network).length < 2;
-  return id === 'mllb' && isAlone ? { code: 37041, msg: 'The network has one Internet line only' } : undefined;
+  const isAlone = id === 'mllb' && linesOf(world, network).length < 2;
+  return isAlone ? { code: 37041, msg: 'The network has one Internet line only' } : undefined;
 };
 
 const rowOf = (ask: CloudAsk, network: Network, gateway: Device, { id, name, within = [] }: Program): Doc => {

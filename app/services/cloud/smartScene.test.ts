@@ -130,7 +130,7 @@ const rows: ProxiedRow[] = [
   [() => flow.getSmartSceneAllFlowConfig(42), `GET ${smart}/flowctrl/config?group_id=42&${token}`, {}, 30000],
   [() => flow.getSmartSceneGuestSsidConfig(42), `GET ${smart}/guestssid/config?group_id=42&${token}`, {}, 30000],
   [() => flow.configSmartSceneGlobalFlow(none), `POST ${smart}/flowctrl/global?${token}`, none, 30000],
-  [() => spare.deleteSmartSceneGlobalFlow(none), `DELETE ${smart}/flowctrl/global?${token}`, none, 30000],
+  [() => flow.deleteSmartSceneGlobalFlow(none), `DELETE ${smart}/flowctrl/global?${token}`, none, 30000],
   [() => flow.addSmartSceneIpFlow(none), `POST ${smart}/flowctrl/ippolicy?${token}`, none, 30000],
   [() => flow.configSmartSceneIpFlow(none), `PUT ${smart}/flowctrl/ippolicy?${token}`, none, 30000],
   [() => flow.deleteSmartSceneIpFlow(none), `DELETE ${smart}/flowctrl/ippolicy?${token}`, none, 30000],

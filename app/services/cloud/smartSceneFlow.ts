@@ -54,6 +54,14 @@ export const configSmartSceneGlobalFlow = cloudCall((data: OfNetwork<GlobalFlowP
   ...slow,
 }));
 
+/** From then on no limit holds. */
+export const deleteSmartSceneGlobalFlow = cloudCall((data: OfNetwork<GlobalFlowPort>) => ({
+  method: 'DELETE',
+  route: lines,
+  data,
+  ...slow,
+}));
+
 const policies = `${flow}/ippolicy?access_token=`;
 
 export const addSmartSceneIpFlow = cloudCall((data: OfNetwork<IpFlowPolicy>) => ({

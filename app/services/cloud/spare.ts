@@ -27,7 +27,6 @@ import { rebootRow } from './deviceCare';
 import { type DeviceList, deviceInfo, fetchOvraappDeviceList } from './devices';
 import { filterRow, setMacFilterList } from './macFilter';
 import { getWarnLog } from './monitor';
-import type { GlobalFlowPort } from './smartSceneFlow';
 import type { SwitchPortConf } from './smartScenePorts';
 import { checkStoredWebTunnel, logReuse, type Opened, storedTunnels } from './webTunnels';
 import type { ChatUser } from './wechat';
@@ -309,13 +308,6 @@ export const getPrinterInfo = cloudCall(
     ...slow,
   }),
 );
-
-export const deleteSmartSceneGlobalFlow = cloudCall((data: { groupId: GroupId; list: GlobalFlowPort[] }) => ({
-  method: 'DELETE',
-  route: '/service/api/smartscene/flowctrl/global?access_token=',
-  data,
-  ...slow,
-}));
 
 /** Whether the tunnels to all main devices are open. Opens none. */
 export const isWebTunnelAliable = async (network: CloudNetwork, allowSelfLogin = false): Promise<Opened> => {

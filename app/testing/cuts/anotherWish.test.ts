@@ -7,10 +7,12 @@ import { emptyForm, formOf } from '#/features/netServices/printers/printerForm';
 import { savePrinter } from '#/features/netServices/printers/printers';
 import { usersAtRouter } from '#/features/netServices/vpn/usersAtRouter';
 import { changeVpn, startVpn } from '#/features/netServices/vpn/vpnSettings';
-import { applyScene } from '#/features/sceneConfig/pages/applyScene';
-import { takeWireless } from '#/features/sceneConfig/pages/edits';
+import { applyNoneGw, applyScene } from '#/features/sceneConfig/pages/applyScene';
+import { openFlowControl, takeWired, takeWireless } from '#/features/sceneConfig/pages/edits';
+import { loadNoneGw } from '#/features/sceneConfig/pages/loadNoneGw';
 import { loadScene } from '#/features/sceneConfig/pages/loadScene';
-import { newWireless } from '#/features/sceneConfig/pages/openItem';
+import { newWired, newWireless } from '#/features/sceneConfig/pages/openItem';
+import type { SceneState } from '#/features/sceneConfig/pages/sceneState';
 import { removeWifi, saveWifi } from '#/features/smartScene/area/saveWifi';
 import { removeWired, saveWired } from '#/features/smartScene/editors/saveWired';
 import { storeInterface } from '#/features/switchPorts/tools/layer3/changeInterface';
@@ -23,14 +25,17 @@ import { perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
 import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
 import { setFirstWifi } from '#/model/create/setFirstWifi';
 import { reasonOfStep } from '#/model/create/steps';
-import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { GUESTS } from '#/model/scene/config/initNewItem';
+import { FREE, markOf, portsOf, type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { Tried } from '#/model/scene/config/withoutTries';
+import { networkOf } from '#/model/signIn.fixture';
 import { readRemoteAccess } from '#/model/vpn/remoteAccess';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { switching } from '../../../simulator/site/switches';
 import type { Button, Change, Sim } from './Change';
 import { differencesOf } from './differences';
-import { HOTEL, OFFICE, openNetwork } from './places';
+import { HOTEL, LIBRARY, leadLibrary, libraryDevices, OFFICE, openNetwork } from './places';
 import { openScene, openWifi, openWired, wifiRules } from './sceneForms';
 import { isReading, nameOf, useStage } from './stage';
 
@@ -76,6 +81,51 @@ const creationOn = (wifi: string, line: WanConfig): Placed => ({
     return [make('Harbour', 'Harbour-2026', line), make('Quay', 'Quay-2027', { proto: 'dhcp' })];
   },
 });
+
+type Edit = (scene: SceneState) => SceneState;
+
+/** The hotel's scene at the office, set up whole as one edit leaves it, then as the other does. */
+const inScene =
+  (...edits: [first: Edit, then: Edit]): Wishes =>
+  async (world) => {
+    const network = await openScene(world);
+    const to = { network, sceneSelected: 'hotel', isFirstEnter: false };
+    const scene = await loadScene({ ...to, masterType: 'ovra', isSetUp: true }, () => {});
+    const tried: Tried[] = [];
+    const [first, then] = edits.map((edit) => openFlowControl(edit(scene))) as [SceneState, SceneState];
+    return [() => applyScene({ ...to, opsid: -1 }, first, tried), () => applyScene({ ...to, opsid: -1 }, then, tried)];
+  };
+
+const guestsOf = ({ wirelessList }: SceneState) => {
+  const guests = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === GUESTS);
+  if (!guests) throw new Error('There is no Wi-Fi for guests.');
+  return guests;
+};
+
+const withGuests = (scene: SceneState, wifi: object, change: Partial<SceneBusinessItem> = {}) => {
+  const guests = guestsOf(scene);
+  return takeWireless(scene, { ...guests, ...change, wireCfg: { ...guests.wireCfg, ...wifi } });
+};
+
+const at77 = ({ ipRange }: SceneBusinessItem) => ({ ...ipRange, ipaddr: '192.168.77.1' });
+
+const slow = (scene: SceneState) => ({
+  ...guestsOf(scene).flowCfg,
+  ...{ enable: true, isLimit: true, mode: 'share', downRate: '7', upRate: '3' },
+});
+
+/** At a port of the switch and at one of the gateway. */
+const withCables = (scene: SceneState): SceneState => {
+  const item = newWired(scene);
+  const isFree = ({ hasLinkTolvarDev, portSelectStatus }: ScenePort) => !hasLinkTolvarDev && portSelectStatus === FREE;
+  const loqDevList = scene.loqDevList.map((one) => {
+    const free = portsOf(one).find(isFree);
+    return withPorts(one, (port) => (port.port === free?.port ? { ...port, portSelectStatus: markOf(item) } : port));
+  });
+  const place = scene.vuPortSelected.findIndex((mark, at) => mark === FREE && !scene.vuLinkTlDevPorts[at]);
+  const vuPortSelected = scene.vuPortSelected.map((mark, at) => (at === place ? markOf(item) : mark));
+  return takeWired(scene, { ...item, devSelected: loqDevList }, { ...scene, loqDevList, vuPortSelected });
+};
 
 const wishes: Record<string, Wishes | Placed> = {
   'a project for a gateway, then another': creationOn('@Tolvar-m7F3A', {
@@ -143,21 +193,48 @@ const wishes: Record<string, Wishes | Placed> = {
       () => saveWired(form, { ...counters, workName: 'Desks' }, ports, [], draft),
     ];
   },
-  'a scene one more Wi-Fi and another password for guests, then another one alone': async (world) => {
-    const network = await openScene(world);
-    const to = { network, sceneSelected: 'hotel', isFirstEnter: false };
-    const scene = await loadScene({ ...to, masterType: 'ovra', isSetUp: true }, () => {});
-    const withGuests = (ssidPassword: string) => {
-      const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === GUESTS);
-      if (!guests) throw new Error('There is no Wi-Fi for guests.');
-      return takeWireless(scene, { ...guests, wireCfg: { ...guests.wireCfg, ssidPassword } });
-    };
-    const first = withGuests('First-2026');
-    const tried: SceneView[] = [];
-    return [
-      () => applyScene({ ...to, opsid: -1 }, takeWireless(first, newWireless(first)), tried),
-      () => applyScene({ ...to, opsid: -1 }, withGuests('Second-2026'), tried),
-    ];
+  'a scene one more Wi-Fi and another password for guests, then another one alone': inScene(
+    (scene) => takeWireless(withGuests(scene, { ssidPassword: 'First-2026' }), newWireless(scene)),
+    (scene) => withGuests(scene, { ssidPassword: 'Second-2026' }),
+  ),
+  "a scene's guests, who have an Internet line, other addresses, then the old ones": async (sim) => {
+    const { documents } = sim.world.networks.find(({ lnid }) => lnid === OFFICE) ?? {};
+    const lan = { lanIp: '192.168.30.1', lanMask: '255.255.255.0' };
+    Object.assign(documents ?? {}, { policyRoutes: [{ wanAlias: 'WAN1', wanIp: '10.1.1.2', ...lan }] });
+    const moved = (scene: SceneState) => withGuests(scene, {}, { ipRange: at77(guestsOf(scene)) });
+    return inScene(moved, (scene) => scene)(sim);
+  },
+  "a scene's guests other addresses, then those to another Wi-Fi": inScene(
+    (scene) => withGuests(scene, {}, { ipRange: at77(guestsOf(scene)) }),
+    (scene) => takeWireless(scene, { ...newWireless(scene), ipRange: at77(newWireless(scene)) }),
+  ),
+  "a scene's guests a limit, then none and another password": inScene(
+    (scene) => withGuests(scene, {}, { flowCfg: slow(scene) }),
+    (scene) => withGuests(scene, { ssidPassword: 'Second-2026' }),
+  ),
+  "a scene's guests into the default VLAN with a limit, then back": inScene(
+    (scene) => withGuests(scene, {}, { flowCfg: slow(scene), vlan: '1' }),
+    (scene) => scene,
+  ),
+  'a scene a network of cables, then none': {
+    // No plan makes a switch plug and play again, or has it forget VLANs.
+    harmless: /^devices\[Office switch\]\..*(tagged has|vlanMode is|vlans has)/,
+    ask: inScene(withCables, (scene) => scene),
+  },
+  'a scene without a gateway a network of cables and another password, then neither': {
+    site: 'kuma',
+    harmless: /^devices\[.*(tagged has|vlanMode is|vlans has)/,
+    ask: async (sim) => {
+      leadLibrary(sim.world);
+      const to = { opsid: -1, network: networkOf(sim, LIBRARY), sceneSelected: 'office' };
+      const source = { ...to, deviceList: libraryDevices(sim.world), isFirstEnter: false };
+      const scene = await loadNoneGw(source, () => {});
+      const [main] = scene.wirelessList as [SceneBusinessItem];
+      const wireCfg = { ...main.wireCfg, ssidPassword: 'First-2026' };
+      const tried: Tried[] = [];
+      const first = takeWireless(withCables(scene), { ...main, wireCfg });
+      return [() => applyNoneGw(to, first, tried), () => applyNoneGw(to, scene, tried)];
+    },
   },
   'a recorder, then at another address': async (world) => {
     const network = await openNetwork(world, HOTEL);

@@ -6,6 +6,8 @@ export type Answers = {
   password?: string;
   /** He goes on where he is asked whether he is sure. Else he calls it off. */
   isSure?: true;
+  /** What he reads in a dialog with words alone. */
+  onRead?: (message: string) => void;
 };
 
 /** Dialogs that are drawn in a way of their own have their buttons among their properties. */
@@ -16,8 +18,9 @@ const buttonsOf = (entry: OverlayEntry): AlertButton[] => {
   return buttons;
 };
 
-const answer = ({ id, entry }: Overlay, { password, isSure }: Answers) => {
+const answer = ({ id, entry }: Overlay, { password, isSure, onRead }: Answers) => {
   overlays.close(id);
+  if (entry.kind === 'alert') onRead?.(entry.message ?? '');
   if (entry.kind === 'password') return entry.answer(password);
   const buttons = buttonsOf(entry);
   const no = buttons.find(({ style }) => style === 'cancel');

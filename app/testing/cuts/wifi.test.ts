@@ -6,14 +6,16 @@ import { type HomeWifiForm, homeFormOf, on5G } from '#/features/netSettings/wifi
 import { saveHomeWifi } from '#/features/netSettings/wifi/saveHomeWifi';
 import { deleteSsid, type SsidDraft, saveSsid } from '#/features/netSettings/wifi/saveSsid';
 import { changesOf, formOf, newForm } from '#/features/netSettings/wifi/ssidForm';
-import { withChanges } from '#/features/netSettings/wifi/ssids';
+import { isAtGuestPlace, withChanges } from '#/features/netSettings/wifi/ssids';
 import { saveThresholds } from '#/features/netSettings/wifi/thresholds';
 import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import type { World } from '../../../simulator/world';
 import type { Button, Sim } from './Change';
 import { testEveryCut } from './everyCut';
 import { HOTEL, OFFICE, openNetwork, sharedAt } from './places';
+import { openWifi } from './sceneForms';
 
 type Edit = (now: Ssid[], staff: Ssid | undefined) => Ssid[];
 
@@ -53,6 +55,15 @@ const openGuests = async (sim: Sim) => {
   return () => saveSsid(network, true, draft, { ...before, isGuest: true, vlanId: '45' });
 };
 
+/** The form of a Wi-Fi that gets another VLAN. */
+const openMove = async (network: NetworkRecord, name: RegExp) => {
+  const ssid = (await readWifi(network, true)).find(({ ssidName }) => name.test(ssidName));
+  if (!ssid) throw new Error(`There is no Wi-Fi ${name}.`);
+  const before = formOf(ssid, isAtGuestPlace(ssid));
+  const draft: SsidDraft = { ssid, before, tried: [] };
+  return { before, move: () => saveSsid(network, true, draft, { ...before, vlanId: '45' }) };
+};
+
 const birchRoad = { edition: 'homeIntl', account: 'owner@example.com' } as const;
 
 /** The first Wi-Fi of a home, with one name for both bands. */
@@ -90,14 +101,16 @@ testEveryCut({
   'a Wi-Fi becomes that of the guests, and who might join it': { open: openGuests },
   'guests who are kept apart get another VLAN': {
     open: async (sim) => {
-      const network = await openNetwork(sim, HOTEL);
-      const ssid = (await readWifi(network, true)).find(({ ssidName }) => /Guest/.test(ssidName));
-      if (!ssid) throw new Error('The guests have no Wi-Fi.');
-      const before = formOf(ssid, true);
+      const { before, move } = await openMove(await openNetwork(sim, HOTEL), /Guest/);
       const site = sim.world.networks.find(({ lnid }) => lnid === HOTEL);
       Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [Number(before.vlanId)] } });
-      const draft: SsidDraft = { ssid, before, tried: [] };
-      return () => saveSsid(network, true, draft, { ...before, vlanId: '45' });
+      return move;
+    },
+  },
+  'a Wi-Fi with a speed limit gets another VLAN': {
+    open: async (sim) => {
+      await openWifi(sim);
+      return (await openMove(await openNetwork(sim, OFFICE), /Kitchen/)).move;
     },
   },
   'clients with a weak signal are disconnected on both bands': {

@@ -14,6 +14,8 @@ export type Deed = {
   about: string[];
   /** He changes more of these Wi-Fis than what the page of their project shows. */
   isThorough?: true;
+  /** A Wi-Fi may have gone already that he keeps after all: what no page of its project shows is as at a new one. */
+  isRemade?: true;
   /** VLANs whose addresses he knowingly changes. */
   moves?: number[];
   /** VLANs that get more addresses or fewer, and no others. */
@@ -40,8 +42,12 @@ export type Deed = {
   cutsOff?: number[];
   /** Its form leaves it to the cloud whether that goes. */
   isDoubtful?: true;
-  /** What the button does. */
+  /** What the button does. It can be pressed again when it has failed. */
   save: () => Promise<unknown>;
+  /** What its page does by itself then. */
+  afterwards?: () => Promise<unknown>;
+  /** Once it has failed he wants something else, in the same form. */
+  otherwise?: () => Promise<Deed | undefined>;
 };
 
 export type Hand = {
@@ -53,6 +59,12 @@ export type Hand = {
 
 /** Opens a form, and fills it in. Undefined: there is nothing to do so with, or the form doesn't take it. */
 export type Change = (hand: Hand) => Promise<Deed | undefined>;
+
+/** A form that stays open when it fails: then `wish` is asked again. */
+export const inForm = async (wish: () => Promise<Deed | undefined>): Promise<Deed | undefined> => {
+  const deed = await wish();
+  return deed && { ...deed, otherwise: () => inForm(wish) };
+};
 
 /** By short names, which `ONLY` goes by: they stay. */
 export type Changes = Record<string, Change>;

@@ -5,6 +5,7 @@ import { loadScene } from '#/features/sceneConfig/pages/loadScene';
 import { newWired, newWireless } from '#/features/sceneConfig/pages/openItem';
 import type { SceneState } from '#/features/sceneConfig/pages/sceneState';
 import { findNetworkScene } from '#/model/prepare/networkScene';
+import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
@@ -13,13 +14,37 @@ import { FREE } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
-import type { Change, Changes, Deed, Hand } from './Change';
-import { CABLES, type Item, limited, listOf, mbps, PASSWORDS, RATES, unused, VLANS, WIFIS, withPlace } from './choices';
+import { type Change, type Changes, type Deed, type Hand, inForm } from './Change';
+import {
+  CABLES,
+  type Item,
+  limited,
+  listOf,
+  mbps,
+  PASSWORDS,
+  RATES,
+  TAKEN,
+  unused,
+  VLANS,
+  WIFIS,
+  withPlace,
+} from './choices';
 import { asCables, heldBy } from './held';
 
 // Set up all networks at once.
 
 type Edit = (scene: SceneState) => (Omit<Deed, 'save'> & { scene: SceneState }) | undefined;
+
+/** Both were changed, the one after the other. */
+const joined = (one: Partial<Deed>, other: Omit<Deed, 'save'>): Omit<Deed, 'save'> => ({
+  ...one,
+  ...other,
+  about: [...(one.about ?? []), ...other.about],
+  resizes: [...(one.resizes ?? []), ...(other.resizes ?? [])],
+  moves: [...(one.moves ?? []), ...(other.moves ?? [])],
+  limits: { ...one.limits, ...other.limits },
+  isForAll: one.isForAll || other.isForAll,
+});
 
 /** `chosen`: what the project is for from now on. The page opens so for one that was for nothing yet. */
 const applying = async (hand: Hand, edit: Edit, chosen?: SceneListEntry) => {
@@ -28,18 +53,29 @@ const applying = async (hand: Hand, edit: Edit, chosen?: SceneListEntry) => {
   await findNetworkScene(network, true);
   const sceneSelected = chosen?.key ?? network.networkScene ?? '';
   const source = { network, sceneSelected, masterType, isFirstEnter: false, isSetUp: !chosen };
-  const edited = edit(edits.openFlowControl(await loadScene(source, () => {})));
-  if (!edited) return undefined;
-  const { scene, ...deed } = edited;
-  const next = edits.openFlowControl(scene);
-  if (edits.problemOf(next, masterType)) return undefined;
+  const opened = edits.openFlowControl(await loadScene(source, () => {}));
   const order = { network, sceneSelected, opsid: -1, isFirstEnter: false };
-  return {
-    ...deed,
-    isPlan: true,
-    ...(chosen && { purpose: chosen.nimboKey }),
-    save: () => applyScene(order, next, []),
-  };
+  const tried: SceneView[] = [];
+  let last: { scene: SceneState; deed?: Omit<Deed, 'save'> } = { scene: opened };
+  return inForm(async () => {
+    // Once it has broken off he has the old again, or goes on with what he has.
+    const isBack = !chosen && !!last.deed && hand.pick([true, false]);
+    const edited = isBack
+      ? { scene: opened, told: 'all as it was', about: [], isRemade: true as const }
+      : edit(last.scene);
+    if (!edited) return undefined;
+    const { scene, ...own } = edited;
+    const deed = last.deed && !isBack ? joined(last.deed, own) : own;
+    const next = edits.openFlowControl(scene);
+    if (edits.problemOf(next, masterType)) return undefined;
+    last = { scene: next, deed };
+    return {
+      ...deed,
+      isPlan: true,
+      ...(chosen && { purpose: chosen.nimboKey }),
+      save: () => applyScene(order, next, tried),
+    };
+  });
 };
 
 const passesEditor = (scene: SceneState, item: Item, was?: Item) => {
@@ -93,21 +129,35 @@ const sceneEditWifi: Change = (hand) =>
     };
   });
 
+/** With other addresses for a network. Undefined where its editor doesn't take them. */
+const withRange = (scene: SceneState, shown: Item, range: Partial<Item['ipRange']>) => {
+  const item = { ...shown, ipRange: { ...shown.ipRange, ...range } };
+  if (!passesEditor(scene, item, shown)) return undefined;
+  return item.workType === 'wireless'
+    ? edits.takeWireless(scene, item)
+    : { ...scene, lineNetList: scene.lineNetList.map((one) => (one.keyId === item.keyId ? item : one)) };
+};
+
 /** More addresses, or fewer. */
 const sceneResize: Change = (hand) =>
   applying(hand, (scene) => {
     const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
     const shown = hand.pick(all.filter(({ vlan }) => vlan !== '1'));
     const ipNum = hand.pick(['80', '120'].filter((one) => one !== shown?.ipRange.ipNum));
-    if (!shown) return undefined;
-    const item = { ...shown, ipRange: { ...shown.ipRange, ipNum } };
-    if (!passesEditor(scene, item, shown)) return undefined;
-    const next =
-      item.workType === 'wireless'
-        ? edits.takeWireless(scene, item)
-        : { ...scene, lineNetList: scene.lineNetList.map((one) => (one.keyId === item.keyId ? item : one)) };
-    const vlan = Number(item.vlan);
-    return { scene: next, told: `VLAN ${vlan} gets ${ipNum} addresses`, about: [], resizes: [vlan] };
+    const next = shown && withRange(scene, shown, { ipNum });
+    const vlan = Number(shown?.vlan);
+    return next && { scene: next, told: `VLAN ${vlan} gets ${ipNum} addresses`, about: [], resizes: [vlan] };
+  });
+
+/** Addresses of its own, or those that another network has had. */
+const sceneMove: Change = (hand) =>
+  applying(hand, (scene) => {
+    const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    const shown = hand.pick(all.filter(({ vlan }) => vlan !== '1'));
+    const ipaddr = hand.pick(['192.168.90.2', ...TAKEN.map((ip) => ip.replace(/1$/, '2'))]);
+    const next = shown && withRange(scene, shown, { ipaddr });
+    const vlan = Number(shown?.vlan);
+    return next && { scene: next, told: `VLAN ${vlan} gets ${ipaddr}`, about: [], moves: [vlan] };
   });
 
 const sceneDelete: Change = (hand) =>
@@ -169,6 +219,7 @@ export const allNetworks: Changes = {
   'all.wifi': sceneEditWifi,
   'all.times': sceneTimes,
   'all.resize': sceneResize,
+  'all.addresses': sceneMove,
   'all.addCables': sceneAddCables,
   'all.delete': sceneDelete,
   'all.television': sceneTelevision,

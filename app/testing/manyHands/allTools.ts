@@ -1,17 +1,18 @@
 import { accepted } from '#/core/accepted';
+import { baseOf } from '#/core/baseOf';
 import { sentences } from '#/core/text/phrases';
 import { isHindered, standingsOn } from '#/features/netDetail/toolbox/standing';
 import { getToolMenu, type ToolKey } from '#/features/netDetail/toolbox/toolMenu';
 import { readLosses } from '#/features/netSettings/gateway/askToChangeLines';
 import { flowFaults, flowFormOf, withFlow } from '#/features/netSettings/gateway/flowForm';
 import { readGatewaySettings, saveGateway } from '#/features/netSettings/gateway/gatewayConfig';
-import { lanFaults, lanFormOf, movedPool } from '#/features/netSettings/gateway/lanForm';
+import { type LanForm, lanFaults, lanFormOf, movedPool } from '#/features/netSettings/gateway/lanForm';
 import { lineFault } from '#/features/netSettings/gateway/lines';
 import { editsOf, linesFormOf, sharingFault, withCount } from '#/features/netSettings/gateway/linesForm';
-import { saveLan } from '#/features/netSettings/gateway/saveLan';
+import { type FormerLans, saveLan } from '#/features/netSettings/gateway/saveLan';
 import { readVlanRanges } from '#/features/netSettings/gateway/vlanRanges';
 import { readWifi } from '#/features/netSettings/wifi/changeWifis';
-import { deleteSsid, saveSsid } from '#/features/netSettings/wifi/saveSsid';
+import { deleteSsid, type SsidDraft, saveSsid } from '#/features/netSettings/wifi/saveSsid';
 import { changesOf, faultsOf, formOf, newForm } from '#/features/netSettings/wifi/ssidForm';
 import { isForGuests, isGuestSsid, mayDelete, whyFull } from '#/features/netSettings/wifi/ssids';
 import { findLoopSwitches, isEligible, readSwitch, setLoop } from '#/features/switchTools/network/loops';
@@ -38,7 +39,7 @@ import { setNetworkName } from '#/model/settings/setNetworkName';
 import { onSite } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
-import type { Change, Changes, Hand } from './Change';
+import { type Change, type Changes, type Hand, inForm } from './Change';
 import { listOf, PASSWORDS, TAKEN, unused, VLANS, WIFIS } from './choices';
 
 // All tools.
@@ -79,23 +80,25 @@ const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
     );
   if (!ssidName || (isNew && whyFull(network, list))) return undefined;
   const before = ssid && formOf(ssid, isGuestSsid(network, ssid));
-  const vlanId = pick([undefined, ...VLANS, ...new Set(list.map((one) => `${one.vlanId || 1}`))]);
-  const password = isNew ? PASSWORDS[0] : pick([...PASSWORDS, undefined]);
-  const form = {
-    ...(before ?? newForm()),
-    ssidName,
-    ...(vlanId && { vlanId }),
-    ...(password && { password, open: false }),
-  };
-  const changes = changesOf(form, before, fromNimbo);
-  if (Object.keys(faultsOf(form, ssid, list, wans)).length || !Object.keys(changes).length) return undefined;
-  const draft = { ssid, before, tried: [] };
-  return {
-    told: `${isNew ? 'add ' : ''}${ssidName}: ${listOf([password && 'a new password', 'vlanId' in changes && `VLAN ${form.vlanId}`])}`,
-    about: [ssidName],
-    isWarned: !fromNimbo && form.vlanId !== '1',
-    save: () => saveSsid(network, fromNimbo, draft, form),
-  };
+  const draft: SsidDraft = { ssid, before, tried: [] };
+  return inForm(async () => {
+    const vlanId = pick([undefined, ...VLANS, ...new Set(list.map((one) => `${one.vlanId || 1}`))]);
+    const password = isNew ? PASSWORDS[0] : pick([...PASSWORDS, undefined]);
+    const form = {
+      ...(before ?? newForm()),
+      ssidName,
+      ...(vlanId && { vlanId }),
+      ...(password && { password, open: false }),
+    };
+    const changes = changesOf(form, before, fromNimbo, draft.tried);
+    if (Object.keys(faultsOf(form, ssid, list, wans)).length || !Object.keys(changes).length) return undefined;
+    return {
+      told: `${isNew ? 'add ' : ''}${ssidName}: ${listOf([password && 'a new password', 'vlanId' in changes && `VLAN ${form.vlanId}`])}`,
+      about: [ssidName],
+      isWarned: !fromNimbo && form.vlanId !== '1',
+      save: () => saveSsid(network, fromNimbo, draft, form),
+    };
+  });
 });
 
 const toolDeleteWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
@@ -103,28 +106,44 @@ const toolDeleteWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) =
   const gone = pick(list.filter((one) => mayDelete(network, list, one) && Number(one.wlanId) !== 1));
   if (!gone) return undefined;
   const told = `delete ${gone.ssidName}${isForGuests(network, gone) ? ' (guests)' : ''}`;
-  return { told, about: [gone.ssidName], save: () => deleteSsid(network, fromNimbo, gone) };
+  const draft = { ssid: gone, tried: [] };
+  return { told, about: [gone.ssidName], save: () => deleteSsid(network, fromNimbo, gone, draft) };
 });
 
 const toolLan = tool('lanSet', async (place, pick) => {
   const { network: ports } = await readGatewaySettings(place, ['network']);
   const before = lanFormOf(ports.lan?.[0]);
-  const ip = pick(['192.168.50.1', '192.168.60.1', ...TAKEN].filter((one) => one !== before.ip));
-  const form = movedPool({ ...before, ip }, before);
   const vlans = await readVlanRanges(place.network).catch(() => []);
-  if (Object.keys(lanFaults(form, before, ports, vlans)).length) return undefined;
-  const save = () => saveLan(place, form, before, []);
-  return { told: `address ${ip}`, about: [], moves: [1], save };
+  const [tried, former]: [LanForm[], FormerLans] = [[], []];
+  return inForm(async () => {
+    const isBack = tried.length > 0 && pick([true, false]);
+    const ip = isBack ? before.ip : pick(['192.168.50.1', '192.168.60.1', ...TAKEN].filter((one) => one !== before.ip));
+    const form = isBack ? before : movedPool({ ...before, ip }, before);
+    if (Object.keys(lanFaults(form, before, ports, vlans)).length) return undefined;
+    const save = () => {
+      const base = baseOf(form, before, tried);
+      tried.push(form);
+      return saveLan(place, form, base, former);
+    };
+    return { told: `address ${ip}`, about: [], moves: [1], save };
+  });
 });
 
 const toolBandwidth = tool('flowCtrl', async (place) => {
   const { flowctrl, network: ports } = await readGatewaySettings(place, ['flowctrl', 'network']);
   const opened = structuredClone(flowctrl);
   const before = flowFormOf(opened, ports.wan?.length || 1);
-  const form = { ...before, open: !before.open };
-  if (flowFaults(form).some(({ downloadBand, uploadBand }) => downloadBand || uploadBand)) return undefined;
-  const save = () => saveGateway(place, { flowctrl: (now) => withFlow(now, form, opened, before) });
-  return { told: form.open ? 'on' : 'off', about: [], isLimiting: form.open, save };
+  const tried: (typeof before)[] = [];
+  return inForm(async () => {
+    const form = { ...before, open: tried.length > 0 === before.open };
+    if (flowFaults(form).some(({ downloadBand, uploadBand }) => downloadBand || uploadBand)) return undefined;
+    const save = () => {
+      const base = baseOf(form, before, tried);
+      tried.push(form);
+      return saveGateway(place, { flowctrl: (now) => withFlow(now, form, opened, base) });
+    };
+    return { told: form.open ? 'on' : 'off', about: [], isLimiting: form.open, save };
+  });
 });
 
 const toolLines = tool('wanSet', async (place) => {

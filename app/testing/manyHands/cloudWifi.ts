@@ -1,6 +1,13 @@
 import { cloudChangesOf, cloudFaultsOf, cloudFormOf } from '#/features/netSettings/cloudWifi/cloudSsidForm';
-import { addSsid, changeSsid, deleteSsid, findTemplate, readSsids } from '#/features/netSettings/cloudWifi/cloudSsids';
-import type { Change, Changes } from './Change';
+import {
+  addSsid,
+  changeSsid,
+  deleteSsid,
+  findTemplate,
+  readSsids,
+  type Tries,
+} from '#/features/netSettings/cloudWifi/cloudSsids';
+import { type Change, type Changes, inForm } from './Change';
 import { PASSWORDS, unused, VLANS, WIFIS } from './choices';
 
 // The Wi-Fis of a project that was made on the cloud's own pages.
@@ -13,11 +20,14 @@ const add: Change = async ({ network, pick }) => {
   const names = (await readSsids(network, home)).map((one) => one.ssidName);
   const ssidName = unused(WIFIS, names);
   const first = cloudFormOf();
-  const vlanId = pick(vlans(first));
-  const form = { ...first, ssidName: ssidName ?? '', password: PASSWORDS[0] ?? '', vlanId };
-  if (!ssidName || Object.keys(cloudFaultsOf(form)).length) return undefined;
-  const save = () => addSsid(network, home, { ...cloudChangesOf(form), ssidName }, { tried: [] });
-  return { told: `add the Wi-Fi ${ssidName}, VLAN ${vlanId}`, about: [ssidName], save };
+  const tries: Tries = { tried: [] };
+  return inForm(async () => {
+    const vlanId = pick(vlans(first));
+    const form = { ...first, ssidName: ssidName ?? '', password: PASSWORDS[0] ?? '', vlanId };
+    if (!ssidName || Object.keys(cloudFaultsOf(form)).length) return undefined;
+    const save = () => addSsid(network, home, { ...cloudChangesOf(form, undefined, tries.tried), ssidName }, tries);
+    return { told: `add the Wi-Fi ${ssidName}, VLAN ${vlanId}`, about: [ssidName], save };
+  });
 };
 
 const edit: Change = async ({ network, pick }) => {
@@ -25,22 +35,28 @@ const edit: Change = async ({ network, pick }) => {
   const ssid = pick(await readSsids(network, home));
   if (!ssid) return undefined;
   const first = cloudFormOf(ssid);
-  const form = { ...first, password: pick(PASSWORDS), vlanId: pick(vlans(first)) };
-  const changes = cloudChangesOf(form, ssid);
-  if (Object.keys(cloudFaultsOf(form, ssid)).length || !Object.keys(changes).length) return undefined;
   const { ssidName } = ssid;
-  return {
-    told: `${ssidName}: another password, VLAN ${form.vlanId}`,
-    about: [ssidName],
-    save: () => changeSsid(network, home, ssid, changes),
-  };
+  const tries: Tries = { tried: [] };
+  return inForm(async () => {
+    const isBack = tries.tried.length > 0 && pick([true, false]);
+    const form = isBack ? first : { ...first, password: pick(PASSWORDS), vlanId: pick(vlans(first)) };
+    const changes = () => cloudChangesOf(form, ssid, tries.tried);
+    if (Object.keys(cloudFaultsOf(form, ssid)).length || !Object.keys(changes()).length) return undefined;
+    return {
+      told: `${ssidName}: ${isBack ? 'the old' : 'another'} password, VLAN ${form.vlanId}`,
+      about: [ssidName],
+      save: () => changeSsid(network, home, ssid, changes(), tries),
+    };
+  });
 };
 
 const remove: Change = async ({ network, pick }) => {
   const home = await findTemplate(network);
   const gone = pick((await readSsids(network, home)).slice(1));
   if (!gone) return undefined;
-  return { told: `delete ${gone.ssidName}`, about: [gone.ssidName], save: () => deleteSsid(network, home, gone) };
+  const tries = { tried: [] };
+  const save = () => deleteSsid(network, home, gone, tries);
+  return { told: `delete ${gone.ssidName}`, about: [gone.ssidName], save };
 };
 
 export const cloudWifi: Changes = { 'cloud.addWifi': add, 'cloud.wifi': edit, 'cloud.deleteWifi': remove };

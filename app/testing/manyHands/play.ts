@@ -1,3 +1,4 @@
+import { I18n } from '#/core/text/I18n';
 import { inUse, readPlan } from '#/features/smartScene/area/readPlan';
 import { portsWith } from '#/features/smartScene/editors/ownPorts';
 import { readMemberPorts } from '#/features/smartScene/editors/readPorts';
@@ -6,19 +7,26 @@ import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { useStage } from '../cuts/stage';
+import { isReading, useStage } from '../cuts/stage';
 import { begin } from './begin';
 import type { Deed, Hand, Rates } from './Change';
 import { asCables, type Held, heldBy } from './held';
 import { places } from './places';
 import { rules, type Shown, vlanOf, type Wishes } from './rules';
 
+/**
+ * What becomes of one write of a change, counted from 1, and whether the user saves the same again then, or something else. `lost`: it
+ * is made, but its answer never comes. Behind `lost` and `cut` the line stays cut until he has read that it failed.
+ */
+export type Mishap = { write: number; how: 'refused' | 'lost' | 'cut'; next: 'again' | 'else' };
+
 /** One change, and the seed of what is chosen in it. */
-export type Step = { name: string; lot: number };
+export type Step = { name: string; lot: number; mishap?: Mishap };
 export type Play = { place: string; steps: Step[] };
 
 /** `told`: the changes that were made. */
-export type Result = { told: string[]; broken: { rule: string; what: string[] }[] };
+/** `count`: the writes of the last one. */
+export type Result = { told: string[]; count: number; broken: { rule: string; what: string[] }[] };
 
 /** Numbers from 0 to 1, the same for the same seed. The seed 0 always gives 0: the simplest choice. */
 export const lotsOf = (start: number) => {
@@ -69,9 +77,19 @@ const noteWishes = (wishes: Wishes, deed: Deed, now: Held) => {
 
 const nothing: Deed = { told: '', about: [], save: async () => {} };
 
+const busy = { code: 1, msg: 'busy', error: 'busy', result: 'busy' };
+
+/** What a page says when a part of a change is left to the user. */
+const LEFT = ['EditNetInfo.guestsUnseen', 'EditNetInfo.limitUnseen', 'EditNetInfo.leftUnseen', 'createNet.leftBehind'];
+const leavesWork = (message: string) =>
+  LEFT.some((key) => message.includes(I18n.t(key, { vlan: '|' }).split('|', 1).join()));
+
+/** So often he tries to want something that the form takes. */
+const WISHES = 4;
+
 /** Gives what makes one change after the other, each time in a new world, until a rule is broken. */
 export const usePlays = () => {
-  const { sim, open, press } = useStage();
+  const { sim, open, press, disturb } = useStage();
 
   const openProject = async (lnid: string): Promise<NetworkRecord> => {
     const network = networkOf(sim, lnid);
@@ -105,12 +123,41 @@ export const usePlays = () => {
     ];
   };
 
+  /** Presses the button while one of its writes fails. Gives what he reads, and how many writes there were. */
+  const pressOn = async ({ save }: Deed, { write, how }: Partial<Mishap> = {}) => {
+    let count = 0;
+    disturb((asked) => {
+      if (write && count >= write && how !== 'refused') return 'cut';
+      if (isReading(asked) || ++count !== write) return undefined;
+      return how === 'refused' ? busy : how;
+    });
+    return { said: await press(save), count };
+  };
+
+  /** What he wants in the end, and why that has failed. */
+  const makeSure = async (deed: Deed, mishap?: Mishap) => {
+    const { said, count } = await pressOn(deed, mishap);
+    if (!said || !mishap) return { deed, said, count };
+    let next: Deed | undefined;
+    for (let wish = 0; wish < WISHES && !next && mishap.next === 'else'; wish++) {
+      await press(async () => {
+        next = await deed.otherwise?.();
+      });
+    }
+    const told = `${deed.told}; write ${mishap.write} is ${mishap.how}, and he ${next ? `wants instead: ${next.told}` : 'tries again'}`;
+    return { deed: { ...(next ?? deed), told }, said: await press((next ?? deed).save), count };
+  };
+
   return async ({ place, steps }: Play): Promise<Result> => {
     const { lnid, changes, begin: prepare, ...where } = places[place] ?? {};
     if (!lnid || !changes) throw new Error(`There is no place ${place}.`);
     const wishes: Wishes = { limits: new Map(), sharing: new Set(), isLimiting: true, warned: new Set() };
+    let hasToWork = false;
     await open({
       ...where,
+      onRead: (message) => {
+        hasToWork ||= leavesWork(message);
+      },
       isSure: true,
       password: 'Network-2026',
       open: async () => {
@@ -135,7 +182,8 @@ export const usePlays = () => {
     const { broken: wrong } = await look(nothing);
     if (wrong.length) throw new Error(`${place} begins with ${JSON.stringify(wrong)}`);
     const told: string[] = [];
-    for (const { name, lot } of steps) {
+    let count = 0;
+    for (const { name, lot, mishap } of steps) {
       const change = changes[name];
       if (!change) throw new Error(`Nobody knows ${name} at ${place}.`);
       const lots = lotsOf(lot);
@@ -145,14 +193,19 @@ export const usePlays = () => {
         deed = await change({ sim, network: await openProject(lnid), pick });
       });
       if (!deed && !unread) continue;
-      told.push(`${name}: ${deed?.told ?? 'open it'}`);
-      const said = unread || (await press(deed?.save ?? nothing.save));
-      const made = deed && !said ? deed : nothing;
+      const tried = await makeSure(deed ?? nothing, mishap);
+      if (!tried.said) await press(async () => tried.deed.afterwards?.());
+      count = tried.count;
+      told.push(`${name}: ${tried.deed.told || 'open it'}`);
+      // The rules hold again when he has done so.
+      if (mishap && hasToWork) break;
+      const said = unread || tried.said;
+      const made = said ? nothing : tried.deed;
       noteWishes(wishes, made, heldBy(sim.world, lnid));
       const { now, broken } = await look(made, deed?.isDoubtful ? '' : said);
-      if (broken.length) return { told, broken };
+      if (broken.length) return { told, count, broken };
       before = now;
     }
-    return { told, broken: [] };
+    return { told, count, broken: [] };
   };
 };

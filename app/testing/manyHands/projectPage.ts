@@ -3,11 +3,17 @@ import { endTelevision } from '#/features/sceneApps/access/iptv/endTelevision';
 import { askedForLimit } from '#/features/sceneConfig';
 import { newBusiness } from '#/features/smartScene/area/openBusiness';
 import { hasRoom, inUse, type Plan, readPlan } from '#/features/smartScene/area/readPlan';
-import { faultOf, removeWifi, saveWifi } from '#/features/smartScene/area/saveWifi';
+import { type Draft, faultOf, hasSent, removeWifi, saveWifi } from '#/features/smartScene/area/saveWifi';
 import { visitorWifi } from '#/features/smartScene/area/visitorWifi';
 import { readMemberPorts } from '#/features/smartScene/editors/readPorts';
 import { readTvPorts, saveTv } from '#/features/smartScene/editors/saveTv';
-import { faultOfWired, keptBy, removeWired, saveWired } from '#/features/smartScene/editors/saveWired';
+import {
+  faultOfWired,
+  keptBy,
+  removeWired,
+  saveWired,
+  type Draft as WiredDraft,
+} from '#/features/smartScene/editors/saveWired';
 import { withUnlisted } from '#/features/smartScene/editors/unlisted';
 import { businessesIn, removeBusiness, savePool } from '#/features/smartScene/topology/changeBusiness';
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
@@ -19,7 +25,7 @@ import { defaultWirelessStartId, IPTV_NAME, udfineItemStartId } from '#/model/sc
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
 import { transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
-import type { Change, Changes, Deed, Hand } from './Change';
+import { type Change, type Changes, type Deed, type Hand, inForm } from './Change';
 import {
   CABLES,
   type Item,
@@ -57,14 +63,22 @@ const moveTo = ({ pick }: Hand, plan: Plan, shown: Item, item: Item, isGuests = 
   return { item: inVlan(plan, shown, item, vlan, takesThem), moves: takesThem ? [] : [Number(vlan)], told };
 };
 
-type WifiForm = { isEdit: boolean; initState: Item; canSetVlan1: boolean };
+type WifiForm = { isEdit: boolean; initState: Item; canSetVlan1: boolean; draft: Draft };
 
-const saveInPlan = async ({ network }: Hand, plan: Plan, form: WifiForm, item: Item, deed: Omit<Deed, 'save'>) => {
+/** Whether a form that has broken off gets its old values again. */
+const wantsOldAgain = ({ pick }: Hand, draft: Parameters<typeof hasSent>[0]) => hasSent(draft) && pick([true, false]);
+
+const saveInPlan = async (
+  { network }: Hand,
+  plan: Plan,
+  { draft, ...form }: WifiForm,
+  item: Item,
+  deed: Omit<Deed, 'save'>,
+) => {
   const allItemList = inUse([...plan.wirelessList, ...plan.lineNetList]);
   const rules = { wanVlanList: plan.wanVlanList, canSetVlan1: form.canSetVlan1 };
   if (faultOf(item, plan.vlans, allItemList, rules)) return undefined;
   const isForAll = !!askedForLimit({ ...item, isOpen: true }, form.isEdit ? form.initState : undefined, allItemList);
-  const draft = {};
   return { ...deed, isForAll, save: () => saveWifi({ network, ...form, allItemList }, item, rules, draft) };
 };
 
@@ -78,28 +92,32 @@ const addWifi: Change = async (hand) => {
   if (!ssidName || !plan.canAdd || !hasRoom(network, plan)) return undefined;
   const initState = newBusiness(network, plan, 'wireless');
   const named = { ...initState, workName: ssidName, wireCfg: { ...initState.wireCfg, ssidName } };
-  const { item, moves, told } = pick([false, true])
-    ? moveTo(hand, plan, initState, named)
-    : { item: named, moves: [], told: undefined };
-  const rates = pick([undefined, undefined, SURE]);
-  const deed = {
-    told: `add the Wi-Fi ${ssidName}, ${listOf([told ?? `VLAN ${item.vlan}`, rates && mbps(rates)])}`,
-    about: [ssidName],
-    moves,
-    ...(rates && { limits: { [ssidName]: rates } }),
-  };
-  const next = rates ? limited(item, rates) : item;
-  return saveInPlan(hand, plan, { isEdit: false, initState, canSetVlan1: true }, next, deed);
+  const draft = {};
+  return inForm(async () => {
+    const { item, moves, told } = pick([false, true])
+      ? moveTo(hand, plan, initState, named)
+      : { item: named, moves: [], told: undefined };
+    const rates = pick([undefined, undefined, SURE]);
+    const deed = {
+      told: `add the Wi-Fi ${ssidName}, ${listOf([told ?? `VLAN ${item.vlan}`, rates && mbps(rates)])}`,
+      about: [ssidName],
+      moves,
+      ...(rates && { limits: { [ssidName]: rates } }),
+    };
+    const next = rates ? limited(item, rates) : item;
+    return saveInPlan(hand, plan, { isEdit: false, initState, canSetVlan1: true, draft }, next, deed);
+  });
 };
 
-const editWifi: Change = async (hand) => {
-  const { network, pick } = hand;
-  const plan = await readPlan(network);
-  const shown = pick(inUse(plan.wirelessList));
-  if (!shown) return undefined;
-  const isGuests = Number(shown.wireCfg.wlanId) === GUESTS;
-  const initState = withOwnRange(shown, plan);
+/** What he makes of a Wi-Fi. */
+const editOf = async (hand: Hand, plan: Plan, initState: Item, draft: Draft) => {
+  const { pick } = hand;
+  const isGuests = Number(initState.wireCfg.wlanId) === GUESTS;
   const { ssidName } = initState.wireCfg;
+  const form = { isEdit: true, initState, canSetVlan1: !isGuests, draft };
+  if (wantsOldAgain(hand, draft)) {
+    return saveInPlan(hand, plan, form, initState, { told: `${ssidName} as it was`, about: [] });
+  }
   const ssidPassword = pick([...PASSWORDS, undefined]);
   const name = pick([ssidName, ssidName, `${ssidName}-2`]);
   const wireCfg = { ...initState.wireCfg, ssidName: name, ...(ssidPassword && { ssidPassword }) };
@@ -120,18 +138,31 @@ const editWifi: Change = async (hand) => {
     ...(rates && { limits: { [name]: rates } }),
   };
   const next = rates ? limited(item, rates) : item;
-  if (JSON.stringify(next) === JSON.stringify(initState)) return undefined;
-  return saveInPlan(hand, plan, { isEdit: true, initState, canSetVlan1: !isGuests }, next, deed);
+  if (JSON.stringify(next) === JSON.stringify(initState) && !hasSent(draft)) return undefined;
+  return saveInPlan(hand, plan, form, next, deed);
 };
 
-const deleteWifi: Change = async ({ network, pick }) => {
-  const { wirelessList } = await readPlan(network);
-  const initState = pick(inUse(wirelessList).filter(({ keyId }) => keyId > defaultWirelessStartId));
+const editWifi: Change = async (hand) => {
+  const plan = await readPlan(hand.network);
+  const shown = hand.pick(inUse(plan.wirelessList));
+  if (!shown) return undefined;
+  const draft = {};
+  return inForm(() => editOf(hand, plan, withOwnRange(shown, plan), draft));
+};
+
+const deleteWifi: Change = async (hand) => {
+  const { network, pick } = hand;
+  const plan = await readPlan(network);
+  const initState = pick(inUse(plan.wirelessList).filter(({ keyId }) => keyId > defaultWirelessStartId));
   if (!initState) return undefined;
   const { ssidName } = initState.wireCfg;
   const draft = {};
   const save = () => removeWifi({ network, initState }, draft);
-  return { told: `delete the Wi-Fi ${ssidName}`, about: [ssidName], save };
+  const otherwise = async (): Promise<Deed | undefined> => {
+    const deed = await editOf(hand, plan, withOwnRange(initState, plan), draft);
+    return deed && { ...deed, isRemade: true };
+  };
+  return { told: `delete the Wi-Fi ${ssidName}`, about: [ssidName], save, otherwise };
 };
 
 const guests: Change = async (hand) => {
@@ -141,12 +172,15 @@ const guests: Change = async (hand) => {
   const { isEdit, initState } = form;
   const ssidName = isEdit ? initState.wireCfg.ssidName : 'Visitors';
   const named = { ...initState, workName: ssidName, wireCfg: { ...initState.wireCfg, ssidName } };
-  const rates = pick([RATES[0], RATES[1], undefined]);
-  const item = limited(named, rates);
-  if (isEdit && JSON.stringify(item) === JSON.stringify(initState)) return undefined;
-  const told = `guests ${ssidName}: ${rates ? `limit ${mbps(rates)}` : 'no limit'}`;
-  const deed = { told, about: [ssidName], limits: { [ssidName]: rates } };
-  return saveInPlan(hand, plan, { isEdit, initState, canSetVlan1: false }, item, deed);
+  const draft = {};
+  return inForm(async () => {
+    const rates = pick([RATES[0], RATES[1], undefined]);
+    const item = limited(named, rates);
+    if (isEdit && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft)) return undefined;
+    const told = `guests ${ssidName}: ${rates ? `limit ${mbps(rates)}` : 'no limit'}`;
+    const deed = { told, about: [ssidName], limits: { [ssidName]: rates } };
+    return saveInPlan(hand, plan, { isEdit, initState, canSetVlan1: false, draft }, item, deed);
+  });
 };
 
 const cablesOf = (plan: Plan) => withUnlisted(plan.vlans, inUse([...plan.wirelessList, ...plan.lineNetList]));
@@ -162,54 +196,81 @@ const addCables: Change = async (hand) => {
   if (!workName || !plan.canAdd || !hasRoom(network, plan)) return undefined;
   const initState = newBusiness(network, plan, 'lineNet');
   const situation = await readMemberPorts(network, all);
-  const place = withPlace(hand, situation, initState.keyId, all);
-  const item = { ...initState, workName, isOpen: true };
-  if (!place || faultOfWired(item, plan.vlans, all, undefined, plan.wanVlanList)) return undefined;
-  const ports = { before: situation, now: place.take() };
   const draft = {};
-  return {
-    told: `add the wired network ${workName}, VLAN ${item.vlan}, at ${place.name}`,
-    about: [asCables(workName)],
-    takesPorts: true,
-    save: () =>
-      saveWired({ network, isEdit: false, initState, allItemList: all }, item, ports, plan.wanVlanList, draft),
-  };
+  return inForm(async () => {
+    const place = withPlace(hand, situation, initState.keyId, all);
+    const vlan = hasSent(draft) ? hand.pick([...VLANS, initState.vlan]) : initState.vlan;
+    const item = { ...inVlan(plan, initState, initState, vlan, true), workName, isOpen: true };
+    if (!place || faultOfWired(item, plan.vlans, all, undefined, plan.wanVlanList)) return undefined;
+    const ports = { before: situation, now: place.take() };
+    return {
+      told: `add the wired network ${workName}, VLAN ${item.vlan}, at ${place.name}`,
+      about: [asCables(workName)],
+      takesPorts: true,
+      save: () =>
+        saveWired({ network, isEdit: false, initState, allItemList: all }, item, ports, plan.wanVlanList, draft),
+    };
+  });
 };
 
-const editCables: Change = async (hand) => {
+type CablesForm = {
+  plan: Plan;
+  situation: Awaited<ReturnType<typeof readMemberPorts>>;
+  initState: Item;
+  draft: WiredDraft;
+};
+
+/** What he makes of a network of cables. */
+const editCablesOf = async (
+  hand: Hand,
+  { plan, situation, initState, draft }: CablesForm,
+): Promise<Deed | undefined> => {
   const { network, pick } = hand;
-  const plan = await readPlan(network);
   const all = cablesOf(plan);
-  const initState = pick(inUse(plan.lineNetList));
-  if (!initState) return undefined;
-  const situation = await readMemberPorts(network, all);
-  const isMoved = pick([true, false]);
+  const isBack = wantsOldAgain(hand, draft);
+  const isMoved = !isBack && pick([true, false]);
   const moved = isMoved
     ? moveTo(hand, plan, initState, initState, true)
     : { item: initState, moves: [], told: undefined };
-  const place = isMoved ? undefined : withPlace(hand, situation, initState.keyId, all);
+  const place = isMoved || isBack ? undefined : withPlace(hand, situation, initState.keyId, all);
   const item = moved.item;
   const present = all.find(({ key }) => key === item.key);
-  if (!(moved.told || place) || faultOfWired(item, plan.vlans, all, present, plan.wanVlanList)) return undefined;
-  const draft = {};
+  if (!(moved.told || place || isBack) || faultOfWired(item, plan.vlans, all, present, plan.wanVlanList)) {
+    return undefined;
+  }
   const ports = { before: situation, now: place?.take() ?? situation };
   return {
-    told: `${item.workName}: ${listOf([moved.told, place && `also ${place.name}`])}`,
-    about: [asCables(item.workName)],
+    told: `${item.workName}: ${isBack ? 'as it was' : listOf([moved.told, place && `also ${place.name}`])}`,
+    about: isBack ? [] : [asCables(item.workName)],
     takesPorts: true,
     moves: moved.moves,
     save: () => saveWired({ network, isEdit: true, initState, allItemList: all }, item, ports, plan.wanVlanList, draft),
   };
 };
 
-const deleteCables: Change = async ({ network, pick }) => {
+const editCables: Change = async (hand) => {
+  const plan = await readPlan(hand.network);
+  const initState = hand.pick(inUse(plan.lineNetList));
+  if (!initState) return undefined;
+  const situation = await readMemberPorts(hand.network, cablesOf(plan));
+  const draft = {};
+  return inForm(() => editCablesOf(hand, { plan, situation, initState, draft }));
+};
+
+const deleteCables: Change = async (hand) => {
+  const { network, pick } = hand;
   const plan = await readPlan(network);
   const initState = pick(inUse(plan.lineNetList).filter(({ keyId }) => keyId >= udfineItemStartId));
   // The page names those who have to leave its VLAN first.
   if (!initState || keptBy(initState, cablesOf(plan)).length) return undefined;
+  const situation = await readMemberPorts(network, cablesOf(plan));
   const draft = {};
-  const save = () => removeWired({ network, initState }, draft);
-  return { told: `delete the wired network ${initState.workName}`, about: [asCables(initState.workName)], save };
+  return {
+    told: `delete the wired network ${initState.workName}`,
+    about: [asCables(initState.workName)],
+    save: () => removeWired({ network, initState }, draft),
+    otherwise: () => inForm(() => editCablesOf(hand, { plan, situation, initState, draft })),
+  };
 };
 
 const nameIn = ({ workType, workName, wireCfg }: Item) =>
@@ -243,16 +304,21 @@ const changeAddresses: Change = async (hand) => {
   const [shown] = businessesIn(plan, vlan ?? 0);
   if (!vlan || !shown) return undefined;
   const own = `192.168.${100 + (vlan % 100)}`;
-  const ipaddr = pick([`${own}.2`, `${own}.10`, ...TAKEN.map((ip) => ip.replace(/1$/, '2'))]);
-  const ipRange = { ...shown.ipRange, ipaddr, ipNum: '100' };
-  const begun = {};
-  return {
-    told: `VLAN ${vlan} gets ${ipaddr} and the next 99 addresses`,
-    about: [nameIn(shown)],
-    moves: [vlan],
-    isDoubtful: true,
-    save: () => savePool(network, shown, { ipRange }, begun),
-  };
+  const draft = {};
+  return inForm(async () => {
+    const ipaddr = wantsOldAgain(hand, draft)
+      ? shown.ipRange.ipaddr
+      : pick([`${own}.2`, `${own}.10`, ...TAKEN.map((ip) => ip.replace(/1$/, '2'))]);
+    const isOld = ipaddr === shown.ipRange.ipaddr;
+    const ipRange = isOld ? shown.ipRange : { ...shown.ipRange, ipaddr, ipNum: '100' };
+    return {
+      told: `VLAN ${vlan} gets ${ipaddr} and the next ${Number(ipRange.ipNum) - 1} addresses`,
+      about: isOld ? [] : [nameIn(shown)],
+      moves: isOld ? [] : [vlan],
+      isDoubtful: true,
+      save: () => savePool(network, shown, { ipRange }, draft),
+    };
+  });
 };
 
 /** More addresses, or fewer. */

@@ -106,6 +106,9 @@ export const rules: Record<string, Rule> = {
         : [`${name} (${range(own)}) should have ${down}/${up} Mbps; there is ${found.join(', ') || 'none'}`];
     }),
 
+  'Limits stay off until he sets one, or switches them on': ({ now, wishes }) =>
+    now.isLimiting && !wishes.isLimiting ? ['limits are on'] : [],
+
   'Nobody has a limit that was not meant for him': ({ now, wishes }) =>
     now.limits.flatMap((limit) => {
       const meant = [...wishes.limits.keys(), ...wishes.sharing].map((name) => vlanOf(now, name)?.vlan);
@@ -140,7 +143,10 @@ export const rules: Record<string, Rule> = {
       const is = now.wifis.find((one) => one.name === name);
       if (!is) return isTouched ? [] : [`the Wi-Fi ${was.name} is gone`];
       // Also of what he edits the rest stays.
-      const [old, own] = [was, is].map(({ settings, ...rest }) => (isTouched ? settings : { ...settings, ...rest }));
+      const [old, own] = [was, is].map(({ settings, ...rest }) => ({
+        ...(!deed.isRemade && settings),
+        ...(!isTouched && rest),
+      }));
       return Object.entries((!deed.isThorough && old) || {}).flatMap(([field, value]) => {
         const found = (own as Record<string, unknown>)[field];
         const isSame = JSON.stringify(orNo(found)) === JSON.stringify(orNo(value));

@@ -1,15 +1,16 @@
 import { places } from './places';
-import { lotsOf, type Play, type Result, type Step, usePlays } from './play';
+import { lotsOf, type Mishap, type Play, type Result, type Step, usePlays } from './play';
 
 // Several pages write the same things on gateways, switches and access points. Here their buttons are pressed by lot, one after the
-// other, and after each change the rules are held against what the simulated devices have. What breaks one is cut down to the fewest
-// changes.
+// other, and after each change the rules are held against what the simulated devices have. In every second play changes break off at
+// one of their writes, and the user saves the same again, or something else. What breaks a rule is cut down to the fewest changes.
 //
 //     SEED=21 STEPS=3000 npx jest app/testing/manyHands      other changes, and more
 //     ONLY='office page.guests tools.lan:4711' npx jest …    those of one report
 //     WITHOUT='^hotel|switch' npx jest …                     without these places and changes
+//     MISHAPS=0 npx jest …                                   so many of ten changes break off, in every play
 
-const { SEED = '1', STEPS = '150', ONLY, WITHOUT } = process.env;
+const { SEED = '1', STEPS = '150', ONLY, WITHOUT, MISHAPS } = process.env;
 
 const play = usePlays();
 
@@ -34,6 +35,8 @@ const found = [
   'hotel tools.wifi:523879',
   'library switch.mode tools.wifi:502864',
   'clinic page.addWifi:112774 tools.lan',
+  'office all.resize:0:lost:1:else',
+  'depot page.addCables:223753 page.addCables page.wifi:197169:lost:4:else',
 ];
 
 /** So many other choices are tried when a step is left out. */
@@ -66,22 +69,34 @@ const shrink = async (whole: Play, rule: string) => {
     for (let at = length - 1; at >= 0; at--) await isStill({ ...best, steps: best.steps.toSpliced(at, 1) });
     if (best.steps.length === length) await chooseAnew();
   }
-  for (const [at, { name, lot }] of best.steps.entries()) {
-    if (lot) await isStill({ ...best, steps: best.steps.with(at, { name, lot: 0 }) });
+  for (const [at, { name, lot, mishap }] of best.steps.entries()) {
+    const isSame = mishap && !(await isStill({ ...best, steps: best.steps.with(at, { name, lot }) })) && mishap;
+    if (isSame && isSame.next === 'else') {
+      await isStill({ ...best, steps: best.steps.with(at, { name, lot, mishap: { ...isSame, next: 'again' } }) });
+    }
+    if (lot) await isStill({ ...best, steps: best.steps.with(at, { ...(best.steps[at] ?? { name }), lot: 0 }) });
   }
   return { best, result };
 };
 
-/** "office page.guests tools.lan:4711": a place, and the changes with their lots. */
-const shortOf = ({ place, steps }: Play) =>
-  [place, ...steps.map(({ name, lot }) => (lot ? `${name}:${lot}` : name))].join(' ');
+const shortOfStep = ({ name, lot, mishap }: Step) => {
+  if (!mishap) return lot ? `${name}:${lot}` : name;
+  const { write, how, next } = mishap;
+  return [name, lot, how, write, next].join(':');
+};
+/**
+ * "office page.guests tools.lan:4711 page.wifi:0:lost:3:else": a place, and the changes with their lots. Of the last one's third write
+ * the answer is lost, and something else is saved then.
+ */
+const shortOf = ({ place, steps }: Play) => [place, ...steps.map(shortOfStep)].join(' ');
 const playOf = (short: string): Play => {
   const [place = '', ...steps] = short.split(' ');
   return {
     place,
     steps: steps.map((one) => {
-      const [name = '', lot] = one.split(':');
-      return { name, lot: Number(lot ?? 0) };
+      const [name = '', lot, how, write, next] = one.split(':');
+      const mishap = how ? ({ how, write: Number(write), next } as Mishap) : undefined;
+      return { name, lot: Number(lot ?? 0), mishap };
     }),
   };
 };
@@ -101,6 +116,9 @@ const isAmong = (few: Step[], all: Step[]) => {
   return found === few.length;
 };
 
+/** Which write fails. Most changes have few. */
+const WRITES = [1, 1, 2, 2, 3, 3, 4, 5, 6];
+
 /** So many different changes come in one play: the fewer, the more often they meet. */
 const FEW = [2, 3, 4];
 
@@ -115,20 +133,27 @@ const explore = async () => {
   const isKnown = ({ place, steps }: Play) => known.some((one) => one.place === place && isAmong(one.steps, steps));
   const namesAt = (place: string) =>
     Object.keys(places[place]?.changes ?? {}).filter((name) => !WITHOUT || !RegExp(WITHOUT).test(`${place} ${name}`));
-  const drawPlay = (place: string, names: string[]) => {
+  const drawMishap = (): Mishap => ({
+    write: WRITES[Math.floor(lots() * WRITES.length)] ?? 1,
+    how: (['refused', 'lost', 'cut'] as const)[Math.floor(lots() * 3)] ?? 'lost',
+    next: lots() < 0.5 ? 'again' : 'else',
+  });
+  const drawPlay = (place: string, names: string[], mishaps: number) => {
     const few = Array.from({ length: FEW[Math.floor(lots() * FEW.length)] ?? 2 }, () => pick(names));
     let whole: Play = { place, steps: [] };
     for (let length = 5 + Math.floor(lots() * 4); length > 0; length--) {
-      const next = { place, steps: [...whole.steps, { name: pick(few), lot: 1 + Math.floor(lots() * 1e6) }] };
+      const step = { name: pick(few), lot: 1 + Math.floor(lots() * 1e6) };
+      const mishap = mishaps && lots() * 10 < mishaps ? drawMishap() : undefined;
+      const next = { place, steps: [...whole.steps, { ...step, mishap }] };
       if (!isKnown(next)) whole = next;
     }
     return whole;
   };
-  while (count < Number(STEPS)) {
+  for (let round = 0; count < Number(STEPS); round++) {
     for (const place of Object.keys(places)) {
       const names = namesAt(place);
       if (!names.length) continue;
-      const whole = drawPlay(place, names);
+      const whole = drawPlay(place, names, Number(MISHAPS ?? (round % 2) * 5));
       const result = await play(whole);
       count += result.told.length;
       const [first] = result.broken;

@@ -32,12 +32,9 @@ const atSwitch =
     });
     const deed = params && (await change({ hand, params, device }));
     if (!deed) return undefined;
-    const save = async () => {
-      await deed.save();
-      // Its page has the cloud look at the ports anew.
-      await openedTool(sim, name, true);
-    };
-    return { ...deed, told: `${fromNimbo ? '' : 'on site, '}${name}: ${deed.told}`, save };
+    // The cloud looks at the ports anew.
+    const afterwards = () => openedTool(sim, name, true);
+    return { ...deed, told: `${fromNimbo ? '' : 'on site, '}${name}: ${deed.told}`, afterwards };
   };
 
 /** The ports on which nothing hangs. */

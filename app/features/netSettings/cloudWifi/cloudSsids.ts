@@ -160,6 +160,7 @@ export const changeSsid = async (
   tries: Tries = { tried: [] },
 ) => {
   const { tried } = tries;
+  tries.ssid = shown;
   const list = await readSsids(network, home);
   const there = list.find((one) => isSame(one.id, shown.id));
   if (!there) throw new Error(I18n.t('WifiSettingIntl.gone'));
@@ -173,7 +174,7 @@ export const changeSsid = async (
   await leave(network, home, tries, there, changes);
   tried.push(changes);
   await rewrite(network, home, there, changes);
-  await follow(network, home, { ...tries, ssid: shown }, { ...there, ...changes });
+  await follow(network, home, tries, { ...there, ...changes });
   return there.wlanId;
 };
 
@@ -228,6 +229,7 @@ export const deleteSsid = async (
   gone: CloudSsid,
   tries: Tries = { tried: [] },
 ): Promise<void> => {
+  tries.ssid = gone;
   const find = async () => (await readSsids(network, home)).find(({ id }) => isSame(id, gone.id));
   const isGone = async () => !(await find());
   const there = await find();
@@ -235,5 +237,5 @@ export const deleteSsid = async (
     await leave(network, home, tries, there);
     await changeAtCloud(network, () => demand({ method: 'DELETE', route: rowOf(home, gone.id) }), isGone);
   }
-  await follow(network, home, { ...tries, ssid: gone });
+  await follow(network, home, tries);
 };

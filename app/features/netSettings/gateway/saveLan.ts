@@ -9,7 +9,7 @@ import { besideScene } from '#/model/scene/config/untilSettled';
 import type { NetworkAddresses } from '#/model/scene/needs/limits';
 import type { Move } from '#/model/scene/needs/limitsAfter';
 import { blockedAlong, readBlocked, routesAlong } from '#/model/scene/smart/addressesAlong';
-import { takeAll } from '#/model/scene/smart/asking';
+import { eachOf, takeAll } from '#/model/scene/smart/asking';
 import { limitsAlong } from '#/model/scene/smart/limits';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { LanEntry } from '#/services/device/wanLan';
@@ -33,14 +33,10 @@ const follow = async ({ network, fromNimbo }: Place, moves: Move[]) => {
     for (const move of moves) await takeAll(limitsAlong(network, ...move));
     await routesAlong(network, moves);
   };
-  const work = [
+  await eachOf([
     async () => blockedAlong(network, fromNimbo, await readBlocked(network, fromNimbo), moves),
-    () => network.nimboGroupId && besideScene(network, true, inCloud),
-  ];
-  // One that fails keeps nothing from the other.
-  const faults: unknown[] = [];
-  for (const one of work) await Promise.resolve(one()).catch((error) => void faults.push(error));
-  if (faults.length) throw faults[0];
+    async () => network.nimboGroupId && besideScene(network, true, inCloud),
+  ]);
 };
 
 /** On site the phone may have no Internet. */

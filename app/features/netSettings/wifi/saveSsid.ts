@@ -24,7 +24,7 @@ import {
   mayDelete,
   withChanges,
 } from './ssids';
-import { beenOf, followTrail, leaveTrail, type Trail, vlanOf } from './trail';
+import { followTrail, isSettled, lastOf, leaveTrail, settledOf, type Trail, vlanOf } from './trail';
 
 /**
  * What a form edits, for as long as it lasts: an SSID as it was read, or a new one. `tried`: what it has sent, of which the user
@@ -88,25 +88,23 @@ const followSaved = async (
   changes: Partial<Ssid>,
 ) => {
   const { ssid } = draft;
-  const been = beenOf(draft);
   const areGuests = (one: Ssid) => isForGuests(network, one);
   const now: Ssid = {
-    ...been.at(-1),
+    ...lastOf(draft),
     ...changes,
     ssidName: form.ssidName,
     wlanId: form.isGuest ? GUESTS : ssid?.wlanId,
   };
-  const isMoved = !ssid || been.some((one) => vlanOf(one) !== vlanOf(now));
-  const isSame = (one: Ssid) => one.ssidName === now.ssidName && areGuests(one) === areGuests(now);
   // On site the phone has lost the Wi-Fi that got another password.
-  if (!fromNimbo && !isMoved && been.every(isSame)) return;
+  if (!fromNimbo && isSettled(draft, areGuests, now)) return;
   const hasPage =
     Constant.isIntlVersion() && isKumaApOnline(network) && ('ssidName' in changes || 'isGuest' in changes);
   const follow = async () => {
     await followTrail(network, draft, areGuests, now);
     if (hasPage) await followWithPage(network, fromNimbo, form, ssid);
   };
-  const left = areGuests(now) ? 'guestsUnseen' : ssid && isMoved && 'limitUnseen';
+  const isMoved = [settledOf(draft), lastOf(draft)].some((one) => one && vlanOf(one) !== vlanOf(now));
+  const left = areGuests(now) ? 'guestsUnseen' : isMoved && 'limitUnseen';
   await followWith(network, fromNimbo, follow, left ? I18n.t(`EditNetInfo.${left}`) : '');
 };
 
@@ -158,14 +156,13 @@ export const deleteSsid = async (
       draft.isDeleted = true;
     },
   );
-  const been = beenOf(draft);
   // Who was kept off it would otherwise be kept off the next one with its number.
   if (!isTaken) {
-    await endFilter(network, fromNimbo, been.at(-1)?.wlanId).catch((error) => {
+    await endFilter(network, fromNimbo, lastOf(draft)?.wlanId).catch((error) => {
       throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));
     });
   }
   const follow = () => followTrail(network, draft, (one) => isForGuests(network, one));
-  const vlan = been.map(vlanOf).find((one) => one !== '1');
+  const vlan = [settledOf(draft) ?? gone, lastOf(draft) ?? gone].map(vlanOf).find((one) => one !== '1');
   await followWith(network, fromNimbo, follow, vlan ? I18n.t('EditNetInfo.leftUnseen', { vlan }) : '');
 };

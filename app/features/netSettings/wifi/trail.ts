@@ -1,17 +1,17 @@
 import { commonDelay } from '#/core/helpers/time';
-import type { Silence } from '#/model/scene/smart/addressesAlong';
-import { readUsers, type Users } from '#/model/scene/smart/limits';
-import { takeWifiAlong } from '#/model/scene/smart/wifiAlong';
+import { readUsers } from '#/model/scene/smart/limits';
+import { type Following, takeWifiAlong } from '#/model/scene/smart/wifiAlong';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 
 /**
- * What a form edits, unless it is a new SSID; how that was before each write, which tells whether an earlier try has arrived; and who was
- * where then: the cloud forgets a VLAN that nobody is in any more.
+ * What a form edits, unless it is a new SSID. `last`: how that was before the last write; `settled`: how it was when all that belongs to it
+ * was last with it; `isHalfway`: some of that may be elsewhere now.
  */
-export type Trail = { ssid?: Ssid; been?: Ssid[]; users?: Users; silence?: Silence };
+export type Trail = Following & { ssid?: Ssid; last?: Ssid; settled?: Ssid; isHalfway?: boolean };
 
-export const beenOf = ({ ssid, been = ssid ? [ssid] : [] }: Trail): Ssid[] => been;
+export const lastOf = ({ last, ssid }: Trail): Ssid | undefined => last ?? ssid;
+export const settledOf = ({ settled, ssid }: Trail): Ssid | undefined => settled ?? ssid;
 
 /** On site there may be no Internet, in milliseconds. */
 const PATIENCE = 5000;
@@ -26,8 +26,8 @@ export const leaveTrail = async (
   now: Ssid,
   next?: Partial<Ssid>,
 ) => {
-  trail.been = [...(trail.been ?? []), now];
-  trail.silence ??= {};
+  trail.last = now;
+  if (trail.ssid) trail.settled ??= now;
   const [vlan, to] = [vlanOf(now), next && vlanOf({ ...now, ...next })];
   const isLeaving = vlan !== '1' && (vlan !== to || !!trail.users);
   if (!network.nimboGroupId || !isLeaving) return;
@@ -37,6 +37,13 @@ export const leaveTrail = async (
   trail.users = { ...users, addresses: new Map([...(trail.users?.addresses ?? []), ...users.addresses]) };
 };
 
+/** Whether all that belongs to an SSID is where it is `now`. */
+export const isSettled = (trail: Trail, areGuests: (ssid: Ssid) => boolean, now: Ssid): boolean => {
+  const before = settledOf(trail);
+  const placeOf = (ssid: Ssid) => [ssid.ssidName, vlanOf(ssid), areGuests(ssid)].join('\n');
+  return !trail.isHalfway && !!before && placeOf(before) === placeOf(now);
+};
+
 /** What holds in its VLAN follows an SSID; without `now` it is deleted. */
 export const followTrail = async (
   network: NetworkRecord,
@@ -44,17 +51,16 @@ export const followTrail = async (
   areGuests: (ssid: Ssid) => boolean,
   now?: Ssid,
 ) => {
-  const been = beenOf(trail);
-  const vlan = now && vlanOf(now);
-  const isGuests = !!now && areGuests(now);
-  const all = now ? [...been, now] : been;
+  const before = settledOf(trail);
+  const placeOf = (ssid?: Ssid) => ssid && { name: ssid.ssidName, vlan: vlanOf(ssid) };
   const followed = {
-    names: all.map(({ ssidName }) => ssidName),
-    isGuests,
-    noGuestsIn: been.filter(areGuests).flatMap((one) => (isGuests && vlanOf(one) === vlan ? [] : vlanOf(one))),
-    former: been.map(vlanOf).filter((one) => trail.ssid || one !== vlan),
-    vlan,
-    wlanId: Number(all.at(-1)?.wlanId) || undefined,
+    was: placeOf(before),
+    is: placeOf(now),
+    wereGuests: !!before && areGuests(before),
+    isGuests: !!now && areGuests(now),
+    wlanId: Number((now ?? lastOf(trail))?.wlanId) || undefined,
   };
+  trail.isHalfway = true;
   await takeWifiAlong(network, followed, trail);
+  Object.assign(trail, { settled: now, users: undefined, isHalfway: false });
 };

@@ -288,6 +288,15 @@ describe('a save', () => {
       method === 'POST' && /wifi$/.test(route) ? { code: 9, msg: 'Not now' } : undefined;
     await expect(saveSsid(cloud, true, draft, { ...before, vlanId: '47' })).rejects.toThrow('Not now');
     line.mend();
+    // With others its limit ends, and comes again with who goes back.
+    const limits = documents.flowPolicies;
+    line.fault = ({ method, route }) =>
+      method !== 'GET' && /routemap/.test(route) ? { code: 9, msg: 'Not now' } : undefined;
+    await expect(saveSsid(cloud, true, draft, { ...before, vlanId: '47' })).rejects.toThrow('Not now');
+    expect(documents.flowPolicies).toHaveLength(1);
+    line.mend();
+    await saveSsid(cloud, true, draft, before);
+    expect(documents.flowPolicies).toEqual(expect.arrayContaining(limits));
     await saveSsid(cloud, true, draft, { ...before, vlanId: '46', isGuest: true });
     expect(documents.flowPolicies).toContainEqual(
       expect.objectContaining({ comment: 'Bar', ipStart: '192.168.46.2', maxAllDownRate: 45 }),

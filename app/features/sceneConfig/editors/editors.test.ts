@@ -1,6 +1,10 @@
-import type { FlowItem } from '#/model/scene/config/SceneWorkConfig';
+import { act, renderHook } from '@testing-library/react-native';
+import { overlays } from '#/core/overlays';
+import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
+import type { FlowItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { allSceneConfig, defaultWireItem } from '#/model/scene/config/sceneDefaults';
 import { withMask } from './address/maskChoice';
+import { useVlanOffer } from './address/useVlanOffer';
 import { removePolicy, setPolicy, setTotal } from './applications/flowPolicies';
 import { pressTvPort } from './applications/iptvPorts';
 
@@ -11,6 +15,28 @@ test.each([
 ])('of %s addresses a mask of %i bits leaves as many out as before', (ipNum, length, expected) => {
   const range = { ipaddr: '192.168.60.1', ipNum, netMask: '255.255.255.0', vuMac: '' };
   expect(withMask(range, length).ipNum).toBe(expected);
+});
+
+test.each([
+  ['a free VLAN', '45', [3], true],
+  ['one that has addresses, though he keeps his own', '50', [3], true],
+  ['a free VLAN, without cables', '45', [], false],
+])('a Wi-Fi leaves the cables in its VLAN their addresses: to %s', (_, vlan, list, isNew) => {
+  const rangeIn = (net: string) => ({ ...defaultWireItem.ipRange, ipaddr: `192.168.${net}.1` });
+  const rowOf = (vlanId: number, ports: number[]): SceneVlanDhcpConf => ({
+    ...{ vlanId, desc: '', gwSviIpAddr: `192.168.${vlanId}.1`, gwSviMask: '255.255.255.0' },
+    swPortList: [{ sn: 'SW', list: ports }],
+  });
+  const initState = { ...structuredClone(defaultWireItem), isOpen: true, vlan: '30', ipRange: rangeIn('30') };
+  let item: SceneBusinessItem = { ...initState, vlan };
+  const change = (fields: Partial<SceneBusinessItem>) => (item = { ...item, ...fields });
+  const networkVlanDhcpList = [rowOf(30, list), rowOf(50, [])];
+  const { result } = renderHook(() => useVlanOffer({ initState, networkVlanDhcpList }, change));
+  const save = () => act(() => void result.current(item));
+  for (const _press of [1, 2, 3]) save();
+  for (const { id } of overlays.list()) overlays.close(id);
+  expect(item.ipRange.ipaddr !== initState.ipRange.ipaddr).toBe(isNew);
+  expect(result.current(item)).toBe(false);
 });
 
 test('television has one LAN port, and leaves one free', () => {

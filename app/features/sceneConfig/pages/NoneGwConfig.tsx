@@ -20,9 +20,9 @@ import { I18n } from '#/core/text/I18n';
 import { useMeant } from '#/core/useMeant';
 import { useWrite } from '#/core/useWrite';
 import { sceneSetUpKey } from '#/model/readKeys';
-import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { Tried } from '#/model/scene/config/withoutTries';
 import { applyNoneGw } from './applyScene';
 import { inUse, opened, presentOf, takeWired, takeWireless } from './edits';
 import { hasRadios, loadNoneGw, MAIN } from './loadNoneGw';
@@ -55,7 +55,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const { scene, isChanged, change, waiting, error, retry } = useScene(network, (note) =>
     loadNoneGw({ network, sceneSelected, deviceList, isFirstEnter }, note),
   );
-  const [tried] = useState<SceneView[]>([]);
+  const [tried] = useState<Tried[]>([]);
   const [links] = useState(upLinks);
   const [upLink, setUpLink] = useState(0);
   const [isChoosing, setChoosing] = useState(false);

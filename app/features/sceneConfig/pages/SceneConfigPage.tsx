@@ -21,8 +21,8 @@ import { I18n } from '#/core/text/I18n';
 import { useMeant } from '#/core/useMeant';
 import { useWrite } from '#/core/useWrite';
 import { sceneSetUpKey } from '#/model/readKeys';
-import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import type { Tried } from '#/model/scene/config/withoutTries';
 import { applyScene } from './applyScene';
 import { givesAddresses, inUse, openFlowControl, problemOf } from './edits';
 import { loadScene, type SceneSource } from './loadScene';
@@ -60,7 +60,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
     loadScene({ ...source, masterType }, note),
   );
   const scene = held.scene && openFlowControl(held.scene);
-  const tried = useRef<SceneView[]>([]).current;
+  const tried = useRef<Tried[]>([]).current;
   const wiredHelp = useRef({ isDue: isFirstEnter }).current;
   const steps = stepsOf(scene);
   const [wanted, setStep] = useState(jumpStep - 1);

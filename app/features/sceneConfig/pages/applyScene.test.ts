@@ -14,9 +14,9 @@ import { findLoopSwitches, readSwitch, setLoop } from '#/features/switchTools/ne
 import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
-import type { Tried } from '#/model/scene/config/pushScene';
 import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
+import type { Tried } from '#/model/scene/config/withoutTries';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { formOf } from '#/model/switch/portForm';

@@ -1,13 +1,14 @@
 import { endFormerFilters } from '#/model/clients/staFilter';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import type { SceneView } from '#/model/scene/config/buildScenePush';
-import { latestOf, newNumbersIn, numberedAs } from '#/model/scene/config/meanwhile';
+import { newNumbersIn } from '#/model/scene/config/meanwhile';
 import { pushNoneGwScene } from '#/model/scene/config/noneGwPush';
 import { ssidRow } from '#/model/scene/config/pushRows';
-import { pushScene, type Tried } from '#/model/scene/config/pushScene';
+import { pushScene } from '#/model/scene/config/pushScene';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
 import { besideScene, inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
+import { type Tried, withoutTries } from '#/model/scene/config/withoutTries';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readWifis } from './loadNoneGw';
 import type { SceneState } from './sceneState';
@@ -45,36 +46,38 @@ export const applyScene = async (
   return seconds;
 };
 
-const settleWifis = async (network: NetworkRecord, scene: SceneState, tried: SceneView[]) => {
-  const now = await readWifis(network);
-  const ssids = now.map(ssidRow);
-  const before = latestOf(scene.before, tried, { ssids, vlans: [] });
-  const wirelessList = wifisOver(now, { before, wirelessList: numberedAs(before.wirelessList, scene.wirelessList) });
-  await endFormerFilters(network, true, newNumbersIn(wirelessList, ssids));
-  // What he sees of it: what a colleague has added isn't his to delete.
-  tried.push({ ...scene.before, wirelessList: numberedAs(wirelessList, scene.wirelessList) });
-  return wirelessList;
+/** What a Wi-Fi was sent, in the form in which it is read. */
+const asRead = ({ wireCfg, vlan, tmngt }: SceneBusinessItem) => ({ wireCfg, vlan, tmngt, workName: wireCfg.ssidName });
+
+const settleWifis = async (network: NetworkRecord, scene: SceneState, tried: Tried[]) => {
+  const former = withoutTries(await readWifis(network), tried);
+  const wirelessList = wifisOver(former, scene);
+  await endFormerFilters(network, true, newNumbersIn(wirelessList, former.map(ssidRow)));
+  return { wirelessList, former, sent: wirelessList.map(asRead) };
 };
 
 /** The same for a network whose router is somebody else's. */
 export const applyNoneGw = async (
   { network, sceneSelected, opsid }: Omit<Order, 'isFirstEnter'>,
   scene: SceneState,
-  tried: SceneView[] = [],
+  tried: Tried[] = [],
 ) => {
   if (!network.masterList?.length) {
     const { success, msg } = await perpareCommonData(network);
     if (!success) throw new Error(msg);
   }
   const { seconds, wirelessList } = await besideScene(network, true, async () => {
-    const wifis = scene.canAddSsid ? await settleWifis(network, scene, tried) : [];
+    const settled = scene.canAddSsid ? await settleWifis(network, scene, tried) : { wirelessList: [] };
+    const { wirelessList } = settled;
     const row = {
       lineNetList: scene.lineNetList,
-      wirelessList: wifis,
+      wirelessList,
       master: network.masterList?.[0],
       switches: scene.loqDevList,
+      tried: [...tried],
     };
-    return { seconds: await pushNoneGwScene(network, sceneSelected, opsid, row), wirelessList: wifis };
+    tried.push({ ...scene, ...settled });
+    return { seconds: await pushNoneGwScene(network, sceneSelected, opsid, row), wirelessList };
   });
   const mainSsid = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;
   if (mainSsid) await keepOnRecord(network, { mainSsid }, true);

@@ -190,6 +190,20 @@ test('what stood so before the user came is no reason to refuse his change', () 
   const wireCfg = { ...guests.wireCfg, ssidPassword: 'Welcome-2026' };
   expect(problemOf(takeWireless(known, { ...guests, wireCfg }))).toBeUndefined();
   expect(problemOf(takeWireless(known, { ...guests, vlan: '50' }))).toContain('Own 50');
+
+  const [one, other] = ['50', '51'].map((vlan) => business(defaultLineNetItem, vlan)) as [
+    SceneBusinessItem,
+    SceneBusinessItem,
+  ];
+  const twins = [one, { ...other, ipRange: one.ipRange }];
+  const withTwins = (change: Partial<SceneBusinessItem>) =>
+    problemOf({
+      ...scene,
+      lineNetList: [{ ...one, ...change }, ...twins.slice(1)],
+      before: { ...scene.before, lineNetList: twins },
+    });
+  expect(withTwins({ workName: 'Desks' })).toBeUndefined();
+  expect(withTwins({ ipRange: { ...one.ipRange, ipNum: '60' } })).toContain('Own 51');
 });
 
 test('only a new network, or another place for one, gives devices other addresses', () => {

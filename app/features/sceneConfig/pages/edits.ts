@@ -3,7 +3,7 @@ import { cacuIpNum, isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { allOf, applicationOf, cablesBeside, type SceneView } from '#/model/scene/config/buildScenePush';
-import { cacuVlanList, checkItemParams } from '#/model/scene/config/checkItems';
+import { cacuVlanList, checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { clearLoqPortSelectStatus, clearVuPortSelectStatus } from '#/model/scene/config/portMarks';
@@ -264,14 +264,15 @@ const itemProblem = (scene: SceneState): string | undefined => {
   );
   for (const item of changed) {
     const { vlan, workName, ipRange } = item;
-    const taken = checkUnusedVlan(item, vlan === '1' ? [] : unshown);
+    const was = presentOf(scene, item);
+    const hasOld = vlan === '1' || keepsAddresses(item, was);
+    const taken = checkUnusedVlan(item, hasOld ? [] : unshown);
     if (taken.code) return labelled(workName, taken.msg);
     const isClashing = isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, gwSviIpAddr, gwSviMask);
-    if (dhcpPoolEnable && vlan !== '1' && isClashing) {
+    if (dhcpPoolEnable && !hasOld && isClashing) {
       return I18n.t('pageSceneConfig.hasRepeatWithDefault', { workName });
     }
     const others = [...items.filter((one) => one !== item), ...cables];
-    const was = presentOf(scene, item);
     const options = { canSameVlan: true, canSetVlan1: true, wanVlanList: scene.wanVlanList, was };
     const { success, msg } = checkItemParams(item, others, options);
     if (!success) return labelled(workName, msg);

@@ -164,22 +164,27 @@ describe('a Wi-Fi', () => {
     await saveWifi(form, wifi, rules, draft);
     switching(between).vlanMode = 'MANAGE';
     for (const fault of [{ code: 9 }, 'cut'] as const) {
-      line.fault = ({ method, route }) => {
-        if (method === 'GET' || !route.includes('swvlanport')) return undefined;
-        line.mend();
-        return fault;
-      };
+      line.fault = ({ method, route }) => (method !== 'GET' && route.includes('swvlanport') ? fault : undefined);
       await expect(saveWifi(form, wifi, rules, draft)).rejects.toThrow('“Garden” is saved, but the switches');
     }
+    line.mend();
     await saveWifi(form, wifi, rules, draft);
     const uplink = between.ports.find(({ linkedTo }) => linkedTo === between.parentSn);
     expect(uplink?.tagged).toContain(Number(wifi.vlan));
-    // Also when its limit is refused.
+    // Neither that nor its limit waits for the other, and both are said.
     const { network: again, wifi: limited } = await begin('Pier');
     limited.flowCfg = { ...limited.flowCfg, isLimit: true };
-    line.fault = ({ method, route }) => (method !== 'GET' && route.includes('flowctrl') ? { code: 9 } : undefined);
-    await expect(saveWifi({ network: again, isEdit: false, initState: limited }, limited, rules, {})).rejects.toThrow();
+    const refused = (what: RegExp) => {
+      line.fault = ({ method, route }) => (method !== 'GET' && what.test(route) ? { code: 9, msg: 'busy' } : undefined);
+      return expect(saveWifi({ network: again, isEdit: false, initState: limited }, limited, rules, pier)).rejects;
+    };
+    const pier: Draft = {};
+    await refused(/flowctrl|swvlanport/).toThrow(/busy.*the switches/);
+    await refused(/swvlanport/).toThrow('the switches');
+    const { documents } = sim.world.networks.find(({ lnid }) => lnid === OFFICE) ?? {};
+    expect(documents?.flowPolicies).toContainEqual(expect.objectContaining({ comment: 'Pier' }));
     line.mend();
+    await saveWifi({ network: again, isEdit: false, initState: limited }, limited, rules, pier);
     expect(uplink?.tagged).toContain(Number(limited.vlan));
     switching(between).vlanMode = 'FOOL';
   });

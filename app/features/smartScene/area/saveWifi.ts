@@ -132,10 +132,8 @@ const settle = async (
   const vuMac = recordOf(vlans, next.vlan)?.vuxLanMac ?? '';
   const ready = settled({ ...next, ipRange: { ...next.ipRange, vuMac } }, vlans);
   const isMoved = !formerVlans.length || formerVlans.some((vlan) => vlan !== ready.vlan);
-  const passing = isDefaultVlan(Number(ready.vlan))
-    ? []
-    : [lettingThrough(network, ready.wireCfg.ssidName, ready.vlan, isMoved)];
-  return { steps: await wifiSteps(network, ready, all, before, passing), ready };
+  const way = lettingThrough(network, ready.wireCfg.ssidName, ready.vlan, isMoved);
+  return { steps: await wifiSteps(network, ready, all, before, way), ready };
 };
 
 /** Sends a Wi-Fi to the cloud, which tells the devices. Gives the moment from which on their commands count. */

@@ -39,6 +39,8 @@ export type SceneChange = {
   after: SceneView;
   /** What the devices have, read just now. */
   now: { gateway: SceneDeviceConfig; switches: SceneDeviceConfig[]; vlans: SceneVlanDhcpConf[]; ports: GatewayVlan[] };
+  /** What the page has sent before. Switches may have got their ports as it was then. */
+  tried?: SceneView[];
 };
 
 type Business = SceneBusinessItem | IptvItem;
@@ -58,7 +60,7 @@ const televisionOf = (view: SceneView): IptvItem[] => {
 const businessesOf = (view: SceneView): SceneBusinessItem[] => inUse([...view.wirelessList, ...view.lineNetList]);
 export const allOf = (view: SceneView): Business[] => [...businessesOf(view), ...televisionOf(view)];
 
-const hasPorts = ({ swPortList, vuVlanPortList }: SceneVlanDhcpConf) =>
+export const hasPorts = ({ swPortList, vuVlanPortList }: SceneVlanDhcpConf) =>
   !!swPortList?.some(({ list }) => list?.length) || !!vuVlanPortList?.[0]?.port.some((mark) => `${mark}` === '-1');
 
 /**
@@ -75,13 +77,14 @@ export const cablesBeside = (before: SceneView, vlans: SceneVlanDhcpConf[]): Sce
   });
 
 /** The VLAN's name stays with the cables, too. */
-const withCables = ({ before, after, now }: SceneChange): SceneChange => {
+const withCables = ({ before, after, now, ...change }: SceneChange): SceneChange => {
   const cables = cablesBeside(before, now.vlans);
   const hasLeft = ({ workName, vlan }: SceneBusinessItem) =>
     cables.some((one) => one.workName === workName && one.vlan !== vlan);
   const named = (item: SceneBusinessItem) => (hasLeft(item) ? { ...item, workName: item.wireCfg.ssidName } : item);
   const beside = (view: SceneView) => ({ ...view, lineNetList: [...view.lineNetList, ...cables] });
   return {
+    ...change,
     before: beside(before),
     after: { ...beside(after), wirelessList: after.wirelessList.map(named) },
     now,
@@ -246,12 +249,16 @@ const gatewayPortsFor = ({ before, after, now }: SceneChange, vlans: SceneVlanDh
   return withoutVlans(table, isGone).map(({ vlan, port }) => ({ vlan, port: port.map(String) }));
 };
 
+/** The VLAN that a port of a switch has got from a business. */
+const vlanAt = (view: SceneView, { serialNumber }: SceneSwitch, port: number) => {
+  const one = view.loqDevList.find((other) => other.serialNumber === serialNumber);
+  return ownerOf(view, one && portsOf(one).find((other) => other.port === port)?.portSelectStatus)?.vlan;
+};
+
 /** The switch's ports that come to another VLAN. */
-export const portsFor = ({ before, after }: SceneChange, one: SceneSwitch): ScenePortConfReq[] => {
-  const old = before.loqDevList.find(({ serialNumber }) => serialNumber === one.serialNumber);
-  const marks = new Map((old ? portsOf(old) : []).map((port) => [port.port, port.portSelectStatus]));
-  const changed = (port: ScenePort) =>
-    ownerOf(before, marks.get(port.port))?.vlan !== ownerOf(after, port.portSelectStatus)?.vlan;
+export const portsFor = ({ before, after, tried = [] }: SceneChange, one: SceneSwitch): ScenePortConfReq[] => {
+  const changed = ({ port, portSelectStatus }: ScenePort) =>
+    [before, ...tried].some((view) => vlanAt(view, one, port) !== ownerOf(after, portSelectStatus)?.vlan);
   return portsOf(one)
     .filter(changed)
     .map((port) => {

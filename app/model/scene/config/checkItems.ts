@@ -11,7 +11,7 @@ type Options = {
   canSameVlan?: boolean;
   wanVlanList?: { vlanId: number | string }[];
   canSetVlan1?: boolean;
-  /** The business as the network has it: what a Wi-Fi holds already keeps nobody from changing the rest. */
+  /** The business as the network has it: what it holds already keeps nobody from changing the rest. */
   was?: SceneBusinessItem;
 };
 
@@ -46,6 +46,11 @@ const checkWifi = ({ wireCfg }: SceneBusinessItem, others: Item[], was?: SceneBu
   );
   return isRenamed && isTaken ? refused('sameSsidName') : fine;
 };
+
+/** Whether a business stays in its VLAN, with the addresses there. What is wrong with them is not the user's fault. */
+export const keepsAddresses = ({ vlan, ipRange }: SceneBusinessItem, was?: SceneBusinessItem): boolean =>
+  was?.vlan === vlan &&
+  (['ipaddr', 'netMask', 'ipNum'] as const).every((name) => `${was.ipRange[name]}` === `${ipRange[name]}`);
 
 const checkRange = ({ ipRange, vlan }: SceneBusinessItem, others: Item[], isNeeded?: boolean): Verdict => {
   // The default VLAN has its own addresses, whatever the form holds.
@@ -86,7 +91,7 @@ export const checkItemParams = (item: Item, others: Item[], options: Options = {
   for (const check of [
     () => (item.workType === 'wireless' ? checkWifi(item, others, was) : fine),
     () => checkFlowCfg(item.flowCfg),
-    () => checkRange(item, others, needSetIp),
+    () => (keepsAddresses(item, was) ? fine : checkRange(item, others, needSetIp)),
   ]) {
     const verdict = check();
     if (!verdict.success) return verdict;

@@ -1,9 +1,10 @@
 import { I18n } from '#/core/text/I18n';
 import type { SceneView } from './buildScenePush';
-import { demandApart, latestOf, settleScene } from './meanwhile';
+import { demandApart, settleScene } from './meanwhile';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { allSceneConfig, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
+import { withoutTries } from './withoutTries';
 
 type Wifi = [wlanId: number, ssidName: string, password?: string, vlan?: number];
 
@@ -98,23 +99,42 @@ test.each<[string, Wifi[], Wifi[], string[] | string]>([
   expect(settle(wanted, present)).toEqual(end);
 });
 
-test('a try counts as arrived only when what it has changed is there', () => {
-  const before = view(seen);
-  const edited = (change: Partial<SceneBusinessItem>): SceneView => ({
-    ...before,
-    wirelessList: before.wirelessList.map((item) => (item.wireCfg.wlanId === 3 ? { ...item, ...change } : item)),
+describe('what a page has sent without an answer counts as never sent', () => {
+  type Devices = { ssids: Partial<SceneSsidReq>[]; vlans: Partial<SceneVlanDhcpConf>[]; closed: number[] };
+  const [home, staff] = ssids(seen) as [SceneSsidReq, SceneSsidReq];
+  const tills = { vlanId: 20, desc: 'Tills', gwSviIpAddr: '192.168.20.1', gwDhcpIpStart: '192.168.20.1' };
+  const former: Devices = { ssids: [home, staff], vlans: [{ vlanId: 1 }, tills], closed: [20] };
+  const moved = { ...tills, gwSviIpAddr: '10.0.0.1', gwDhcpIpStart: '10.0.0.1' };
+  const bar = { ...home, wlanId: 2, ssidName: 'Bar' };
+  const sent: Devices = { ssids: [home, bar], vlans: [moved, { vlanId: 30, desc: 'Bar' }], closed: [20, 30] };
+  const arrived: Devices = { ...sent, vlans: [{ vlanId: 1 }, ...sent.vlans] };
+  const theirs = { ...home, password: 'Theirs-2026' };
+
+  test.each<[string, Devices, Devices]>([
+    ['it has not arrived', former, former],
+    ['it has', arrived, former],
+    ['only a part of it has', { ...arrived, vlans: former.vlans }, former],
+    [
+      'the gateway has begun its addresses elsewhere',
+      { ...arrived, vlans: [{ vlanId: 1 }, { ...moved, gwDhcpIpStart: '10.0.0.2' }] },
+      former,
+    ],
+    [
+      'a colleague has changed and added something since',
+      { ssids: [theirs, bar], vlans: [...arrived.vlans, { vlanId: 40 }], closed: [20, 30, 40] },
+      { ssids: [theirs, staff], vlans: [...former.vlans, { vlanId: 40 }], closed: [20, 40] },
+    ],
+    [
+      'a colleague was quicker with another Wi-Fi of that number',
+      { ...former, ssids: [home, staff, { ...bar, ssidName: 'Pool' }] },
+      { ...former, ssids: [home, staff, { ...bar, ssidName: 'Pool' }] },
+    ],
+  ])('%s', (_, now, left) => {
+    const tried = { ...view(seen), former, sent };
+    expect(withoutTries(now, [tried])).toEqual(left);
+    // The next one began with the same.
+    expect(withoutTries(now, [tried, { ...tried, sent: { ...former, closed: [] } }])).toEqual(left);
   });
-  const tmngt = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: {} };
-  const withTimes = ssids(seen).map((one) => ({ ...one, tmngt }));
-  const [timed, renamed, without] = [edited({ tmngt }), edited({ workName: 'Kitchen' }), view([main])];
-  const hasArrived = (sent: SceneView, present: SceneSsidReq[]) =>
-    latestOf(before, [sent], { ssids: present, vlans: [] }) === sent;
-  expect(hasArrived(timed, ssids(seen))).toBe(false);
-  expect(hasArrived(timed, withTimes)).toBe(true);
-  expect(hasArrived(renamed, ssids(seen))).toBe(false);
-  // A colleague has given it another password since.
-  expect(hasArrived(without, ssids([main, [3, 'Staff', 'Theirs-2026', 20]]))).toBe(false);
-  expect(hasArrived(without, ssids([main]))).toBe(true);
 });
 
 test('a VLAN that was free when the user chose it may be a colleague’s by now', () => {

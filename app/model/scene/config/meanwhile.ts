@@ -4,13 +4,13 @@ import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import { addressesIn } from '../needs/limits';
-import { allOf, inUse, isUntouched, pairsOf, portsFor, type SceneChange, type SceneView } from './buildScenePush';
+import { allOf, inUse, isUntouched, pairsOf, portsFor, type SceneChange } from './buildScenePush';
 import { isDefaultVlan } from './cloudVlans';
 import { freeNumber, GUESTS } from './initNewItem';
 import { ssidRow } from './pushRows';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { portsOf, type SceneSwitch } from './SceneSwitch';
-import type { SceneBusinessItem, SsidSchedule } from './SceneWorkConfig';
+import type { SceneBusinessItem } from './SceneWorkConfig';
 import { hasOwnItem } from './transNimboConfigToWorkConfig';
 
 // What others have made since the scene's page opened: the user neither joins nor overwrites what he has not seen.
@@ -90,48 +90,6 @@ const dividedBy = (now: SceneVlanDhcpConf[], known: SceneVlanDhcpConf[]) => {
     hasCables(now, one.serialNumber) && !hasCables(known, one.serialNumber) ? { ...one, loqVlanMode: '1' } : one;
 };
 
-type Present = { ssids: SceneSsidReq[]; vlans: SceneVlanDhcpConf[] };
-
-/** Of a Wi-Fi that is always on the cloud may tell none. */
-const hoursOf = ({ tmngt }: { tmngt?: SsidSchedule }) => (tmngt?.tmmode === 'def' ? tmngt.ssidTmngInfo : 'always');
-
-/** Whether the devices have the Wi-Fis and wired networks that were changed from `before` to `sent`. */
-const hasArrived = (before: SceneView, sent: SceneView, { ssids, vlans }: Present): boolean => {
-  const isCabled = (item: SceneBusinessItem) =>
-    vlans.some(({ vlanId, desc }) => `${vlanId}` === item.vlan && desc === item.workName);
-  const wifiFor = ({ wireCfg }: SceneBusinessItem) => ssids.find(({ wlanId }) => wlanId === Number(wireCfg.wlanId));
-  const isThere = (item: SceneBusinessItem, was?: SceneBusinessItem) => {
-    if (item.workType === 'lineNet') return isCabled(item);
-    const now = wifiFor(item);
-    if (!now || !CompareTwoObj(wifiOf(now), wifiOf(ssidRow(item)))) return false;
-    const isOnlyRetimed = !!was && CompareTwoObj(wifiOf(now), wifiOf(ssidRow(was)));
-    return !isOnlyRetimed || CompareTwoObj(hoursOf(now), hoursOf(item));
-  };
-  // A colleague may have changed it since, and still it is the same one.
-  const isGone = (was: SceneBusinessItem) =>
-    was.workType === 'lineNet' ? !isCabled(was) : wifiFor(was)?.ssidName !== was.wireCfg.ssidName;
-  const [former, latter] = [before, sent].map((view) => inUse([...view.wirelessList, ...view.lineNetList]));
-  // What a Wi-Fi is for doesn't show in it.
-  const isChanged = (was?: SceneBusinessItem, is?: SceneBusinessItem) =>
-    !was || isTouched(was, is) || (was.workType === 'lineNet' && was.workName !== is?.workName);
-  const changed = pairsOf(former ?? [], latter ?? []).filter(({ was, is }) => isChanged(was, is));
-  return changed.length > 0 && changed.every(({ was, is }) => (is ? isThere(is, was) : !!was && isGone(was)));
-};
-
-/**
- * What the page's changes are counted from: how it began, or what it has sent since, where that has arrived though the user could
- * not see it. `tried`: all that it has sent.
- */
-export const latestOf = <V extends SceneView>(before: V, tried: V[], present: Present): V =>
-  tried.findLast((sent) => hasArrived(before, sent, present)) ?? before;
-
-/** A Wi-Fi that was sent has the number that it got then. */
-export const numberedAs = (sent: SceneBusinessItem[], items: SceneBusinessItem[]): SceneBusinessItem[] =>
-  items.map((item) => {
-    const own = sent.find(({ key }) => key === item.key);
-    return own ? { ...item, wireCfg: { ...item.wireCfg, wlanId: own.wireCfg.wlanId } } : item;
-  });
-
 /** The numbers of Wi-Fis that the network doesn't have yet. */
 export const newNumbersIn = (items: SceneBusinessItem[], present: SceneSsidReq[]): number[] =>
   inUse(items)
@@ -149,7 +107,7 @@ export const numberFor = (item: SceneBusinessItem, theirs: SceneSsidReq[], taken
   return taken.includes(own.wlanId) ? freeNumber(taken) : own.wlanId;
 };
 
-/** After a try whose answer was lost, a VLAN may have other addresses than the page shows. `wanted`: the VLANs as they are to be. */
+/** A colleague may have given a VLAN addresses since that the user gives to another one. `wanted`: the VLANs as they are to be. */
 export const demandApart = (now: SceneVlanDhcpConf[], wanted: SceneVlanDhcpConf[]) => {
   const [before, after] = [addressesIn(now), [...addressesIn(wanted)]];
   for (const [vlan, { ipStart, netMask }] of after) {

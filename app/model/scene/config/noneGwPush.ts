@@ -2,11 +2,12 @@ import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setNoneGwSceneConfig } from '#/services/cloud/sceneConfig';
-import { linkRows } from '../needs/switchPorts';
+import { freePort, linkRows } from '../needs/switchPorts';
+import type { SceneView } from './buildScenePush';
 import { updateGwConfig, updateSwConfig } from './pushRows';
 import { sceneTypeOf, surelyPushed } from './pushScene';
 import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
-import { FREE, type SceneSwitch, withPorts } from './SceneSwitch';
+import { FREE, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
 
 type Master = Pick<DeviceRecord, 'serialNumber'> & Partial<Pick<DeviceRecord, 'commonType' | 'productType'>>;
@@ -15,6 +16,8 @@ type NoneGwScene = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList'> & {
   /** The network's main device. */
   master?: Master;
   switches: SceneSwitch[];
+  /** What the page has sent before. */
+  tried?: Pick<SceneView, 'loqDevList'>[];
 };
 
 /** Somebody else's router gives out the addresses. */
@@ -38,8 +41,25 @@ const LEFT_ALONE = 0;
 const withoutFree = (one: SceneSwitch) =>
   withPorts(one, (port) => (port.portSelectStatus === FREE ? { ...port, portSelectStatus: LEFT_ALONE } : port));
 
+/** The ports that an earlier try may have taken, and that nobody is to have. */
+const givenBack = (one: SceneSwitch, tried: Pick<SceneView, 'loqDevList'>[]) => {
+  const taken = tried
+    .flatMap(({ loqDevList }) => loqDevList.filter(({ serialNumber }) => serialNumber === one.serialNumber))
+    .flatMap(portsOf)
+    .flatMap(({ port, portSelectStatus = FREE }) => (portSelectStatus === FREE ? [] : port));
+  return portsOf(one)
+    .filter(({ port, portSelectStatus }) => portSelectStatus === LEFT_ALONE && taken.includes(port))
+    .map((port) => freePort(one, port, port.description));
+};
+
 /** What the cloud is to give to the main device and to the switches of a network without a gateway. */
-export const buildNoneGwPush = ({ wirelessList, lineNetList, master, ...scene }: NoneGwScene): SceneDeviceConfig[] => {
+export const buildNoneGwPush = ({
+  wirelessList,
+  lineNetList,
+  master,
+  tried = [],
+  ...scene
+}: NoneGwScene): SceneDeviceConfig[] => {
   const switches = scene.switches.map(withoutFree);
   const sn = master?.serialNumber;
   let masters: SceneDeviceConfig[] = sn ? [{ sn, isMaster: true, ssidReqs: [], vlanDhcpConfReqs: [] }] : [];
@@ -59,7 +79,7 @@ export const buildNoneGwPush = ({ wirelessList, lineNetList, master, ...scene }:
   const vlans = (masters[0]?.vlanDhcpConfReqs ?? []).map(withoutPool);
   return [...masters, ...rows].map((row) => {
     const one = switches.find(({ serialNumber }) => serialNumber === row.sn);
-    const ports = row.swPortConfReqs ?? [];
+    const ports = [...(row.swPortConfReqs ?? []), ...(one ? givenBack(one, tried) : [])];
     const withLinks = one && { swPortConfReqs: [...ports, ...linkRows(one, ports, vlans)] };
     return { ...row, ...withLinks, vlanDhcpConfReqs: vlans };
   });

@@ -1,4 +1,4 @@
-import { type Begun, goOn } from '#/core/goOn';
+import { goOn } from '#/core/goOn';
 import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
@@ -12,9 +12,10 @@ import { movesOf } from '../needs/limitsAfter';
 import { allSceneList } from '../sceneTables';
 import { addressSteps } from '../smart/addressesAlong';
 import { addressChangeOf, buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
-import { demandApart, demandSameCables, latestOf, newNumbersIn, numberedAs, settleScene } from './meanwhile';
-import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
+import { demandApart, demandSameCables, newNumbersIn, settleScene } from './meanwhile';
+import type { SceneCloudConfig, SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { expectBusy } from './untilSettled';
+import { type Tried, withoutTries } from './withoutTries';
 
 const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);
 
@@ -54,11 +55,13 @@ type Order = { network: NetworkRecord; sceneKey: string; opsid: number | string;
 
 export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
 
-/**
- * What a page has sent, of which the user may not know what became. `along`: how far that which goes by addresses has followed, and
- * where it was before the first try.
- */
-export type Tried = SceneView & { along?: { before: SceneView; vlans: SceneVlanDhcpConf[]; begun: Begun } };
+/** What a device was sent, in the form in which it tells it. */
+const asTold = ([gateway, ...switches]: SceneDeviceConfig[]) => ({
+  gateway: { ...gateway, nimboApSsidReqs: gateway?.ssidReqs },
+  switches,
+  vlans: gateway?.vlanDhcpConfReqs,
+  ports: gateway?.vuVlanPorts,
+});
 
 /**
  * Sets the network up. Gives the seconds that the devices will take, where the cloud tells, and what has whatever goes by addresses
@@ -66,33 +69,29 @@ export type Tried = SceneView & { along?: { before: SceneView; vlans: SceneVlanD
  */
 export const pushScene = async (
   { network, sceneKey, opsid, gatewaySn }: Order,
-  began: SceneView,
+  before: SceneView,
   wanted: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
   tried: Tried[] = [],
 ): Promise<{ seconds?: number; follow: () => Promise<void> }> => {
   // Of a new network the cloud may not have read anything yet.
-  const isNew = !began.wirelessList.length;
-  const now = await readNow(network, gatewaySn, { hasPorts: wanted.vuPortSelected.length > 0, isNew });
-  const ssids = now.gateway.nimboApSsidReqs ?? [];
-  const before = isNew ? began : latestOf(began, tried, { ssids, vlans: now.vlans });
-  const after = { ...wanted, wirelessList: numberedAs(before.wirelessList, wanted.wirelessList) };
-  const change = settleScene({ before, after, now }, wanted.networkVlanDhcpList);
+  const isNew = !before.wirelessList.length;
+  const present = await readNow(network, gatewaySn, { hasPorts: wanted.vuPortSelected.length > 0, isNew });
+  const now = withoutTries(present, tried);
+  const change = settleScene({ before, after: wanted, now, tried: [...tried] }, wanted.networkVlanDhcpList);
   // What has changed since a try of the page's own may be its own doing.
   if (!isNew && !tried.length) demandSameCables(change, wanted.networkVlanDhcpList);
   const rows = buildScenePush(change);
-  demandApart(now.vlans, rows[0]?.vlanDhcpConfReqs ?? []);
-  await endFormerFilters(network, true, newNumbersIn(change.after.wirelessList, ssids));
-  const along = tried.at(-1)?.along ?? { before, vlans: now.vlans, begun: {} };
-  const sent: Tried = { ...change.after, along };
-  tried.push(sent);
+  const vlans = rows[0]?.vlanDhcpConfReqs ?? [];
+  demandApart(now.vlans, vlans);
+  await endFormerFilters(network, true, newNumbersIn(change.after.wirelessList, now.gateway.nimboApSsidReqs ?? []));
+  const begun = tried.at(-1)?.begun ?? {};
+  tried.push({ ...change.after, former: now, sent: asTold(rows), begun });
   const push = (groupId: number) => setSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows);
   const seconds = await surelyPushed(network, push);
   const follow = async () => {
     if (isNew) return;
-    const whole = { before: along.before, after: change.after, now: { ...now, vlans: along.vlans } };
-    const moved = addressChangeOf(whole, rows[0]?.vlanDhcpConfReqs ?? []);
-    await goOn(along.begun, movesOf(moved), async () => addressSteps(network, moved));
-    sent.along = undefined;
+    const moved = addressChangeOf(change, vlans);
+    await goOn(begun, movesOf(moved), async () => addressSteps(network, moved));
   };
   return { seconds, follow };
 };

@@ -145,15 +145,38 @@ test('whoever wants something else by then finds all where it was, and what a co
   expect(held()).toEqual(['192.168.20.1 255.255.255.0 10.2.2.2', ...before.slice(1)]);
 });
 
+test('who gets the addresses of a deleted network, and then others, never has its route', async () => {
+  const [bar, kitchen] = [route('192.168.20.1', '10.2.2.2'), route('192.168.30.1')];
+  documents().site.policyRoutes = [bar, kitchen];
+  const in30 = { ...in20, ipStart: '192.168.30.10', ipEnd: '192.168.30.200' };
+  const begun: Begun = {};
+  const give = (to: NetworkAddresses) =>
+    goOn(begun, to, async () =>
+      addressSteps(network, {
+        now: new Map([20, 30].map((vlan) => [vlan, vlan === 20 ? in20 : in30])),
+        next: new Map([[30, to]]),
+        pairs: [{ was: { name: 'Bar', vlan: 20 } }],
+        others: [{ name: 'Kitchen', vlan: 30 }],
+      }),
+    );
+  line.fault = ({ method, route }) =>
+    method !== 'GET' && /routemap/.test(route) ? { code: 9, msg: 'busy' } : undefined;
+  await expect(give(in20)).rejects.toThrow('busy');
+  line.mend();
+  await give(in50);
+  expect(documents().site.policyRoutes).toMatchObject([{ lanIp: '192.168.50.1', wanIp: kitchen.wanIp }]);
+});
+
 test('switches pass a Wi-Fi on, and its form comes to an end, while the gateway is silent', async () => {
   begin();
   const between = sim.world.devices.find((one) => one.networkId === OFFICE && isSwitch(one)) as Device;
   switching(between).vlanMode = 'MANAGE';
   line.fault = ({ data }) => (/content_audit/.test(JSON.stringify(data)) ? { code: 9, msg: 'busy' } : undefined);
   const { ssidList } = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless ?? {};
-  const form = { users: await readUsers(network), silence: {} };
+  const form = { users: await readUsers(network) };
   ssidList.find(({ wlanId }: { wlanId: string }) => wlanId === '8').vlanId = '31';
-  const moved = { names: ['MapleStreet-Visitors'], isGuests: false, former: ['30'], vlan: '31', wlanId: 8 };
+  const [was, is] = ['30', '31'].map((vlan) => ({ name: 'MapleStreet-Visitors', vlan }));
+  const moved = { was, is, wlanId: 8, isGuests: false, wereGuests: false };
   await expect(takeWifiAlong(network, moved, form)).rejects.toThrow('busy');
   expect(between.ports.find(({ linkedTo }) => linkedTo === between.parentSn)?.tagged).toContain(31);
   await takeWifiAlong(network, moved, form);
@@ -182,13 +205,23 @@ test('of two limits with one name, the one that is meant changes', async () => {
   const begun: Begun = {};
   const press = () => goOn(begun, is, () => limitSteps(network, { now, next: now, pairs: [{ was, is }], others }));
   // The old one is deleted by then.
-  line.fault = ({ method, route }) =>
+  const refuse = ({ method, route }: Asked) =>
     method === 'POST' && /ippolicy/.test(route) ? { code: 9, msg: 'busy' } : undefined;
+  line.fault = refuse;
+  await expect(press()).rejects.toThrow('busy');
+  line.mend();
+  const rates = () => site.flowPolicies.map((one: IpFlowPolicy) => [one.ipStart, one.maxAllDownRate]);
+  // Who wants the old one by then has it again.
+  await goOn(begun, was, async () => []);
+  expect(rates()).toEqual([
+    ['192.168.20.10', 20000],
+    ['192.168.40.10', 40000],
+  ]);
+  line.fault = refuse;
   await expect(press()).rejects.toThrow('busy');
   line.mend();
   await press();
-  const rates = site.flowPolicies.map((one: IpFlowPolicy) => [one.ipStart, one.maxAllDownRate]);
-  expect(rates).toEqual([
+  expect(rates()).toEqual([
     ['192.168.20.10', 20000],
     ['192.168.40.10', 9000],
   ]);

@@ -20,6 +20,7 @@ import type { PolicyRouteEntry } from '#/services/cloud/smartSceneFlow';
 import { isRefusal } from '#/services/device/DeviceError';
 import type { NetworkAddresses } from '../needs/limits';
 import { type LimitChange, type Move, movesOf } from '../needs/limitsAfter';
+import { limitSteps } from './limits';
 import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
 
 // What was set up by a network's addresses follows them to other ones, beside its speed limit.
@@ -49,13 +50,18 @@ const readRoutesIfAny = async (network: NetworkRecord) => (await unlessRefused((
 
 /**
  * All at once: networks may exchange their addresses. `known`: the routes as they were before that. Those that a colleague has deleted
- * since stay so, and those that he has set move, too.
+ * since stay so, and those that he has set move, too. `staying`: those that don't.
  */
-const moveRoutes = async (network: NetworkRecord, known: PolicyRouteEntry[], moves: Move[]) => {
+const moveRoutes = async (
+  network: NetworkRecord,
+  known: PolicyRouteEntry[],
+  moves: Move[],
+  staying: PolicyRouteEntry[] = [],
+) => {
   const now = await readRoutesIfAny(network);
   const moved = known.flatMap((route) => routeAfter(route, moves) ?? []);
   const hasCome = ({ lanIp }: PolicyRouteEntry) => moves.some(([, to]) => to && isIn(lanIp, to));
-  const others = now.filter((one) => !hasRoute([...known, ...moved], one) && !hasCome(one));
+  const others = now.filter((one) => !hasRoute([...known, ...moved, ...staying], one) && !hasCome(one));
   const isThere = (one?: PolicyRouteEntry) => !!one && hasRoute(now, one);
   const own = [...known.filter((one) => isThere(one) || isThere(routeAfter(one, moves))), ...others];
   const wanted = own.flatMap((route) => routeAfter(route, moves) ?? []);
@@ -72,10 +78,12 @@ export const routesAlong = async (network: NetworkRecord, moves: Move[]) =>
 const routesBack = async (network: NetworkRecord, known: PolicyRouteEntry[], moves: Move[]) => {
   const back = moves.flatMap(([from, to]): Move[] => (to ? [[to, from]] : []));
   const moved = known.flatMap((route) => routeAfter(route, moves) ?? []);
-  await moveRoutes(network, moved, back);
+  // Where they were there may be another network by now, or have been one.
+  const ended = known.filter((route) => !routeAfter(route, moves));
+  await moveRoutes(network, moved, back, ended);
   const now = await readRoutesIfAny(network);
-  const ended = known.filter((route) => !routeAfter(route, moves) && !hasRoute(now, route));
-  await writeRoutes(network, ended, []);
+  const missing = ended.filter((route) => !hasRoute(now, route));
+  await writeRoutes(network, missing, []);
 };
 
 /** A range of blocked addresses once its network has moved. One for a few of its clients keeps its place in it. */
@@ -137,7 +145,7 @@ export const readBlocked = async (network: NetworkRecord, fromNimbo: boolean): P
 /** Whether a gateway that doesn't answer has been spoken of. It lasts as long as a form. */
 export type Silence = { isSaid?: boolean };
 
-/** The same for all networks that a change gives other addresses. */
+/** Routes and blocked applications follow all networks that a change gives other addresses. */
 export const addressSteps = (network: NetworkRecord, change: LimitChange, silence: Silence = {}): Step[] => {
   const moves = movesOf(change);
   if (!moves.length) return [];
@@ -176,3 +184,9 @@ export const addressSteps = (network: NetworkRecord, change: LimitChange, silenc
     },
   ];
 };
+
+/** All that goes by the addresses of networks follows a change. */
+export const alongSteps = async (network: NetworkRecord, change: LimitChange, silence?: Silence): Promise<Step[]> => [
+  ...(await limitSteps(network, change)),
+  ...addressSteps(network, change, silence),
+];

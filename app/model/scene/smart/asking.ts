@@ -1,6 +1,8 @@
 import { Refused } from '#/core/accepted';
 import { goOn, type Step } from '#/core/goOn';
 import { commonDelay } from '#/core/helpers/time';
+import { reasonOf } from '#/core/reasonOf';
+import { sentences } from '#/core/text/phrases';
 import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList, failed } from '#/services/cloud/cloudCall';
@@ -35,6 +37,14 @@ export const demandDone = <T extends Outcome>(outcome: T): T => {
 /** Takes the steps of a change that nobody goes on with. */
 export const takeAll = async (steps: Step[] | Promise<Step[]>): Promise<undefined> =>
   void (await goOn({}, '', async () => steps));
+
+/** One that fails keeps nothing from the others, and the user reads what each of them says. */
+export const eachOf = async (works: (() => Promise<unknown>)[]): Promise<void> => {
+  const faults: unknown[] = [];
+  for (const work of works) await work().catch((error) => void faults.push(error));
+  if (faults.length > 1) throw new Error(sentences(...faults.map(reasonOf)));
+  if (faults.length) throw faults[0];
+};
 
 /** `work` may give what to say after a success. */
 export const outcomeOf = async (work: () => Promise<string | undefined>): Promise<Outcome> => {

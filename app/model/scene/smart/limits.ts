@@ -12,6 +12,7 @@ import {
   addSmartSceneIpFlow,
   configSmartSceneGlobalFlow,
   configSmartSceneIpFlow,
+  deleteSmartSceneGlobalFlow,
   deleteSmartSceneIpFlow,
   type GlobalFlowPort,
   getSmartSceneAllFlowConfig,
@@ -50,13 +51,22 @@ const opening = async (network: NetworkRecord, known: GlobalFlowPort[]): Promise
     portName: names[at] ?? line.portName,
     isEnable: true,
   }));
+  const readOpen = async () => {
+    const { globalList = [] } = await atCloud(network, getSmartSceneAllFlowConfig);
+    return globalList.filter(({ isEnable }) => isEnable).map(({ portName }) => portName);
+  };
+  const closing: Step = {
+    run: () => atCloud(network, (groupId) => deleteSmartSceneGlobalFlow({ groupId, list })),
+    isDone: async () => !(await readOpen()).length,
+  };
   return {
     run: () => atCloud(network, (groupId) => configSmartSceneGlobalFlow({ groupId, list })),
     isDone: async () => {
-      const { globalList } = await atCloud(network, getSmartSceneAllFlowConfig);
-      const isOpen = (name: string) => globalList?.some(({ portName, isEnable }) => portName === name && isEnable);
-      return list.every(({ portName }) => isOpen(portName));
+      const open = await readOpen();
+      return list.every(({ portName }) => open.includes(portName));
     },
+    // Others' limits were off, too.
+    undo: known.some(({ isEnable }) => isEnable) ? undefined : closing,
   };
 };
 
@@ -83,25 +93,32 @@ const isSameRule = (one: IpFlowPolicy, other: IpFlowPolicy) =>
 const find = (rules: IpFlowPolicy[], { comment, ipStart }: IpFlowPolicy) =>
   rules.find((one) => one.comment === comment) ?? rules.find((one) => one.ipStart === ipStart);
 
+/** A rule that has been deleted to come again with another rate. */
+type Owed = { rule?: IpFlowPolicy };
+
 /**
  * Changes what the policy has other than `before`. A colleague may have given it another rate since, or deleted it: that stays.
  * `isBack`: so does what he has made of the same.
  */
-const replacing = (network: NetworkRecord, policy: IpFlowPolicy, before: IpFlowPolicy, isBack = false): Step => {
+const replacing = (
+  network: NetworkRecord,
+  policy: IpFlowPolicy,
+  before: IpFlowPolicy,
+  owed: Owed,
+  isBack = false,
+): Step => {
   const own = Object.entries(changedIn(policy, before));
   const changesOf = (now: IpFlowPolicy) => {
     const isOwn = ([name]: [string, unknown]) =>
       !isBack || now[name as keyof IpFlowPolicy] === before[name as keyof IpFlowPolicy];
     return changedIn<Partial<IpFlowPolicy>>(Object.fromEntries(own.filter(isOwn)), now);
   };
-  /** Deleted to come again with another rate. */
-  let owed: IpFlowPolicy | undefined;
   const readChange = async () => {
     const rules = await readPolicies(network);
     const isAt = (known: IpFlowPolicy) => (one: IpFlowPolicy) => isSameRule(one, known);
     const isRenamed = ({ ipStart }: IpFlowPolicy) => ipStart === before.ipStart;
     const now = rules.find(isAt(before)) ?? rules.find(isAt(policy)) ?? rules.find(isRenamed);
-    if (!now) return owed && { next: owed };
+    if (!now) return owed.rule && { next: { ...owed.rule, ...changesOf(owed.rule) } };
     const changes = changesOf(now);
     const next = { ...now, ...changes };
     return Object.keys(changes).length ? { now, next, isAlone: find(rules, next) === now } : undefined;
@@ -114,11 +131,11 @@ const replacing = (network: NetworkRecord, policy: IpFlowPolicy, before: IpFlowP
     // Another network's would be replaced.
     const isMoved = !!now && !isSameRule(now, next);
     if (now && !isMoved) {
-      owed = next;
+      owed.rule = next;
       await removing(network, now).run();
     }
     if (!(await isThere(network, next)())) await adding(network, next).run();
-    owed = undefined;
+    owed.rule = undefined;
     if (isMoved) await removing(network, now).run();
   };
   return { run, isDone: async () => !(await readChange()) };
@@ -130,7 +147,12 @@ const removal = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
 });
 
 const change = (network: NetworkRecord, policy: IpFlowPolicy, before?: IpFlowPolicy): Step => {
-  if (before) return { ...replacing(network, policy, before), undo: replacing(network, before, policy, true) };
+  if (before) {
+    const owed: Owed = {};
+    const undo = replacing(network, before, policy, owed, true);
+    // It takes more than one write beside a namesake, and `undo` sees what there is of it.
+    return { ...replacing(network, policy, before, owed), isBegun: async () => true, undo };
+  }
   const back = removing(network, policy);
   const stands = isThere(network, policy);
   // What somebody else has made of it since stays.
@@ -185,39 +207,25 @@ export const readUsers = async (network: NetworkRecord, before?: Users): Promise
   return { users, addresses: addressesIn(vlans), former: before?.addresses };
 };
 
-/**
- * A Wi-Fi that another tool than the project's page has moved, renamed or deleted. `names`: those that it may have had, the last one now;
- * `former`: likewise its VLANs, a new one had none; without a `vlan` it is gone. `wlanId`: two may have one name; who has
- * none yet is the one in its new VLAN.
- */
-export type MovedWifi = { names: string[]; former: string[]; vlan?: string; wlanId?: number };
+type Place = { name: string; vlan: string };
 
-/** What that is for all that goes by addresses. `rules`: they may have its limit under an earlier name. */
-export const wifiChange = (
-  { users, addresses, former: earlier }: Users,
-  moved: MovedWifi,
-  rules: IpFlowPolicy[] = [],
-): LimitChange => {
-  const { names, former, vlan } = moved;
-  const name = names.at(-1) ?? '';
-  const known = names.find((one) => rules.some(({ comment }) => comment === one)) ?? name;
-  const isSame = (one: Limited) =>
-    moved.wlanId ? one.wlanId === moved.wlanId : plain(one.vlan) === plain(vlan ?? former[0] ?? 1);
-  const isOwn = (one: Limited) => !one.isWired && names.includes(one.name) && isSame(one);
-  const wlanId = moved.wlanId ?? users.find(isOwn)?.wlanId;
-  const is = vlan ? { name, vlan } : undefined;
+/**
+ * A Wi-Fi that another tool than the project's page has moved, renamed, made or deleted. `wlanId`: two may have one name; who has none
+ * yet is the one in its new VLAN.
+ */
+export type MovedWifi = { was?: Place; is?: Place; wlanId?: number };
+
+/** What that is for all that goes by addresses. */
+export const wifiChange = ({ users, addresses, former }: Users, { was, is, wlanId: known }: MovedWifi): LimitChange => {
+  const isSame = (one: Limited) => (known ? one.wlanId === known : plain(one.vlan) === plain((is ?? was)?.vlan ?? 1));
+  const isOwn = (one: Limited) => !one.isWired && [was?.name, is?.name].includes(one.name) && isSame(one);
+  const wlanId = known ?? users.find(isOwn)?.wlanId;
   return {
-    now: earlier ?? addresses,
+    now: former ?? addresses,
     next: addresses,
-    pairs: former.map((one) => ({ was: { name: known, vlan: one, wlanId }, is })),
+    pairs: was ? [{ was: { ...was, wlanId }, is }] : [],
     others: users.filter((one) => !isOwn(one)),
   };
-};
-
-/** Its limit goes along, or ends. */
-export const wifiLimitSteps = async (network: NetworkRecord, users: Users, moved: MovedWifi): Promise<Step[]> => {
-  const rules = (await unlessRefused(() => readPolicies(network))) ?? [];
-  return stepsBetween(network, rules, limitsAfter(rules, wifiChange(users, moved, rules)));
 };
 
 /** The limits that hold in a network, with all who are in its VLANs. */
@@ -237,8 +245,8 @@ export const limitShared = (
   const isOwn = (one: Limited) => one.name === own?.name && (!own.wlanId || one.wlanId === own.wlanId);
   const others = users.users.filter((one) => plain(one.vlan) === plain(vlan) && !isOwn(one));
   if (!there || !others.length) return undefined;
-  const moved = own && { names: [own.name], former: [own.vlan], vlan, wlanId: own.wlanId };
-  const after = moved ? limitsAfter(rules, wifiChange(users, moved, rules)) : rules;
+  const moved = own && { was: own, is: { ...own, vlan }, wlanId: own.wlanId };
+  const after = moved ? limitsAfter(rules, wifiChange(users, moved)) : rules;
   const [was, is] = [rules, after].map((all) => limitOf(all, there));
   return is?.isEnable ? { isTheirs: !!was, names: others.map(({ name }) => name) } : undefined;
 };

@@ -43,15 +43,14 @@ export const reachSteps = async (network: NetworkRecord, all: VlanUser[], was?: 
   return { closing: closing.flat(), opening };
 };
 
-/**
- * Guests stay out of the other networks in whichever VLAN their Wi-Fi gets, and the one that they leave opens again. A Wi-Fi that
- * becomes theirs comes from the default one.
- */
-export const isolateAlong = async (network: NetworkRecord, from: string, to: string): Promise<void> => {
-  if ([from, to].every((vlan) => isDefaultVlan(Number(vlan)))) return;
+/** Guests stay out of the other networks in whichever VLAN their Wi-Fi gets (`to`), and those that they leave open again. */
+export const guestSteps = async (network: NetworkRecord, from: string[], to: string[]): Promise<Step[]> => {
+  if ([...from, ...to].every((vlan) => isDefaultVlan(Number(vlan)))) return [];
   const { success } = await askIfAny(network, getSmartSceneAclInfo);
   // Not every gateway can keep them apart.
-  if (!success) return;
-  await takeAll(isolation(network, Number(to), true));
-  if (from !== to) await takeAll(isolation(network, Number(from), false));
+  if (!success) return [];
+  const left = [...new Set(from)].filter((vlan) => !to.includes(vlan));
+  const closing = await Promise.all(to.map((vlan) => isolation(network, Number(vlan), true)));
+  const opening = await Promise.all(left.map((vlan) => isolation(network, Number(vlan), false)));
+  return [...closing, ...opening].flat();
 };

@@ -20,7 +20,7 @@ import { IPTV_NAME, udfineItemStartId, wifiVlanName } from '../config/sceneDefau
 import { dnsFor, served } from '../needs/addresses';
 import { type Addresses, addressesIn, plain } from '../needs/limits';
 import type { LimitChange, Limited } from '../needs/limitsAfter';
-import { lookAgain, readSceneSsids, readVlanPools } from './asking';
+import { lookAgain, readSceneSsids, readVlanPools, takeAll } from './asking';
 import { recordOf, vlanRecordName } from './vlanRecords';
 
 /** The part of a business that has to do with its VLAN. Television has one, too. */
@@ -302,7 +302,11 @@ export const poolSteps = async (
     interfacesOf(record).some(([own = '', ownMask = '']) => isRepeatIPAddress(own, ownMask, address, mask)),
   );
   if (left && isInTheWay && leave.length) {
-    const undo = exchange(network, record, left, program, isKept);
+    const coming = putting(network, left, program);
+    // Others who were in the new VLAN already get their addresses back first.
+    const undo = now
+      ? { ...coming, run: () => takeAll([restoring(network, now, program, record), coming]) }
+      : exchange(network, record, left, program, isKept);
     const change = exchange(network, left, record, program, (vlan) => isTaken(network, vlan, item, before?.wireCfg));
     return { enter: [{ ...change, undo }], leave: [], ...addresses };
   }

@@ -1,66 +1,116 @@
 import { Unanswered } from '#/core/accepted';
-import type { Step } from '#/core/goOn';
+import { type Begun, goOn, type Step } from '#/core/goOn';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { addressSteps, type Silence } from './addressesAlong';
-import { takeAll } from './asking';
-import { type MovedWifi, readUsers, type Users, wifiChange, wifiLimitSteps } from './limits';
+import { eachOf, takeAll } from './asking';
+import { limitSteps, type MovedWifi, readUsers, type Users, wifiChange } from './limits';
 import { passingOn } from './memberPorts';
-import { isolateAlong } from './reach';
-
-/** `noGuestsIn`: VLANs that guests have left, or in which they don't get it after all. */
-export type FollowedWifi = MovedWifi & { isGuests: boolean; noGuestsIn?: string[] };
+import { guestSteps } from './reach';
 
 /**
  * Switches on the way to the access points may not know the VLAN of a Wi-Fi: another tool may have moved it there, too. `isNew`: they
  * have to. Whoever only changes its password isn't kept from that by a switch that can't be read.
  */
-export const lettingThrough = (network: NetworkRecord, ssid: string, vlan: string, isNew: boolean): Step => ({
-  run: async () => {
-    const refuse = (error: unknown) => {
-      if (error instanceof Unanswered) throw error;
-      console.log('the switches do not pass on', ssid, error);
-      throw new Error(I18n.t('NetSceneSmart.notPassedOn', { ssid }));
-    };
+export const lettingThrough = (
+  network: NetworkRecord,
+  ssid: string,
+  vlan: string,
+  isNew: boolean,
+): Step | undefined => {
+  if (isDefaultVlan(Number(vlan))) return undefined;
+  const refuse = (error: unknown) => {
+    if (error instanceof Unanswered) throw error;
+    console.log('the switches do not pass on', ssid, error);
+    throw new Error(I18n.t('NetSceneSmart.notPassedOn', { ssid }));
+  };
+  const run = async () => {
     const steps = await passingOn(network, { vlan: Number(vlan) }).catch((error) => (isNew ? refuse(error) : []));
     await takeAll(steps).catch(refuse);
-  },
-});
+  };
+  return { run };
+};
+
+/**
+ * The clients of a Wi-Fi need their way at once. Who refuses it keeps nobody from the other steps: it is tried again after them, and
+ * said beside what they say.
+ */
+export const besideWay = (way: Step | undefined, steps: Step[]): Step[] => {
+  if (!way) return steps;
+  let fault: Error | undefined;
+  const begin = async () => {
+    await way.run().catch((error) => {
+      if (error instanceof Unanswered) throw error;
+      fault = error;
+    });
+  };
+  const sayBoth = (error: Error) => {
+    throw error instanceof Unanswered || !fault ? error : new Error(sentences(reasonOf(error), fault.message));
+  };
+  return [
+    { run: begin },
+    ...steps.map((step) => ({ ...step, run: () => step.run().catch(sayBoth) })),
+    { run: async () => fault && way.run() },
+  ];
+};
+
+export type FollowedWifi = MovedWifi & { isGuests: boolean; wereGuests: boolean };
+
+/**
+ * Lasts as long as a form: how far what goes by addresses has followed its Wi-Fi, and who was where before that was first written, as the
+ * cloud forgets a VLAN that nobody is in any more; and the VLANs that were closed for its guests.
+ */
+export type Following = { begun?: Begun; users?: Users; closed?: string[]; silence?: Silence };
+
+/** `left`: the text that says what it leaves behind when it fails, where it doesn't say so itself. */
+type Told = Step & { left?: string };
 
 /**
  * What a Wi-Fi needs in its VLAN, when another tool than the project's page has saved or deleted it: guests stay out of the other
  * networks, switches let the VLAN through to the access points, and its speed limit and what else goes by its addresses go
- * along, or end. Whoever gets the VLAN next would have them. `users`: who was where before it was first written; the cloud forgets a
- * VLAN that nobody is in any more.
+ * along, or end. Whoever gets the VLAN next would have them.
  */
 export const takeWifiAlong = async (
   network: NetworkRecord,
-  { isGuests, noGuestsIn = [], ...moved }: FollowedWifi,
-  { users: before, silence }: { users?: Users; silence?: Silence } = {},
-) => {
-  const { names, former, vlan } = moved;
+  { isGuests, wereGuests, ...moved }: FollowedWifi,
+  following: Following = {},
+): Promise<void> => {
+  following.begun ??= {};
+  following.silence ??= {};
+  const { begun, silence, users: before } = following;
+  const { was, is } = moved;
   /** The Wi-Fi itself is saved, unless nobody knows. */
-  const orSay =
-    (key: string) =>
-    (error: Error): never => {
-      if (!vlan || error instanceof Unanswered) throw error;
-      throw new Error(sentences(I18n.t(key), reasonOf(error)));
-    };
-  const isMoved = !former.length || former.some((one) => one !== vlan);
-  if (isGuests && vlan) await isolateAlong(network, vlan, vlan).catch(orSay('EditNetInfo.notApart'));
-  for (const one of new Set(noGuestsIn)) await isolateAlong(network, one, '1');
-  const follow = async () => {
-    const users = await readUsers(network, before);
-    await takeAll(wifiLimitSteps(network, users, moved));
-    return addressSteps(network, wifiChange(users, moved), silence);
+  const saying = (left: string | undefined, error: unknown) =>
+    is && left && !(error instanceof Unanswered)
+      ? new Error(sentences(I18n.t(`EditNetInfo.${left}`), reasonOf(error)))
+      : error;
+
+  const closed = following.closed ?? (was && wereGuests ? [was.vlan] : []);
+  const own = is && isGuests ? [is.vlan] : [];
+  following.closed = [...closed, ...own];
+  await takeAll(guestSteps(network, closed, own)).catch((error) => {
+    throw saying('notApart', error);
+  });
+  following.closed = own;
+
+  const isMoved = was?.vlan !== is?.vlan;
+  const follow = async (): Promise<Told[]> => {
+    if (!isMoved && was?.name === is?.name && !before) return [];
+    const change = wifiChange(await readUsers(network, before), moved);
+    const limits = await limitSteps(network, change);
+    return [...limits.map((step) => ({ ...step, left: 'limitStays' })), ...addressSteps(network, change, silence)];
   };
-  const hasToFollow = isMoved || new Set(names).size > 1;
-  const following = hasToFollow ? follow().catch(orSay('EditNetInfo.limitStays')).then(takeAll) : undefined;
-  const fault: unknown = await following?.catch((error) => error);
-  // Whatever has become of that, its clients need the way.
-  if (vlan && !isDefaultVlan(Number(vlan))) await lettingThrough(network, names.at(-1) ?? '', vlan, isMoved).run();
-  if (fault) throw fault;
+  const way = is && lettingThrough(network, is.name, is.vlan, isMoved);
+  const settle = async () => {
+    // Its clients need the way, also where nobody can tell what follows.
+    const steps = await follow().catch((error) => eachOf([async () => way?.run(), () => Promise.reject(error)]));
+    return besideWay(way, steps ?? []);
+  };
+  await goOn(begun, is, settle).catch((error) => {
+    const [next]: Told[] = begun.way?.left ?? [];
+    throw saying(next ? next.left : 'limitStays', error);
+  });
 };

@@ -7,9 +7,8 @@ import { getNetworkType } from '../config/getNetworkType';
 import { markOf } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { addressSteps } from './addressesAlong';
+import { alongSteps } from './addressesAlong';
 import { readSceneSsids, readVlanPools } from './asking';
-import { limitSteps } from './limits';
 import { gatewayPortSteps, type PortSituation, switchPortSteps, withVlans } from './memberPorts';
 import { askForVlan, businessChange, poolSteps, usersOf, type VlanUser, vlanRemoval, withoutUser } from './vlanPools';
 import { recordOf } from './vlanRecords';
@@ -37,7 +36,7 @@ export const wiredSteps = async (...[network, item, before, ports, all = []]: Fo
     ...(hasGatewayPorts ? await gatewayPortSteps(network, vuPortSelected, member, program) : []),
   ]);
   const change = businessChange({ now, next }, item, before, all);
-  return [...steps, ...(await limitSteps(network, change)), ...addressSteps(network, change)];
+  return [...steps, ...(await alongSteps(network, change))];
 };
 
 /** For `vlanRemoval`: fails with `code` -1010 when others use the VLAN. A colleague may have put a Wi-Fi into it by now. */
@@ -57,6 +56,5 @@ export const wiredRemoval = async (network: NetworkRecord, item: VlanUser, all: 
   const vlans = await readVlanPools(network, true);
   const record = recordOf(vlans, item.vlan);
   const change = withoutUser(item, all, vlans, record);
-  const limits = await limitSteps(network, change);
-  return [...vlanRemoval(network, record, program, demand), ...limits, ...addressSteps(network, change)];
+  return [...vlanRemoval(network, record, program, demand), ...(await alongSteps(network, change))];
 };

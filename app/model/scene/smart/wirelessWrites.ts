@@ -14,9 +14,8 @@ import { freeNumber, GUESTS } from '../config/initNewItem';
 import { ssidRow } from '../config/pushRows';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { addressSteps } from './addressesAlong';
+import { alongSteps } from './addressesAlong';
 import { lookAgain, readSceneSsids, readVlanPools } from './asking';
-import { limitSteps } from './limits';
 import { reachSteps } from './reach';
 import {
   askForVlan,
@@ -30,6 +29,7 @@ import {
   withoutUser,
 } from './vlanPools';
 import { recordOf } from './vlanRecords';
+import { besideWay } from './wifiAlong';
 
 const program = sceneProgramKeyList.base.key;
 
@@ -142,14 +142,14 @@ type Form = [network: NetworkRecord, item: SceneBusinessItem, all?: VlanUser[], 
 
 /**
  * What saves a Wi-Fi of the scene with its addresses, its limits and, for guests, their isolation. Fails when there is no room
- * for its VLAN. `before`: the Wi-Fi as it was; a new one was nothing. `passing`: what its clients need to be connected at all.
+ * for its VLAN. `before`: the Wi-Fi as it was; a new one was nothing. `way`: what its clients need to be connected at all.
  */
 export const wifiSteps = async (
   network: NetworkRecord,
   item: SceneBusinessItem,
   all: VlanUser[] = [],
   before?: Partial<SceneBusinessItem>,
-  passing: Step[] = [],
+  way?: Step,
 ): Promise<Step[]> => {
   const ssid = ssidOf(item);
   await askForVlan(network, item);
@@ -175,11 +175,7 @@ export const wifiSteps = async (
     // Before they are in it: whoever is refused here may give up.
     ...closing,
     writing,
-    ...passing,
-    ...leave,
-    ...opening,
-    ...(await limitSteps(network, change)),
-    ...addressSteps(network, change),
+    ...besideWay(way, [...leave, ...opening, ...(await alongSteps(network, change))]),
   ];
 };
 
@@ -198,8 +194,7 @@ export const wifiRemoval = async (...[network, item, all = []]: Form): Promise<{
     { ...removing(network, ssid), undo },
     ...ending,
     ...(await reachSteps(network, all, item)).opening,
-    ...(await limitSteps(network, change)),
-    ...addressSteps(network, change),
+    ...(await alongSteps(network, change)),
   ];
   return { steps, isAlone: ending.length > 0 };
 };

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { hasPorts } from '#/model/scene/config/buildScenePush';
 import { type Around, newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 
@@ -28,10 +29,13 @@ export const useGivenRange = (
     const { ipRange: first, dhcpPosition } = initState;
     if (!isLast || !first || vlan === '1') return false;
     // Those who stay in the VLAN that it leaves keep the addresses there.
-    const { wirelessList, lineNetList } = around();
+    const { wirelessList, lineNetList, vlans } = around();
+    const isThere = (one: SceneBusinessItem) => one.isOpen && one.key !== key && one.vlan === initState.vlan;
+    // The cables in the VLAN of a Wi-Fi are no business of their own.
+    const hasCables = () => vlans.some((row) => `${row.vlanId}` === initState.vlan && hasPorts(row));
     const isLeft =
       vlan !== initState.vlan &&
-      [...wirelessList, ...lineNetList].some((one) => one.isOpen && one.key !== key && one.vlan === initState.vlan);
+      ([...wirelessList, ...lineNetList].some(isThere) || (workType === 'wireless' && hasCables()));
     const own = isLeft ? newItemBeside(workType, around()).ipRange : first;
     return own.ipaddr !== ipRange.ipaddr && show({ ipRange: own, dhcpPosition });
   };

@@ -43,7 +43,8 @@ export const useVlanOffer = (
     );
     if (!isOpen) return false;
     if (!row || (initState.isOpen && vlan === initState.vlan)) return giveOwn(item, around);
-    if (!ipRange.ipaddr || isSame || isTaken || vlan === last.current) return false;
+    if (isSame) return false;
+    if (!ipRange.ipaddr || isTaken || vlan === last.current) return giveOwn(item, around);
     last.current = vlan;
     offerAddresses(vlan, (isTaking) => {
       if (isTaking) give({ ipRange, dhcpPosition: row?.swDhcpPoolSn ? 'SW' : 'GW' });
