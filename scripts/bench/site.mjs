@@ -16,8 +16,11 @@ const PAUSE = 5500;
 /** Until what the page has read stands on the phone. A network that is known from before has more to draw. */
 const KEPT = 2000;
 
+/** In MB, for what is new. In idle seconds Node would give it back, and the cloud's next answers would wait for it. */
+const YOUNG = 16;
+
 const serve = async (port) => {
-  const child = spawn(process.execPath, ['--import', 'tsx', 'simulator/main.ts'], {
+  const child = spawn(process.execPath, [`--min-semi-space-size=${YOUNG}`, '--import', 'tsx', 'simulator/main.ts'], {
     cwd: root,
     env: { ...process.env, PORT: `${port}`, SITE: 'wide', WEB_FOLDER: join(root, 'dist') },
   });

@@ -6,15 +6,23 @@ import { I18n } from '#/core/text/I18n';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
+/** What leaving would give up: nothing, what the user changed, or the rest of a change that has broken off. */
+export type Unsaved = boolean | 'halfMade';
+
 /** Asks before what the user changed is given up. */
-export const askToLeave = (then: () => void): number =>
-  askBefore({ title: words('notSaved'), message: words('notSavedNote'), act: words('leave') }, then);
+export const askToLeave = (then: () => void, unsaved?: Unsaved): number => {
+  const question =
+    unsaved === 'halfMade'
+      ? { title: I18n.t('components.leaveHalfway'), message: I18n.t('components.halfway') }
+      : { title: words('notSaved'), message: words('notSavedNote') };
+  return askBefore({ ...question, act: words('leave') }, then);
+};
 
 /** What the user changed is given up only when he says so. Gives the header's way back, where it isn't the usual one. */
-export const useWayBack = (route: { key: string }, isChanged: boolean, leave = () => back(route)) => {
+export const useWayBack = (route: { key: string }, isChanged: Unsaved, leave = () => back(route)) => {
   const asked = useRef(0);
   const ask = (then: () => void) => {
-    asked.current = askToLeave(then);
+    asked.current = askToLeave(then, isChanged);
   };
   useEffect(() => {
     // A save that was under way may have succeeded before he answers.

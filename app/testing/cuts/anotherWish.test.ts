@@ -8,7 +8,7 @@ import { savePrinter } from '#/features/netServices/printers/printers';
 import { usersAtRouter } from '#/features/netServices/vpn/usersAtRouter';
 import { changeVpn, startVpn } from '#/features/netServices/vpn/vpnSettings';
 import { applyNoneGw, applyScene } from '#/features/sceneConfig/pages/applyScene';
-import { openFlowControl, takeWired, takeWireless } from '#/features/sceneConfig/pages/edits';
+import { openFlowControl, takeTimes, takeWired, takeWireless } from '#/features/sceneConfig/pages/edits';
 import { loadNoneGw } from '#/features/sceneConfig/pages/loadNoneGw';
 import { loadScene } from '#/features/sceneConfig/pages/loadScene';
 import { newWired, newWireless } from '#/features/sceneConfig/pages/openItem';
@@ -114,6 +114,8 @@ const slow = (scene: SceneState) => ({
   ...{ enable: true, isLimit: true, mode: 'share', downRate: '7', upRate: '3' },
 });
 
+const day = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: { day1: [{ start: '08:00', end: '18:00' }] } };
+
 /** At a port of the switch and at one of the gateway. */
 const withCables = (scene: SceneState): SceneState => {
   const item = newWired(scene);
@@ -216,6 +218,14 @@ const wishes: Record<string, Wishes | Placed> = {
     (scene) => withGuests(scene, {}, { flowCfg: slow(scene), vlan: '1' }),
     (scene) => scene,
   ),
+  "a scene's guests hours, then none": {
+    // Devices keep the hours of whoever is sent without any.
+    harmless: /tmngt is {"tmngtName":"Always","tmmode":"all".* instead of nothing/,
+    ask: inScene(
+      (scene) => takeTimes(scene, true, [{ wlanId: GUESTS, tmngt: day }]),
+      (scene) => scene,
+    ),
+  },
   'a scene a network of cables, then none': {
     // No plan makes a switch plug and play again, or has it forget VLANs.
     harmless: /^devices\[Office switch\]\..*(tagged has|vlanMode is|vlans has)/,

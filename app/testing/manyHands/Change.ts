@@ -16,6 +16,8 @@ export type Deed = {
   isThorough?: true;
   /** A Wi-Fi may have gone already that he keeps after all: what no page of its project shows is as at a new one. */
   isRemade?: true;
+  /** After a failure he wants all as it was. */
+  isBack?: true;
   /** VLANs whose addresses he knowingly changes. */
   moves?: number[];
   /** VLANs that get more addresses or fewer, and no others. */

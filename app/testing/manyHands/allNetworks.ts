@@ -61,7 +61,7 @@ const applying = async (hand: Hand, edit: Edit, chosen?: SceneListEntry) => {
     // Once it has broken off he has the old again, or goes on with what he has.
     const isBack = !chosen && !!last.deed && hand.pick([true, false]);
     const edited = isBack
-      ? { scene: opened, told: 'all as it was', about: [], isRemade: true as const }
+      ? { scene: opened, told: 'all as it was', about: [], isBack: true as const, isRemade: true as const }
       : edit(last.scene);
     if (!edited) return undefined;
     const { scene, ...own } = edited;

@@ -173,3 +173,20 @@ export const heldBy = (world: World, lnid: string): Held => {
     purpose: network.sceneType,
   };
 };
+
+/** The order of fields tells nothing. */
+const inOrder = (_: string, value: unknown) =>
+  value && typeof value === 'object' && !Array.isArray(value)
+    ? Object.fromEntries(Object.entries(value).sort(([one], [other]) => one.localeCompare(other)))
+    : value;
+const linesOf = (value: unknown): string[] => [value].flat().map((one) => JSON.stringify(one, inOrder));
+
+/** Where two networks differ, in a line each. */
+export const differencesOf = (wanted: Held, found: Held): string[] =>
+  (Object.keys(wanted) as (keyof Held)[]).flatMap((name) => {
+    const [was, is] = [linesOf(wanted[name]), linesOf(found[name])];
+    return [
+      ...was.filter((one) => !is.includes(one)).map((one) => `${name} lacks ${one}`),
+      ...is.filter((one) => !was.includes(one)).map((one) => `${name} has ${one}, which is too much`),
+    ];
+  });

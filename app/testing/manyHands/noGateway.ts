@@ -5,22 +5,29 @@ import { freeWlanId } from '#/features/sceneConfig/pages/openItem';
 import type { SceneState } from '#/features/sceneConfig/pages/sceneState';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
+import type { Tried } from '#/model/scene/config/withoutTries';
 import { libraryDevices } from '../cuts/places';
-import type { Change, Changes, Deed, Hand } from './Change';
+import { type Change, type Changes, type Deed, type Hand, inForm } from './Change';
 import { CABLES, type Item, listOf, PASSWORDS, unused, VLANS, WIFIS, withPlace } from './choices';
 
 // A network whose router is somebody else's, set up whole.
 
 type Edit = (scene: SceneState) => (Omit<Deed, 'save'> & { scene: SceneState }) | undefined;
 
-const applying = async ({ sim, network }: Hand, edit: Edit): Promise<Deed | undefined> => {
+const applying = async ({ sim, network, pick }: Hand, edit: Edit): Promise<Deed | undefined> => {
   const deviceList = libraryDevices(sim.world);
   const source = { network, sceneSelected: 'office', deviceList, isFirstEnter: false };
-  const edited = edit(await loadNoneGw(source, () => {}));
-  if (!edited) return undefined;
-  const { scene, ...deed } = edited;
-  // Its steps begin with what it is for.
-  return { ...deed, purpose: 'SMB', save: () => applyNoneGw({ network, sceneSelected: 'office', opsid: -1 }, scene) };
+  const opened = await loadNoneGw(source, () => {});
+  const tried: Tried[] = [];
+  return inForm(async () => {
+    const isBack = tried.length > 0 && pick([true, false]);
+    const edited = isBack ? { scene: opened, told: 'all as it was', about: [], isRemade: true as const } : edit(opened);
+    if (!edited) return undefined;
+    const { scene, ...deed } = edited;
+    const save = () => applyNoneGw({ network, sceneSelected: 'office', opsid: -1 }, scene, tried);
+    // Its steps begin with what it is for.
+    return { ...deed, purpose: 'SMB', save };
+  });
 };
 
 const isRight = (item: Item, { wirelessList, lineNetList }: SceneState) => {

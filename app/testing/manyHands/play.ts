@@ -25,8 +25,8 @@ export type Step = { name: string; lot: number; mishap?: Mishap };
 export type Play = { place: string; steps: Step[] };
 
 /** `told`: the changes that were made. */
-/** `count`: the writes of the last one. */
-export type Result = { told: string[]; count: number; broken: { rule: string; what: string[] }[] };
+/** `hasOther`: after a failure the user has wanted something else, or was left with a part of the work. */
+export type Result = { told: string[]; held: Held; hasOther: boolean; broken: { rule: string; what: string[] }[] };
 
 /** Numbers from 0 to 1, the same for the same seed. The seed 0 always gives 0: the simplest choice. */
 export const lotsOf = (start: number) => {
@@ -123,21 +123,21 @@ export const usePlays = () => {
     ];
   };
 
-  /** Presses the button while one of its writes fails. Gives what he reads, and how many writes there were. */
-  const pressOn = async ({ save }: Deed, { write, how }: Partial<Mishap> = {}) => {
+  /** Presses the button while one of its writes fails. Gives what he reads. */
+  const pressOn = ({ save }: Deed, { write, how }: Partial<Mishap> = {}) => {
     let count = 0;
     disturb((asked) => {
       if (write && count >= write && how !== 'refused') return 'cut';
       if (isReading(asked) || ++count !== write) return undefined;
       return how === 'refused' ? busy : how;
     });
-    return { said: await press(save), count };
+    return press(save);
   };
 
   /** What he wants in the end, and why that has failed. */
   const makeSure = async (deed: Deed, mishap?: Mishap) => {
-    const { said, count } = await pressOn(deed, mishap);
-    if (!said || !mishap) return { deed, said, count };
+    const said = await pressOn(deed, mishap);
+    if (!said || !mishap) return { deed, said, isOther: false };
     let next: Deed | undefined;
     for (let wish = 0; wish < WISHES && !next && mishap.next === 'else'; wish++) {
       await press(async () => {
@@ -145,7 +145,7 @@ export const usePlays = () => {
       });
     }
     const told = `${deed.told}; write ${mishap.write} is ${mishap.how}, and he ${next ? `wants instead: ${next.told}` : 'tries again'}`;
-    return { deed: { ...(next ?? deed), told }, said: await press((next ?? deed).save), count };
+    return { deed: { ...(next ?? deed), told }, said: await press((next ?? deed).save), isOther: !!next };
   };
 
   return async ({ place, steps }: Play): Promise<Result> => {
@@ -182,7 +182,7 @@ export const usePlays = () => {
     const { broken: wrong } = await look(nothing);
     if (wrong.length) throw new Error(`${place} begins with ${JSON.stringify(wrong)}`);
     const told: string[] = [];
-    let count = 0;
+    let hasOther = false;
     for (const { name, lot, mishap } of steps) {
       const change = changes[name];
       if (!change) throw new Error(`Nobody knows ${name} at ${place}.`);
@@ -195,17 +195,17 @@ export const usePlays = () => {
       if (!deed && !unread) continue;
       const tried = await makeSure(deed ?? nothing, mishap);
       if (!tried.said) await press(async () => tried.deed.afterwards?.());
-      count = tried.count;
+      hasOther ||= tried.isOther;
       told.push(`${name}: ${tried.deed.told || 'open it'}`);
       // The rules hold again when he has done so.
-      if (mishap && hasToWork) break;
+      if (mishap && hasToWork) return { told, held: heldBy(sim.world, lnid), hasOther: true, broken: [] };
       const said = unread || tried.said;
       const made = said ? nothing : tried.deed;
       noteWishes(wishes, made, heldBy(sim.world, lnid));
       const { now, broken } = await look(made, deed?.isDoubtful ? '' : said);
-      if (broken.length) return { told, count, broken };
+      if (broken.length) return { told, held: now, hasOther, broken };
       before = now;
     }
-    return { told, count, broken: [] };
+    return { told, held: heldBy(sim.world, lnid), hasOther, broken: [] };
   };
 };

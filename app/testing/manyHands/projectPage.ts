@@ -116,7 +116,7 @@ const editOf = async (hand: Hand, plan: Plan, initState: Item, draft: Draft) => 
   const { ssidName } = initState.wireCfg;
   const form = { isEdit: true, initState, canSetVlan1: !isGuests, draft };
   if (wantsOldAgain(hand, draft)) {
-    return saveInPlan(hand, plan, form, initState, { told: `${ssidName} as it was`, about: [] });
+    return saveInPlan(hand, plan, form, initState, { told: `${ssidName} as it was`, about: [], isBack: true });
   }
   const ssidPassword = pick([...PASSWORDS, undefined]);
   const name = pick([ssidName, ssidName, `${ssidName}-2`]);
@@ -242,6 +242,7 @@ const editCablesOf = async (
   return {
     told: `${item.workName}: ${isBack ? 'as it was' : listOf([moved.told, place && `also ${place.name}`])}`,
     about: isBack ? [] : [asCables(item.workName)],
+    ...(isBack && { isBack }),
     takesPorts: true,
     moves: moved.moves,
     save: () => saveWired({ network, isEdit: true, initState, allItemList: all }, item, ports, plan.wanVlanList, draft),
@@ -314,6 +315,7 @@ const changeAddresses: Change = async (hand) => {
     return {
       told: `VLAN ${vlan} gets ${ipaddr} and the next ${Number(ipRange.ipNum) - 1} addresses`,
       about: isOld ? [] : [nameIn(shown)],
+      ...(isOld && { isBack: true }),
       moves: isOld ? [] : [vlan],
       isDoubtful: true,
       save: () => savePool(network, shown, { ipRange }, draft),

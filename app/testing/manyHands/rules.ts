@@ -1,5 +1,5 @@
 import type { Deed, Rates } from './Change';
-import { asCables, type Held, type Vlan } from './held';
+import { asCables, differencesOf, type Held, type Vlan } from './held';
 
 /** What the user has asked for so far. */
 export type Wishes = {
@@ -179,6 +179,16 @@ export const rules: Record<string, Rule> = {
       ...guards,
       ...(isMade ? [] : [`the project is for ${now.purpose}, not ${before.purpose}`]),
     ];
+  },
+
+  'Who has the old again has all of it': ({ now, before, deed }) => {
+    const [was, is] = [before, now].map((held) => ({
+      ...held,
+      // One without cables gets the name of its Wi-Fi whenever that is saved.
+      vlans: held.vlans.map((one) => (one.cables.length ? one : { ...one, name: '' })),
+      wifis: held.wifis.map((one) => (deed.isRemade ? { ...one, settings: {} } : one)),
+    })) as [Held, Held];
+    return deed.isBack ? differencesOf(was, is) : [];
   },
 
   'Who gets more addresses keeps those that he has': ({ now, before, deed }) =>

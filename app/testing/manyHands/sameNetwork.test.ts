@@ -1,3 +1,4 @@
+import { differencesOf } from './held';
 import { places } from './places';
 import { lotsOf, type Mishap, type Play, type Result, type Step, usePlays } from './play';
 
@@ -12,7 +13,17 @@ import { lotsOf, type Mishap, type Play, type Result, type Step, usePlays } from
 
 const { SEED = '1', STEPS = '150', ONLY, WITHOUT, MISHAPS } = process.env;
 
-const play = usePlays();
+const makePlay = usePlays();
+
+/** With the rule that what has broken off and is saved again comes out as if it had never broken off. */
+const play = async (one: Play): Promise<Result> => {
+  const result = await makePlay(one);
+  const isCalm = !one.steps.some(({ mishap }) => mishap) || result.hasOther;
+  if (isCalm || result.broken.length) return result;
+  const calm = await makePlay({ ...one, steps: one.steps.map((step) => ({ ...step, mishap: undefined })) });
+  const what = differencesOf(calm.held, result.held);
+  return what.length ? { ...result, broken: [{ rule: 'What has broken off leaves nothing behind', what }] } : result;
+};
 
 /** Each of these broke a rule once. */
 const found = [

@@ -6,7 +6,7 @@ import { refusalToJoin } from '#/features/switchTools/device/joinRules';
 import { putIntoVlans, removeVlan } from '#/features/switchTools/device/vlanMembers';
 import { faultOfPermitted, formOf } from '#/model/switch/portForm';
 import { addVlan, faultOfNewVlan, readSwitchVlans, setVlanMode } from '#/model/switch/vlans';
-import { isSwitch } from '../../../simulator/site/switches';
+import { isSwitch, switching } from '../../../simulator/site/switches';
 import type { Device } from '../../../simulator/world';
 import type { Change, Changes, Deed, Hand } from './Change';
 import { VLANS } from './choices';
@@ -81,7 +81,12 @@ const mode = atSwitch(async (page) => {
   if (!params.isLoq) return undefined;
   const isPlain = (await readSwitchVlans(params)).mode === 'FOOL';
   const cutsOff = isPlain ? heldBy(hand.sim.world, hand.network.lnid).wifis.map(({ vlan }) => vlan) : [];
-  const save = () => setVlanMode(params, isPlain ? 'MANAGE' : 'FOOL');
+  const wanted = isPlain ? 'MANAGE' : 'FOOL';
+  const save = async () => {
+    await setVlanMode(params, wanted);
+    // On site nobody may know, and he sees it on its page.
+    if (switching(page.device).vlanMode !== wanted) throw new Error('It is as before.');
+  };
   return { told: isPlain ? 'VLANs' : 'plug and play', about: allPorts(page), cutsOff, save };
 });
 

@@ -12,9 +12,11 @@ import { Input } from '#/components/screen/Input';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
+import { back } from '#/core/navigation';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
@@ -32,7 +34,7 @@ import { addSsid, changeSsid, cloudWifiKey, deleteSsid, type Tries } from './clo
 type Props = Edited & {
   /** Follows each save. */
   savePortal?: (wlanId: number, ssidName: string) => Promise<void>;
-  leave: () => void;
+  route: { key: string };
 };
 
 const radios = [
@@ -42,7 +44,7 @@ const radios = [
 ] as const;
 
 /** One Wi-Fi that the cloud keeps, or a new one. */
-export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave }: Props) {
+export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route }: Props) {
   const t = I18n.t;
   const [form, setForm] = useState(() => cloudFormOf(ssid));
   const [isChecked, setChecked] = useState(false);
@@ -52,6 +54,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   const shown = isChecked ? faults : {};
   const changes = cloudChangesOf(form, ssid, tries.tried);
 
+  const leave = () => back(route);
   const keys = cloudWifiKey(network);
   const log = (event: 'wifiNew' | 'wifiSave' | 'wifiDelete') => {
     const { wirelessConfig } = userLogData;
@@ -91,6 +94,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, leave
   useHeader({
     title: t(ssid ? 'WifiSettingIntl.editTitle' : 'netInfo.addNewWiFi'),
     subtitle: network.networkName,
+    onBack: useWayBack(route, !isBusy && !!tries.isHalfway && 'halfMade'),
     right: ssid && !lookOnly && { label: t('common.delete'), icon: 'delete', onPress: onPressDelete, disabled: isBusy },
   });
   const onSave = () => {

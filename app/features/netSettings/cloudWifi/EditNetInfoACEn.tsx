@@ -1,6 +1,6 @@
-import { back, type ScreenProps } from '#/core/navigation';
+import type { ScreenProps } from '#/core/navigation';
 import { CloudWifiForm } from './CloudWifiForm';
 
 export default function EditNetInfoACEn({ route }: ScreenProps<'EditNetInfoACEn'>) {
-  return <CloudWifiForm {...route.params} leave={() => back(route)} />;
+  return <CloudWifiForm {...route.params} route={route} />;
 }

@@ -1,7 +1,7 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
-import { back, type ScreenProps } from '#/core/navigation';
+import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -19,8 +19,8 @@ export default function EditNetInfoEn({ route }: ScreenProps<'EditNetInfoEn'>) {
   return (
     <CloudWifiForm
       {...route.params}
+      route={route}
       savePortal={(wlanId, ssidName) => saveGuestPage(network, wlanId, ssidName, !ssid)}
-      leave={() => back(route)}
     />
   );
 }

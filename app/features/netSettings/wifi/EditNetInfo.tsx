@@ -16,6 +16,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import type { ScreenProps } from '#/core/navigation';
@@ -121,6 +122,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   useHeader({
     title: t(isEdit ? 'EditNetInfo.netConfigDesc' : 'netInfo.addNewWiFi'),
     subtitle: network.networkName,
+    onBack: useWayBack(route, !isBusy && !!draft.isHalfway && 'halfMade'),
     right: ssid &&
       !lookOnly && {
         label: t('common.delete'),

@@ -153,7 +153,7 @@ export const deleteSsid = async (
       const own = findOwn(now, gone, draft.tried) ?? gone;
       await leaveTrail(network, fromNimbo, draft, own);
       await setWireless(network, list, fromNimbo, 'add', recordOf('delete', own), now);
-      draft.isDeleted = true;
+      Object.assign(draft, { isDeleted: true, isHalfway: true });
     },
   );
   // Who was kept off it would otherwise be kept off the next one with its number.

@@ -2,15 +2,16 @@ import { endFormerFilters } from '#/model/clients/staFilter';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { newNumbersIn } from '#/model/scene/config/meanwhile';
-import { pushNoneGwScene } from '#/model/scene/config/noneGwPush';
+import { buildNoneGwPush, pushNoneGwScene } from '#/model/scene/config/noneGwPush';
 import { ssidRow } from '#/model/scene/config/pushRows';
-import { pushScene } from '#/model/scene/config/pushScene';
-import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { countRuns, pushScene } from '#/model/scene/config/pushScene';
+import { portsOf, type SceneSwitch } from '#/model/scene/config/SceneSwitch';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
 import { besideScene, inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
-import { type Tried, withoutTries } from '#/model/scene/config/withoutTries';
+import { type Tried, trying, withoutTries } from '#/model/scene/config/withoutTries';
+import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { readWifis } from './loadNoneGw';
+import { itemOf, readWifis } from './loadNoneGw';
 import type { SceneState } from './sceneState';
 import { wifisOver } from './wifisOver';
 
@@ -29,7 +30,8 @@ export const applyScene = async (
   const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
   const order = { network, sceneKey: sceneSelected, opsid, gatewaySn };
   const { seconds, follow } = await inSceneTurn(network, async () => {
-    if (!isFirstEnter) await untilSettled(network);
+    // What has become of an earlier try shows only once the devices have done it.
+    if (!isFirstEnter || tried?.length) await untilSettled(network);
     return pushScene(order, scene.before, scene, tried);
   });
   try {
@@ -46,14 +48,22 @@ export const applyScene = async (
   return seconds;
 };
 
-/** What a Wi-Fi was sent, in the form in which it is read. */
-const asRead = ({ wireCfg, vlan, tmngt }: SceneBusinessItem) => ({ wireCfg, vlan, tmngt, workName: wireCfg.ssidName });
+/** Which ports are in a VLAN of their own. */
+const vlansAt = (switches: SceneSwitch[]) =>
+  switches.flatMap((one) =>
+    portsOf(one).map(({ port, vlan }) => {
+      const swPortList = [{ sn: one.serialNumber, list: [port] }];
+      return { vlanId: Number(vlan) || 1, desc: '', swPortList };
+    }),
+  );
 
-const settleWifis = async (network: NetworkRecord, scene: SceneState, tried: Tried[]) => {
-  const former = withoutTries(await readWifis(network), tried);
-  const wirelessList = wifisOver(former, scene);
-  await endFormerFilters(network, true, newNumbersIn(wirelessList, former.map(ssidRow)));
-  return { wirelessList, former, sent: wirelessList.map(asRead) };
+/** What the network has now. Its ports are as the page has seen them, unless a try may have changed them. */
+const readNow = async (network: NetworkRecord, scene: SceneState, tried: Tried[]) => {
+  const wifis = scene.canAddSsid ? await readWifis(network) : [];
+  const hasNew = scene.canAddLineNet && tried.length > 0;
+  const vlans = vlansAt(hasNew ? await readSwitchPanels(network) : scene.loqDevList);
+  const gateway = { sn: '', nimboApSsidReqs: wifis.map(ssidRow) };
+  return { gateway, switches: [], vlans, ports: [], runs: await countRuns(network) };
 };
 
 /** The same for a network whose router is somebody else's. */
@@ -67,17 +77,19 @@ export const applyNoneGw = async (
     if (!success) throw new Error(msg);
   }
   const { seconds, wirelessList } = await besideScene(network, true, async () => {
-    const settled = scene.canAddSsid ? await settleWifis(network, scene, tried) : { wirelessList: [] };
-    const { wirelessList } = settled;
-    const row = {
+    const present = await readNow(network, scene, tried);
+    const former = withoutTries(present, tried).gateway.nimboApSsidReqs ?? [];
+    const wirelessList = scene.canAddSsid ? wifisOver(former.map(itemOf), scene) : [];
+    await endFormerFilters(network, true, newNumbersIn(wirelessList, former));
+    const rows = buildNoneGwPush({
       lineNetList: scene.lineNetList,
       wirelessList,
       master: network.masterList?.[0],
       switches: scene.loqDevList,
-      tried: [...tried],
-    };
-    tried.push({ ...scene, ...settled });
-    return { seconds: await pushNoneGwScene(network, sceneSelected, opsid, row), wirelessList };
+      tried,
+    });
+    const send = () => pushNoneGwScene(network, sceneSelected, opsid, rows);
+    return { seconds: await trying(tried, { ...scene, former: present, sent: rows }, send), wirelessList };
   });
   const mainSsid = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;
   if (mainSsid) await keepOnRecord(network, { mainSsid }, true);

@@ -110,9 +110,6 @@ test('what a colleague has changed of the Wi-Fis meanwhile stays', async () => {
     { wlanId: 2, ssidName: 'Staff' },
     { wlanId: 4, ssidName: 'Events' },
   ]);
-  // The answer to an earlier try got lost.
-  const sent = [...scene.wirelessList, own];
-  expect(wifisOver(sent, { ...scene, wirelessList: sent })).toEqual(sent);
   expect(wifisOver(now, { ...scene, wirelessList: [first] }).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 2]);
   // Who has changed one that is gone learns it.
   const gone = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Readers' });

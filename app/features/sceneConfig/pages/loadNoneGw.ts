@@ -3,6 +3,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
 import { leadsWifi } from '#/model/scene/config/noneGwPush';
 import { checkLoqSta } from '#/model/scene/config/portMarks';
+import type { SceneSsidReq } from '#/model/scene/config/SceneCloudConfig';
 import { withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem, SsidSchedule } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWireItem, defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
@@ -28,23 +29,32 @@ const readMaster = async (network: NetworkRecord) => {
   return masters.masterList[0];
 };
 
+/** A Wi-Fi that the network has, as its page works on it. */
+export const itemOf = (
+  { wlanId, vlanId, ssidName, password, tmngt }: SceneSsidReq,
+  place: number,
+): SceneBusinessItem => {
+  const item = structuredClone(defaultWireItem);
+  return {
+    ...item,
+    keyId: defaultWirelessStartId + place,
+    key: `wireless_${wlanId}`,
+    isOpen: true,
+    workName: ssidName,
+    vlan: `${vlanId || 1}`,
+    wireCfg: { wlanId, ssidName, ssidPassword: password ?? '' },
+    ipRange: { ...item.ipRange, ipaddr: '' },
+    tmngt,
+  };
+};
+
 /** The Wi-Fis that the network has already. */
 export const readWifis = async (network: NetworkRecord): Promise<SceneBusinessItem[]> => {
   const ssids = await demandWireless(network);
   return ssids.map((ssid, place) => {
-    const { wlanId, vlanId, ssidName: name = '', tmngt } = ssid;
-    const item = structuredClone(defaultWireItem);
-    return {
-      ...item,
-      keyId: defaultWirelessStartId + place,
-      key: `wireless_${wlanId}`,
-      isOpen: true,
-      workName: name,
-      vlan: `${vlanId || 1}`,
-      wireCfg: { wlanId: Number(wlanId), ssidName: name, ssidPassword: passwordOf(ssid) },
-      ipRange: { ...item.ipRange, ipaddr: '' },
-      tmngt: tmngt as SsidSchedule | undefined,
-    };
+    const { wlanId, vlanId, ssidName = '', tmngt } = ssid;
+    const row = { wlanId: Number(wlanId), vlanId: Number(vlanId), ssidName, password: passwordOf(ssid) };
+    return itemOf({ ...row, tmngt: tmngt as SsidSchedule | undefined }, place);
   });
 };
 

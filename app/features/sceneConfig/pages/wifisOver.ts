@@ -28,11 +28,7 @@ export const wifisOver = (
   const theirs = now.filter((item) => !find(before.wirelessList, item)).map(ssidRow);
   for (const item of wirelessList.filter((one) => !find(before.wirelessList, one))) {
     const taken = all.map(({ wireCfg }) => Number(wireCfg.wlanId));
-    const own = { ...item, wireCfg: { ...item.wireCfg, wlanId: numberFor(item, theirs, taken) } };
-    // It may be there from a try whose answer got lost.
-    const present = find(all, own);
-    if (present) all[all.indexOf(present)] = own;
-    else all.push(own);
+    all.push({ ...item, wireCfg: { ...item.wireCfg, wlanId: numberFor(item, theirs, taken) } });
   }
   return all;
 };

@@ -21,7 +21,8 @@ jest.mock('@react-navigation/native', () => ({
   useIsFocused: () => true,
 }));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
-jest.mock('#/components/screen/useWayBack', () => ({ useWayBack: () => {} }));
+const mockWayBack = jest.fn();
+jest.mock('#/components/screen/useWayBack', () => ({ useWayBack: (...way: unknown[]) => mockWayBack(...way) }));
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -68,11 +69,14 @@ test('who wants the old name again after half a change can save that', async () 
   line.fault = ({ method, route }) =>
     method === 'POST' && route.includes('network/ssid') ? { code: 9, msg: 'busy' } : undefined;
   fireEvent.press(screen.getByText('Save'));
-  await waitFor(() => expect(shown.mock.calls).toMatchObject([[{ kind: 'alert', message: 'busy' }]]));
+  await waitFor(() =>
+    expect(shown.mock.calls).toMatchObject([[{ kind: 'alert', message: expect.stringContaining('busy') }]]),
+  );
   expect(await nameOfVlan()).toBe('Lounge');
 
   line.mend();
   fireEvent.changeText(screen.getByDisplayValue('Lounge'), ssidName);
+  expect(mockWayBack).toHaveBeenLastCalledWith(expect.anything(), 'halfMade');
   fireEvent.press(await screen.findByText('Save'));
   // Somebody looks a moment later whether a colleague was there, too.
   await waitFor(() => expect(mockReplace).toHaveBeenCalled(), { timeout: 9000 });

@@ -26,6 +26,7 @@ import { GUESTS, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { readWanVlans } from '#/model/scene/readWanVlans';
+import { isHalfMade } from '#/model/scene/smart/wifiAlong';
 import { mayWrite } from '#/model/share/isShared';
 import { followChange } from './followChange';
 import { planKey } from './readPlan';
@@ -116,7 +117,10 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   useHeader({
     title: t(isGuest ? 'netInfo.guestWifi' : `pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`),
     subtitle: network.networkName,
-    onBack: useWayBack(route, !isBusy && JSON.stringify(item) !== kept.current),
+    onBack: useWayBack(
+      route,
+      !isBusy && (isHalfMade(draft.current) ? 'halfMade' : JSON.stringify(item) !== kept.current),
+    ),
     right: canDelete && { label: t('common.delete'), icon: 'shanchu', onPress: pressDelete, disabled: isBusy },
   });
   const { ssidName, ssidPassword } = initState.wireCfg;

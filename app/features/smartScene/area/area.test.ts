@@ -130,7 +130,7 @@ describe('a Wi-Fi', () => {
     const draft: Draft = {};
     line.fault = ({ method, route }) =>
       method !== 'GET' && route.includes('flowctrl') ? { code: 9, msg: 'busy' } : undefined;
-    await expect(saveWifi(form, limited, rules, draft)).rejects.toThrow('busy');
+    await expect(saveWifi(form, limited, rules, draft)).rejects.toThrow(/is saved, but.*busy/);
     expect(names()).toContain('Tills');
     line.mend();
     await saveWifi(form, limited, rules, draft);
@@ -454,7 +454,7 @@ describe('what a colleague does between two presses', () => {
     documents.vlanAcl = { rejectLanVlanIds: [Number(initState.vlan)] };
     const draft: Draft = {};
     refuse('DELETE', 'vlandhcpconf');
-    await expect(removeWifi({ network, initState }, draft)).rejects.toThrow('busy');
+    await expect(removeWifi({ network, initState }, draft)).rejects.toThrow(/is deleted, but.*busy/);
     line.mend();
     joins(initState.vlan);
     await removeWifi({ network, initState }, draft);

@@ -1,8 +1,8 @@
-import { type Begun, goOn } from '#/core/goOn';
+import type { Begun } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
-import { checkItemParams } from '#/model/scene/config/checkItems';
+import { checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { freeNumber, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -10,7 +10,7 @@ import { changeScene } from '#/model/scene/config/untilSettled';
 import { readSceneSsids } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
-import { lettingThrough } from '#/model/scene/smart/wifiAlong';
+import { goOnTelling, isHalfMade, lettingThrough } from '#/model/scene/smart/wifiAlong';
 import { wifiRemoval, wifiSteps } from '#/model/scene/smart/wirelessWrites';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -43,15 +43,16 @@ const settled = (item: Wifi, vlans: VlanPool[]): Wifi => {
 
 /** Why a Wi-Fi can't be set up beside the other businesses. */
 export const faultOf = (item: Wifi, vlans: VlanPool[], all: Wifi[], rules: Rules): string | undefined => {
-  if (!basicCheck(item, vlans)) return words('repeatWithDefaultIp');
+  const was = all.find((one) => isSame(one, item));
+  const hasOld = keepsAddresses(item, was);
+  if (!hasOld && !basicCheck(item, vlans)) return words('repeatWithDefaultIp');
   const isBusiness = ({ vlanId }: VlanPool) => all.some(({ vlan }) => vlan === `${vlanId}`);
   const unused = vlans.filter(
     (one) => !isDefaultVlan(Number(one.vlanId)) && (one.networkType === 'NO_USED' || !isBusiness(one)),
   );
-  const clash = checkUnusedVlan(item, item.vlan === '1' ? [] : unused);
+  const clash = checkUnusedVlan(item, item.vlan === '1' || hasOld ? [] : unused);
   if (clash.code) return clash.msg;
   const others = all.filter((other) => !isSame(other, item));
-  const was = all.find((one) => isSame(one, item));
   // Somebody else may give out the addresses of a VLAN.
   const isThere = !!recordOf(vlans, item.vlan) || was?.vlan === item.vlan;
   const isServed = isThere && !transSceneIpConfig(vlans, item).ipaddr;
@@ -81,10 +82,7 @@ export const changedOver = (now: Wifi, shown: Wifi, after: Wifi): Wifi => {
 /** Lasts as long as the form: how far a change has come, what it writes, and what the form has saved. */
 export type Draft = { begun?: Begun; ready?: Wifi; saved?: Wifi };
 
-/** Whether a part of a change has yet to be made, or to be taken back: also who wants the old again has something to save. */
-export const isHalfMade = ({ begun }: { begun?: Begun }): boolean => !!begun?.way || !!begun?.wayBack;
-
-/** Whether a form has sent something, even if only in part. */
+/** Whether a form has sent something, even if only in part: also who wants the old again has something to save. */
 export const hasSent = (draft: { begun?: Begun; saved?: unknown }): boolean => !!draft.saved || isHalfMade(draft);
 
 /** `allItemList`: the businesses that the user has seen. */
@@ -147,7 +145,7 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
     draft.ready = ready;
     return steps;
   };
-  const begin = await changeScene(form.network, () => goOn(begun, item, work));
+  const begin = await changeScene(form.network, () => goOnTelling(begun, item, work));
   // The number of a new one may have changed on the way.
   draft.saved = { ...item, wireCfg: { ...item.wireCfg, wlanId: draft.ready?.wireCfg.wlanId } };
   return begin;
@@ -157,7 +155,7 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
 export const endWifi = async ({ network, initState }: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<void> => {
   const { begun = {}, saved = initState } = draft;
   draft.begun = begun;
-  await goOn(begun, 'removal', async () => {
+  await goOnTelling(begun, 'removal', async () => {
     const { wirelessList, lineNetList } = await readBusinesses(network);
     // Somebody else may have deleted it; what was its own may still be there, unless others use it by now.
     const now = findIn(inUse(wirelessList), saved.wireCfg) ?? { ...saved, key: '' };

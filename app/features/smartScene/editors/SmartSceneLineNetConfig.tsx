@@ -3,7 +3,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { askBefore } from '#/components/overlay/askBefore';
 import { tell } from '#/components/overlay/tell';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
-import { useWayBack } from '#/components/screen/useWayBack';
+import { type Unsaved, useWayBack } from '#/components/screen/useWayBack';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -35,7 +35,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
     return first.current;
   });
   const [isExplained, setExplained] = useState(!!params.isFirstEnter);
-  const [isEdited, setEdited] = useState(false);
+  const [unsaved, setUnsaved] = useState<Unsaved>(false);
 
   const follow = (startSetTime: number) => followChange(params, startSetTime);
   const remove = useWrite(() => removeWired(params, draft.current), planKey(network), follow, key);
@@ -54,7 +54,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   useHeader({
     title: t(`pageSceneLineNetItem.${isEdit ? 'edit' : 'add'}WiredNet`),
     subtitle: network.networkName,
-    onBack: useWayBack(route, isEdited && !remove.isBusy),
+    onBack: useWayBack(route, !remove.isBusy && unsaved),
     right: [
       { label: t('components.help'), icon: 'yiwen', onPress: () => setExplained(true) },
       ...(canDelete
@@ -72,7 +72,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
             draft={draft.current}
             name={key}
             onDone={follow}
-            onEdit={setEdited}
+            onEdit={setUnsaved}
           />
         )}
       </ReadingScreen>

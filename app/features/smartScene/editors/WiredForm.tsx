@@ -6,6 +6,7 @@ import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
+import type { Unsaved } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import type { Routes } from '#/core/navigation';
@@ -19,6 +20,7 @@ import { CheckedField, MovedNotice, PortFields, type PortMarks, usePorts } from 
 import { GUESTS, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { isHalfMade } from '#/model/scene/smart/wifiAlong';
 import { planKey } from '../area/readPlan';
 import { hasSent } from '../area/saveWifi';
 import { usePoolOffer } from '../area/usePoolOffer';
@@ -34,8 +36,8 @@ type Props = {
   /** Of the form's write: one at a time, whether it saves or deletes. */
   name: string;
   onDone: (startSetTime: number) => void;
-  /** Whether leaving the form loses something. */
-  onEdit: (isEdited: boolean) => void;
+  /** What leaving the form would lose. */
+  onEdit: (unsaved: Unsaved) => void;
 };
 
 /** Pools that cables use already are nobody else's to take. */
@@ -74,8 +76,8 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
     name,
   );
 
-  const isEdited = !save.isBusy && shown !== kept.current;
-  useEffect(() => onEdit(isEdited), [isEdited, onEdit]);
+  const unsaved = !save.isBusy && (isHalfMade(draft) ? 'halfMade' : shown !== kept.current);
+  useEffect(() => onEdit(unsaved), [unsaved, onEdit]);
 
   const portsIn = (marks: PortMarks) => [...portsWith(marks, markOf(first))].sort().join();
   const isUnchanged =

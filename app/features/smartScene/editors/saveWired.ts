@@ -1,8 +1,8 @@
-import { type Begun, goOn, type Step } from '#/core/goOn';
+import type { Begun } from '#/core/goOn';
 import { I18n } from '#/core/text/I18n';
 import type { PortMarks } from '#/features/sceneConfig';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { checkItemParams } from '#/model/scene/config/checkItems';
+import { checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
@@ -16,6 +16,7 @@ import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { readPortVlans } from '#/model/scene/smart/gatewayMarks';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import { recordOf } from '#/model/scene/smart/vlanRecords';
+import { goOnTelling, type Told } from '#/model/scene/smart/wifiAlong';
 import { wiredRemoval, wiredSteps } from '#/model/scene/smart/wiredWrites';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
@@ -45,7 +46,8 @@ export const faultOfWired = (
   // Of two with one name the list would show one.
   const isNamesake = ({ workType, workName }: Wired) => workType === 'lineNet' && workName === item.workName;
   if (item.workName !== present?.workName && all.some(isNamesake)) return words('sameName');
-  if (!basicCheck(item, vlans)) return words('repeatWithDefaultIp');
+  const hasOld = keepsAddresses(item, present);
+  if (!hasOld && !basicCheck(item, vlans)) return words('repeatWithDefaultIp');
   const hasAddresses = ({ vlanId }: VlanPool) =>
     all.some(({ vlan, ipRange }) => vlan === `${vlanId}` && !!ipRange.ipaddr);
   const unused = vlans.filter(
@@ -54,9 +56,9 @@ export const faultOfWired = (
       `${one.vlanId}` !== present?.vlan &&
       (one.networkType === 'NO_USED' || !hasAddresses(one)),
   );
-  const clash = checkUnusedVlan(item, unused);
+  const clash = checkUnusedVlan(item, hasOld ? [] : unused);
   if (clash.code) return clash.msg;
-  const options = { needSetIp: !!item.ipRange.ipaddr, wanVlanList };
+  const options = { needSetIp: !!item.ipRange.ipaddr, wanVlanList, was: present };
   const beside = (workType: Wired['workType']) => all.filter((one) => one !== present && one.workType === workType);
   const wired = checkItemParams(item, beside('lineNet'), options);
   const { success, msg } = wired.success
@@ -96,7 +98,7 @@ const settle = async (
   item: Wired,
   ports: PortChange,
   wanVlanList: WanVlans,
-): Promise<Step[]> => {
+): Promise<Told[]> => {
   const [{ vlans, all }, wans] = await Promise.all([readAll(network), wanVlanList ?? readWanVlans(network)]);
   const before = isEdit ? findIn(all, initState) : undefined;
   if (isEdit && !before) throw new Error(words('wifiGone', { ssid: initState.workName }));
@@ -128,7 +130,7 @@ export const saveWired = async (
     return settle(from, item, change, wanVlanList);
   };
   const wish = [item, [...portsWith(ports.now, markOf(item))]];
-  const begin = await changeScene(form.network, () => goOn(begun, wish, work));
+  const begin = await changeScene(form.network, () => goOnTelling(begun, wish, work));
   draft.saved = { item, ports: ports.now };
   return begin;
 };
@@ -141,7 +143,7 @@ export const endWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {}): P
   draft.begun = begun;
   // They go with the VLAN, if that goes.
   draft.saved = { ...saved, item: shown, mayLackPorts: true };
-  await goOn(begun, 'removal', async () => {
+  await goOnTelling(begun, 'removal', async () => {
     const { all } = await readAll(network);
     // Somebody else may have deleted it. What has its VLAN by now stays.
     return wiredRemoval(network, findIn(all, shown) ?? { ...shown, key: '' }, all);

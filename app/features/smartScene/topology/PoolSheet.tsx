@@ -1,12 +1,14 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
+import { askToLeave } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { isHalfMade } from '#/model/scene/smart/wifiAlong';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type Pool, PoolFields } from '../area/PoolFields';
 import { hasSent } from '../area/saveWifi';
@@ -20,20 +22,20 @@ type Props = {
   /** What the user has made of its addresses. Undefined: nothing yet. */
   edited?: Pool;
   onEdit: (pool: Pool) => void;
+  draft: PoolDraft;
   isBusy: boolean;
-  onSave: (business: SceneBusinessItem, pool: Pool, draft: PoolDraft) => void;
+  onSave: (business: SceneBusinessItem, pool: Pool) => void;
   onClosed: () => void;
 };
 
 type FormProps = Omit<Props, 'onClosed'> & { business: SceneBusinessItem };
 
-function PoolForm({ network, business, canSetDhcpPosition, edited, onEdit, isBusy, onSave }: FormProps) {
+function PoolForm({ network, business, canSetDhcpPosition, edited, onEdit, draft, isBusy, onSave }: FormProps) {
   // It may be read anew meanwhile.
   const [shown] = useState(business);
   const { ipRange, dhcpPosition } = shown;
   const first: Pool = { ipRange, dhcpPosition };
   const pool = edited ?? first;
-  const draft = useRef<PoolDraft>({}).current;
   const isUnchanged = JSON.stringify(pool) === JSON.stringify(first) && !hasSent(draft);
   return (
     <>
@@ -47,7 +49,7 @@ function PoolForm({ network, business, canSetDhcpPosition, edited, onEdit, isBus
         <Text style={type.note}>{I18n.t('SmartSceneBusinessTopo.poolEffect')}</Text>
       </ScrollView>
       <View style={styles.foot}>
-        <Button type="primary" loading={isBusy} disabled={isUnchanged} onPress={() => onSave(shown, pool, draft)}>
+        <Button type="primary" loading={isBusy} disabled={isUnchanged} onPress={() => onSave(shown, pool)}>
           {I18n.t('common.save')}
         </Button>
       </View>
@@ -58,11 +60,20 @@ function PoolForm({ network, business, canSetDhcpPosition, edited, onEdit, isBus
 /** Which addresses the devices of a VLAN get. */
 export function PoolSheet({ business, onClosed, ...form }: Props) {
   const title = I18n.t('SmartSceneBusinessTopo.addressesOf', { vlan: business?.vlan });
+  const ask = isHalfMade(form.draft) && !form.isBusy ? () => void askToLeave(onClosed, 'halfMade') : undefined;
   return (
-    <ModalSheet isOpen={!!business} position="bottom" label={title} onDismiss={onClosed}>
+    <ModalSheet
+      isOpen={!!business}
+      position="bottom"
+      label={title}
+      onBack={ask}
+      backdropPressToClose={!ask}
+      swipeToClose={!ask}
+      onDismiss={onClosed}
+    >
       {(close) => (
         <>
-          <SheetHead title={title} onClose={close} />
+          <SheetHead title={title} onClose={ask ?? close} />
           {business ? <PoolForm business={business} {...form} /> : null}
         </>
       )}

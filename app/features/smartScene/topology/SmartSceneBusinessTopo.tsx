@@ -8,6 +8,7 @@ import { OptionList } from '#/components/overlay/OptionList';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
 import { TopologyPage } from '#/components/web/TopologyPage';
 import { toast } from '#/core/helpers/toast';
@@ -22,6 +23,7 @@ import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
+import { isHalfMade } from '#/model/scene/smart/wifiAlong';
 import { mayWrite } from '#/model/share/isShared';
 import { addBusiness, type Desk, editBusiness, mayChange } from '../area/openBusiness';
 import type { Pool } from '../area/PoolFields';
@@ -29,7 +31,7 @@ import { hasRoom, inUse, planKey, readPlan } from '../area/readPlan';
 import { BusinessTabs } from './BusinessTabs';
 import { BusinessView } from './BusinessView';
 import { mapKey } from './businessMap';
-import { businessesIn, type PoolDraft, removeBusiness, savePool } from './changeBusiness';
+import { businessesIn, isHalfGone, type PoolDraft, type Removal, removeBusiness, savePool } from './changeBusiness';
 import { PoolSheet } from './PoolSheet';
 
 /** A gateway sends out eight Wi-Fis. */
@@ -45,6 +47,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   const [pressed, setPressed] = useState<number | null | undefined>(initVlan ? Number(initVlan) : undefined);
   const [sheet, setSheet] = useState<Sheet>();
   const [pool, setPool] = useState<Pool>();
+  const [draft, setDraft] = useState<PoolDraft>({});
   const read = useRead(mapKey(network), () => getVlanBusinessList(network));
   const { data: plan } = useRead(planKey(network), () => readPlan(network));
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
@@ -72,10 +75,13 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
     });
   };
   const name = `business ${network.lnid} ${vlan}`;
-  const begun = useRef({}).current;
+  // One that has broken off goes on, also when the plan doesn't know the VLAN any more.
+  const removals = useRef(new Map<number | undefined, Removal>()).current;
+  const begun = removals.get(vlan) ?? {};
+  removals.set(vlan, begun);
   const remove = useWrite(() => removeBusiness(network, Number(vlan), own, begun), planKey(network), follow, name);
   const save = useWrite(
-    (item: SceneBusinessItem, edited: Pool, draft: PoolDraft) => savePool(network, item, edited, draft),
+    (item: SceneBusinessItem, edited: Pool) => savePool(network, item, edited, draft),
     planKey(network),
     useUnlessEdited(follow, pool),
     name,
@@ -113,15 +119,21 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
     setPressed(next ?? null);
   };
 
+  const isBusy = remove.isBusy || save.isBusy;
+  const isHalf = isHalfMade(draft) || [...removals.values()].some(isHalfGone);
+  const isEnding = isHalfGone(begun);
   useHeader({
     title: t('NetInfoDetail.businessTopo'),
     subtitle: network.networkName,
-    right: business &&
+    onBack: useWayBack(route, !isBusy && isHalf && 'halfMade'),
+    right: (isEnding || business) &&
       !isDefaultVlan(vlan) && {
         label: t('components.more'),
         icon: 'hengdian',
-        onPress: withRight((desk) => mayChange(desk, business.workType, true) && setSheet('more')),
-        disabled: remove.isBusy || save.isBusy,
+        onPress: isEnding
+          ? askToDelete
+          : withRight((desk) => !!business && mayChange(desk, business.workType, true) && setSheet('more')),
+        disabled: isBusy,
       },
   });
   const add = (kind: SceneBusinessItem['workType']) => withDesk((desk) => void addBusiness(desk, kind));
@@ -183,6 +195,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
                 label: t('SmartSceneBusinessTopo.addresses'),
                 onPress: () => {
                   setPool(undefined);
+                  setDraft({});
                   setSheet('pool');
                 },
               },
@@ -206,9 +219,13 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
         canSetDhcpPosition={!!plan?.canSetDhcpPostion}
         edited={pool}
         onEdit={setPool}
+        draft={draft}
         isBusy={save.isBusy}
         onSave={save.run}
-        onClosed={() => setSheet(undefined)}
+        onClosed={() => {
+          setSheet(undefined);
+          setDraft({});
+        }}
       />
     </Screen>
   );

@@ -1,9 +1,10 @@
-import { type Begun, goOn, type Step } from '#/core/goOn';
+import type { Begun } from '#/core/goOn';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/untilSettled';
+import { goOnTelling, isHalfMade } from '#/model/scene/smart/wifiAlong';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type Businesses, inUse, readBusinesses } from '../area/readPlan';
 import { endWifi, saveWifi } from '../area/saveWifi';
@@ -35,6 +36,11 @@ export const savePool = (
     : saveWired(form, item, { before: untouched, now: untouched }, undefined, draft);
 };
 
+/** How far a VLAN's removal has come. `parts`: the removals of those in it. */
+export type Removal = Begun & { parts?: { begun?: Begun }[] };
+
+export const isHalfGone = ({ way, parts = [] }: Removal): boolean => !!way?.made.length || parts.some(isHalfMade);
+
 /**
  * Deletes a VLAN with all that is in it, unless that is more than was `shown`: its number may be somebody else's by now.
  * `begun` lasts as long as the page. Gives the moment from which on the devices' commands count.
@@ -43,7 +49,7 @@ export const removeBusiness = (
   network: NetworkRecord,
   vlan: number,
   shown: SceneBusinessItem[],
-  begun: Begun = {},
+  begun: Removal = {},
 ): Promise<number> => {
   const settle = async () => {
     const present = businessesIn(await readBusinesses(network), vlan);
@@ -53,11 +59,13 @@ export const removeBusiness = (
     const known = shown.map(nameOfBusiness);
     const others = present.map(nameOfBusiness).filter((name) => !known.includes(name));
     if (others.length) throw new Error(I18n.t('NetSceneSmart.cannotDelete', { names: listed(others) }));
-    return present.map((initState): Step => {
+    begun.parts = [];
+    return present.map((initState, at) => {
       const draft = {};
+      begun.parts?.push(draft);
       const end = initState.workType === 'wireless' ? endWifi : endWired;
-      return { run: () => end({ network, initState }, draft) };
+      return { run: () => end({ network, initState }, draft), left: at ? 'components.halfway' : '' };
     });
   };
-  return changeScene(network, () => goOn(begun, vlan, settle));
+  return changeScene(network, () => goOnTelling(begun, vlan, settle));
 };

@@ -31,6 +31,8 @@ export type SceneView = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList' | '
   loqDevList: SceneSwitch[];
   /** The same for the gateway's LAN ports. Empty where a router divides none. */
   vuPortSelected: number[];
+  /** The numbers by which people know these. */
+  lanPortIdList?: number[];
 };
 
 export type SceneChange = {
@@ -38,8 +40,15 @@ export type SceneChange = {
   before: SceneView;
   after: SceneView;
   /** What the devices have, read just now. */
-  now: { gateway: SceneDeviceConfig; switches: SceneDeviceConfig[]; vlans: SceneVlanDhcpConf[]; ports: GatewayVlan[] };
-  /** What the page has sent before. Switches may have got their ports as it was then. */
+  now: {
+    gateway: SceneDeviceConfig;
+    switches: SceneDeviceConfig[];
+    vlans: SceneVlanDhcpConf[];
+    ports: GatewayVlan[];
+    /** How many plans the cloud has been told. */
+    runs?: number;
+  };
+  /** What has arrived of what the page has sent before. Switches have got their ports as it was then. */
   tried?: SceneView[];
 };
 
@@ -234,18 +243,26 @@ const gatewayOwnerOf = (view: SceneView, place: number): Business | undefined =>
   return mark === IPTV_MARK ? televisionOf(view)[0] : ownerOf(view, mark);
 };
 
-const gatewayPortsFor = ({ before, after, now }: SceneChange, vlans: SceneVlanDhcpConf[]): GatewayVlan[] => {
+/** The gateway's LAN ports that come to another VLAN, or back to the default one. */
+export const lanPortsFor = ({ before, after }: SceneChange): { place: number; vlan?: string }[] =>
+  after.vuPortSelected.flatMap((_, place) => {
+    const [was, is] = [before, after].map((view) => gatewayOwnerOf(view, place)?.vlan);
+    return was === is ? [] : [{ place, vlan: is }];
+  });
+
+const gatewayPortsFor = (change: SceneChange, vlans: SceneVlanDhcpConf[]): GatewayVlan[] => {
+  const { after, now } = change;
   const isIn = (list: SceneVlanDhcpConf[], vlan: number) => list.some(({ vlanId }) => vlanId === vlan);
   const isGone = (vlan: number) => !isDefault(vlan) && !isIn(vlans, vlan) && isIn(now.vlans, vlan);
   const known = now.ports.map(({ vlan, port }) => ({ vlan: Number(vlan), port: port.map(Number) }));
   const none = [{ vlan: 1, port: after.vuPortSelected.map(() => 0) }];
   const added = vlans.filter(({ vlanId }) => !isIn(now.vlans, vlanId));
   const start = added.reduce((rows, { vlanId }) => withVlan(rows, vlanId), known.length ? known : none);
-  const table = after.vuPortSelected.reduce((rows, _, place) => {
-    const [was, is] = [gatewayOwnerOf(before, place)?.vlan, gatewayOwnerOf(after, place)?.vlan];
-    if (was === is) return rows;
-    return is ? withPortIn(withVlan(rows, Number(is)), place, Number(is)) : withPortIn(rows, place);
-  }, start);
+  const table = lanPortsFor(change).reduce(
+    (rows, { place, vlan }) =>
+      vlan ? withPortIn(withVlan(rows, Number(vlan)), place, Number(vlan)) : withPortIn(rows, place),
+    start,
+  );
   return withoutVlans(table, isGone).map(({ vlan, port }) => ({ vlan, port: port.map(String) }));
 };
 
@@ -269,12 +286,10 @@ export const portsFor = ({ before, after, tried = [] }: SceneChange, one: SceneS
 
 /** Whether the user has chosen further ports for a VLAN. */
 const getsPorts = (change: SceneChange, vlan: string): boolean => {
-  const { before, after } = change;
-  const isNewAt = (place: number) =>
-    gatewayOwnerOf(after, place)?.vlan === vlan && gatewayOwnerOf(before, place)?.vlan !== vlan;
+  const { loqDevList } = change.after;
   return (
-    after.loqDevList.some((one) => portsFor(change, one).some((row) => `${row.vlan}` === vlan)) ||
-    after.vuPortSelected.some((_, place) => isNewAt(place))
+    loqDevList.some((one) => portsFor(change, one).some((row) => `${row.vlan}` === vlan)) ||
+    lanPortsFor(change).some((port) => port.vlan === vlan)
   );
 };
 

@@ -1,10 +1,12 @@
+import { Refused, Unanswered } from '#/core/accepted';
 import { I18n } from '#/core/text/I18n';
 import type { SceneView } from './buildScenePush';
-import { demandApart, settleScene } from './meanwhile';
-import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
+import { demandApart, demandSameCables, settleScene } from './meanwhile';
+import type { SceneFlowPolicy, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
+import { FREE, markOf } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
-import { allSceneConfig, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
-import { withoutTries } from './withoutTries';
+import { allSceneConfig, alwaysOn, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
+import { type Tried, trying, withoutTries } from './withoutTries';
 
 type Wifi = [wlanId: number, ssidName: string, password?: string, vlan?: number];
 
@@ -58,12 +60,6 @@ test.each<[string, Wifi[], Wifi[], string[] | string]>([
     ['1 Main', '3 Staff', '5 Terrace', '6 Garden'],
   ],
   [
-    'one that an earlier try has made is the same',
-    [...seen, [2, 'Terrace', 'Sun-2026']],
-    [...seen, [2, 'Bar'], [5, 'Terrace', 'Sun-2026']],
-    ['1 Main', '3 Staff', '5 Terrace'],
-  ],
-  [
     "a colleague's guests stay",
     [...seen, [8, 'Visitors']],
     [...seen, [8, 'Guests']],
@@ -100,67 +96,94 @@ test.each<[string, Wifi[], Wifi[], string[] | string]>([
 });
 
 describe('what a page has sent without an answer counts as never sent', () => {
-  type Devices = { ssids: Partial<SceneSsidReq>[]; vlans: Partial<SceneVlanDhcpConf>[]; closed: number[] };
-  const [home, staff] = ssids(seen) as [SceneSsidReq, SceneSsidReq];
-  const tills = { vlanId: 20, desc: 'Tills', gwSviIpAddr: '192.168.20.1', gwDhcpIpStart: '192.168.20.1' };
-  const former: Devices = { ssids: [home, staff], vlans: [{ vlanId: 1 }, tills], closed: [20] };
-  const moved = { ...tills, gwSviIpAddr: '10.0.0.1', gwDhcpIpStart: '10.0.0.1' };
-  const bar = { ...home, wlanId: 2, ssidName: 'Bar' };
-  const sent: Devices = { ssids: [home, bar], vlans: [moved, { vlanId: 30, desc: 'Bar' }], closed: [20, 30] };
-  const arrived: Devices = { ...sent, vlans: [{ vlanId: 1 }, ...sent.vlans] };
-  const theirs = { ...home, password: 'Theirs-2026' };
-
-  test.each<[string, Devices, Devices]>([
-    ['it has not arrived', former, former],
-    ['it has', arrived, former],
-    ['only a part of it has', { ...arrived, vlans: former.vlans }, former],
-    [
-      'the gateway has begun its addresses elsewhere',
-      { ...arrived, vlans: [{ vlanId: 1 }, { ...moved, gwDhcpIpStart: '10.0.0.2' }] },
-      former,
-    ],
-    [
-      'a colleague has changed and added something since',
-      { ssids: [theirs, bar], vlans: [...arrived.vlans, { vlanId: 40 }], closed: [20, 30, 40] },
-      { ssids: [theirs, staff], vlans: [...former.vlans, { vlanId: 40 }], closed: [20, 40] },
-    ],
-    [
-      'a colleague was quicker with another Wi-Fi of that number',
-      { ...former, ssids: [home, staff, { ...bar, ssidName: 'Pool' }] },
-      { ...former, ssids: [home, staff, { ...bar, ssidName: 'Pool' }] },
-    ],
-  ])('%s', (_, now, left) => {
-    const tried = { ...view(seen), former, sent };
-    expect(withoutTries(now, [tried])).toEqual(left);
-    // The next one began with the same.
-    expect(withoutTries(now, [tried, { ...tried, sent: { ...former, closed: [] } }])).toEqual(left);
+  const hours = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: { day1: [] } };
+  const limit = (mode: string, net: number) =>
+    ({ isEnable: true, mode, ipStart: `192.168.${net}.2`, ipEnd: `192.168.${net}.254` }) as SceneFlowPolicy;
+  const vlan = (vlanId: number, desc: string, net: number, port?: number): SceneVlanDhcpConf => ({
+    ...{ vlanId, desc, gwSviIpAddr: `192.168.${net}.1`, gwDhcpIpStart: `192.168.${net}.1` },
+    ...{ swPortList: port ? [{ sn: 'SW', list: [port] }] : [], vuVlanPortList: [] },
   });
+  type Devices = { wifis: SceneSsidReq[]; vlans: SceneVlanDhcpConf[]; limits: SceneFlowPolicy[] };
+  const told = ({ wifis, vlans, limits }: Devices, runs: number) => ({
+    ...{ switches: [], vlans, ports: [], runs },
+    gateway: { sn: 'GW', nimboApSsidReqs: wifis, gwFlowIpPolicyReq: limits },
+  });
+
+  const [main, staff] = ssids(seen) as [SceneSsidReq, SceneSsidReq];
+  const bar: SceneSsidReq = { wlanId: 2, ssidName: 'Bar', vlanId: 30 };
+  const both = [limit('share', 20), limit('per_ip', 20)];
+  const former: Devices = { wifis: [main, staff], vlans: [vlan(20, 'Tills', 20)], limits: both };
+  // A Wi-Fi gets hours, another one comes instead of the staff's; the tills move, and a port comes to them.
+  const moved = [limit('share', 77), limit('per_ip', 77)];
+  const wifis = [{ ...main, tmngt: hours }, bar];
+  const arrived: Devices = { wifis, vlans: [vlan(20, 'Tills', 77, 5), vlan(30, 'Bar', 30)], limits: moved };
+  const row = { sn: 'GW', ssidReqs: wifis, vlanDhcpConfReqs: arrived.vlans, gwFlowIpPolicyReq: moved };
+  const sent = [row, { sn: 'SW', swPortConfReqs: [{ port: 5, vlan: 20 } as ScenePortConfReq] }];
+  const always = { ...main, tmngt: alwaysOn() };
+  const theirs: SceneSsidReq = { wlanId: 4, ssidName: 'Pool', vlanId: 40 };
+  const withPool = ({ wifis, vlans, limits }: Devices): Devices => ({
+    ...{
+      wifis: [...wifis, theirs],
+      vlans: [...vlans, vlan(40, 'Pool', 40, 6)],
+      limits: [...limits, limit('share', 40)],
+    },
+  });
+  const begun = vlan(20, 'Tills', 77, 5);
+
+  test.each<[string, Devices, Devices | 'no']>([
+    ['it has arrived', arrived, { ...former, wifis: [always, staff] }],
+    ['a colleague has added something since', withPool(arrived), withPool({ ...former, wifis: [always, staff] })],
+    [
+      'the gateway keeps its own address',
+      { ...arrived, vlans: [{ ...begun, gwDhcpIpStart: '192.168.77.2' }, vlan(30, 'Bar', 30)] },
+      { ...former, wifis: [always, staff] },
+    ],
+    ['a colleague has another password since', { ...arrived, wifis: [{ ...main, password: 'Theirs' }, bar] }, 'no'],
+    ['a colleague has another limit since', { ...arrived, limits: [limit('share', 77)] }, 'no'],
+    [
+      'a colleague has the number of the deleted one',
+      { ...arrived, wifis: [...wifis, { ...theirs, wlanId: 3 }] },
+      'no',
+    ],
+    ['a colleague is in its VLAN', { ...arrived, wifis: [...wifis, { ...theirs, vlanId: 30 }] }, 'no'],
+    ['a colleague has its port', { ...arrived, vlans: [vlan(20, 'Tills', 77), vlan(30, 'Bar', 30, 5)] }, 'no'],
+  ])('%s', (_, now, left) => {
+    const tried = [{ ...view(seen), former: told(former, 1), sent }];
+    const take = () => withoutTries(told(now, 2), tried);
+    if (left === 'no') expect(take).toThrow(says('networkChanged', {}));
+    else expect(take()).toMatchObject(told(left, 2));
+    // The cloud has not been told of it.
+    expect(withoutTries(told(now, 1), tried)).toEqual(told(now, 1));
+    expect(tried).toEqual([]);
+  });
+
+  test('unless it was refused: then nothing was tried', async () => {
+    const tried: Tried[] = [];
+    const ending = (error: Error) => trying(tried, view(seen), () => Promise.reject(error)).catch(() => tried.length);
+    expect([await ending(new Refused('busy')), await ending(new Unanswered())]).toEqual([0, 1]);
+  });
+});
+
+test('a LAN port of the gateway that a colleague has by now stays his', () => {
+  const tills = { ...defaultLineNetItem, keyId: 50, isOpen: true, vlan: '50', workName: 'Tills' };
+  const after = { ...view(seen, [tills]), vuPortSelected: [FREE, markOf(tills)] };
+  const bar: SceneVlanDhcpConf = { vlanId: 22, desc: 'Bar', vuVlanPortList: [{ port: ['1', '-1'] }] };
+  const change = { before: { ...view(seen), vuPortSelected: [FREE, FREE] }, after, now: at(seen, [bar]) };
+  expect(() => demandSameCables(change, [])).toThrow(says('portTaken', { port: 'LAN1', vlan: 22 }));
+  expect(() => demandSameCables(change, [bar])).not.toThrow();
 });
 
 test('a VLAN that was free when the user chose it may be a colleague’s by now', () => {
   const bar: SceneVlanDhcpConf = { vlanId: 22, desc: 'Bar' };
   const taking =
-    (names: string[], vlan: string, known: SceneVlanDhcpConf[] = []) =>
+    (vlan: string, known: SceneVlanDhcpConf[] = []) =>
     () => {
-      const added = names.map((workName, i) => ({
-        ...defaultLineNetItem,
-        keyId: 50 + i,
-        isOpen: true,
-        vlan,
-        workName,
-      }));
-      settleScene({ before: view(seen), after: view(seen, added), now: at(seen, [bar]) }, known);
+      const lounge = { ...defaultLineNetItem, keyId: 50, isOpen: true, vlan, workName: 'Lounge' };
+      settleScene({ before: view(seen), after: view(seen, [lounge]), now: at(seen, [bar]) }, known);
     };
-  expect(taking(['Lounge'], '22')).toThrow(says('vlanTaken', { vlan: 22, name: 'Bar' }));
-  // Of an earlier try, also with two in it; seen when the page opened; another one.
-  for (const free of [
-    taking(['Bar'], '22'),
-    taking(['Lounge', 'Bar'], '22'),
-    taking(['Lounge'], '22', [bar]),
-    taking(['Lounge'], '23'),
-  ]) {
-    expect(free).not.toThrow();
-  }
+  expect(taking('22')).toThrow(says('vlanTaken', { vlan: 22, name: 'Bar' }));
+  // Seen when the page opened; another one.
+  for (const free of [taking('22', [bar]), taking('23')]) expect(free).not.toThrow();
 });
 
 test('no two VLANs get the same addresses; those that have them already keep nobody from the rest', () => {

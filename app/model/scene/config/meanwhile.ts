@@ -4,7 +4,7 @@ import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import { addressesIn } from '../needs/limits';
-import { allOf, inUse, isUntouched, pairsOf, portsFor, type SceneChange } from './buildScenePush';
+import { allOf, inUse, isUntouched, lanPortsFor, pairsOf, portsFor, type SceneChange } from './buildScenePush';
 import { isDefaultVlan } from './cloudVlans';
 import { freeNumber, GUESTS } from './initNewItem';
 import { ssidRow } from './pushRows';
@@ -24,9 +24,7 @@ const demandFreeVlans = ({ before, after, now }: SceneChange, known: SceneVlanDh
   );
   for (const { vlanId, desc } of now.vlans) {
     if (isDefaultVlan(vlanId) || known.some((one) => one.vlanId === vlanId)) continue;
-    const own = chosen.filter(({ vlan }) => Number(vlan) === vlanId);
-    // With a name of the user's own it is there from a try whose answer got lost.
-    const isTaken = own.length > 0 && own.every(({ workName }) => workName !== desc);
+    const isTaken = chosen.some(({ vlan }) => Number(vlan) === vlanId);
     if (isTaken) throw new Error(words('vlanTaken', { vlan: vlanId, name: desc }));
   }
 };
@@ -40,14 +38,20 @@ const hasPort = (sn: string, port: number) => (row: SceneVlanDhcpConf) =>
  */
 export const demandSameCables = (change: SceneChange, known: SceneVlanDhcpConf[]) => {
   const { before, after, now } = change;
+  const demandFree = (vlan: number, port: unknown, isHere: (row: SceneVlanDhcpConf) => boolean) => {
+    const other = now.vlans.find((row) => row.vlanId !== vlan && !isDefaultVlan(row.vlanId) && isHere(row));
+    if (!other || known.some((row) => row.vlanId === other.vlanId && isHere(row))) return;
+    throw new Error(words('portTaken', { port, vlan: other.vlanId }));
+  };
   for (const one of after.loqDevList) {
     for (const { port, vlan } of portsFor(change, one)) {
-      const isHere = hasPort(one.serialNumber, port);
-      const other = now.vlans.find((row) => row.vlanId !== vlan && !isDefaultVlan(row.vlanId) && isHere(row));
-      if (!other || known.some((row) => row.vlanId === other.vlanId && isHere(row))) continue;
       const { order } = portsOf(one).find((each) => each.port === port) ?? {};
-      throw new Error(words('portTaken', { port: order, vlan: other.vlanId }));
+      demandFree(vlan, order, hasPort(one.serialNumber, port));
     }
+  }
+  for (const { place, vlan } of lanPortsFor(change)) {
+    const name = `LAN${after.lanPortIdList?.[place] ?? place}`;
+    demandFree(Number(vlan), name, ({ vuVlanPortList }) => `${vuVlanPortList?.[0]?.port[place]}` === '-1');
   }
   for (const { was, is } of pairsOf(inUse(before.lineNetList), inUse(after.lineNetList))) {
     if (!was) continue;
@@ -99,10 +103,7 @@ export const newNumbersIn = (items: SceneBusinessItem[], present: SceneSsidReq[]
 /** The number of a new Wi-Fi. `theirs`: those that the user has not seen; `taken`: the numbers of all. */
 export const numberFor = (item: SceneBusinessItem, theirs: SceneSsidReq[], taken: number[]): number => {
   const own = ssidRow(item);
-  const namesake = theirs.find(({ ssidName }) => ssidName === own.ssidName);
-  // Just as the user wants it: it is there from a try whose answer got lost.
-  if (namesake && CompareTwoObj(wifiOf(namesake), wifiOf(own))) return namesake.wlanId;
-  const rival = namesake ?? theirs.find((one) => hasOwnItem(one) && one.wlanId === own.wlanId);
+  const rival = theirs.find((one) => one.ssidName === own.ssidName || (hasOwnItem(one) && one.wlanId === own.wlanId));
   if (rival) throw new Error(words('wifiTaken', { ssid: rival.ssidName }));
   return taken.includes(own.wlanId) ? freeNumber(taken) : own.wlanId;
 };

@@ -16,7 +16,7 @@ type NoneGwScene = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList'> & {
   /** The network's main device. */
   master?: Master;
   switches: SceneSwitch[];
-  /** What the page has sent before. */
+  /** What has arrived of what the page has sent before. */
   tried?: Pick<SceneView, 'loqDevList'>[];
 };
 
@@ -90,8 +90,6 @@ export const pushNoneGwScene = (
   network: NetworkRecord,
   sceneKey: string,
   opsid: number | string,
-  scene: NoneGwScene,
-): Promise<number | undefined> => {
-  const rows = buildNoneGwPush(scene);
-  return surelyPushed(network, (groupId) => setNoneGwSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows));
-};
+  rows: SceneDeviceConfig[],
+): Promise<number | undefined> =>
+  surelyPushed(network, (groupId) => setNoneGwSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows));

@@ -13,9 +13,9 @@ import { allSceneList } from '../sceneTables';
 import { addressSteps } from '../smart/addressesAlong';
 import { addressChangeOf, buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
 import { demandApart, demandSameCables, newNumbersIn, settleScene } from './meanwhile';
-import type { SceneCloudConfig, SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
+import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { expectBusy } from './untilSettled';
-import { type Tried, withoutTries } from './withoutTries';
+import { type Tried, trying, withoutTries } from './withoutTries';
 
 const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);
 
@@ -25,15 +25,18 @@ const readNow = async (
   gatewaySn: string,
   { hasPorts, isNew }: { hasPorts: boolean; isNew: boolean },
 ): Promise<SceneChange['now']> => {
-  const { list, networkVlanDhcpList } = await readScene(network);
+  const { list, networkVlanDhcpList, opsIdCount: runs = 0 } = await readScene(network);
   const found = list?.find(({ sn }) => sn === gatewaySn);
   const gateway = found ?? (isNew ? { sn: gatewaySn, nimboApSsidReqs: [] } : undefined);
   const table = hasPorts ? (await atCloud(network, () => getSmartSceneVuPortVlan(gatewaySn))).data : [];
   if (!list || !gateway?.nimboApSsidReqs || !networkVlanDhcpList || !table) {
     throw new Error(I18n.t('pageSceneConfig.checkNetState'));
   }
-  return { gateway, switches: list.filter((row) => row !== gateway), vlans: networkVlanDhcpList, ports: table };
+  return { gateway, switches: list.filter((row) => row !== gateway), vlans: networkVlanDhcpList, ports: table, runs };
 };
+
+/** How many plans the cloud has been told. */
+export const countRuns = async (network: NetworkRecord): Promise<number> => (await readScene(network)).opsIdCount ?? 0;
 
 type Pushed = CloudResult<{ confPredictSecond: number }>;
 
@@ -42,10 +45,9 @@ type Pushed = CloudResult<{ confPredictSecond: number }>;
  * have says nothing yet; the cloud counts what it was told.
  */
 export const surelyPushed = async (network: NetworkRecord, push: (groupId: number) => Promise<Pushed>) => {
-  const count = async () => (await readScene(network)).opsIdCount ?? 0;
   await demandWriting(network);
-  const before = await count().catch(() => Number.NaN);
-  const isDone = async () => (await count()) > before;
+  const before = await countRuns(network).catch(() => Number.NaN);
+  const isDone = async () => (await countRuns(network)) > before;
   const sent = await surely(() => atCloud(network, push), Number.isNaN(before) ? undefined : isDone);
   expectBusy(network, sent?.confPredictSecond);
   return sent?.confPredictSecond;
@@ -54,14 +56,6 @@ export const surelyPushed = async (network: NetworkRecord, push: (groupId: numbe
 type Order = { network: NetworkRecord; sceneKey: string; opsid: number | string; gatewaySn: string };
 
 export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
-
-/** What a device was sent, in the form in which it tells it. */
-const asTold = ([gateway, ...switches]: SceneDeviceConfig[]) => ({
-  gateway: { ...gateway, nimboApSsidReqs: gateway?.ssidReqs },
-  switches,
-  vlans: gateway?.vlanDhcpConfReqs,
-  ports: gateway?.vuVlanPorts,
-});
 
 /**
  * Sets the network up. Gives the seconds that the devices will take, where the cloud tells, and what has whatever goes by addresses
@@ -76,18 +70,17 @@ export const pushScene = async (
   // Of a new network the cloud may not have read anything yet.
   const isNew = !before.wirelessList.length;
   const present = await readNow(network, gatewaySn, { hasPorts: wanted.vuPortSelected.length > 0, isNew });
-  const now = withoutTries(present, tried);
+  const now = withoutTries(present, tried, isNew);
   const change = settleScene({ before, after: wanted, now, tried: [...tried] }, wanted.networkVlanDhcpList);
-  // What has changed since a try of the page's own may be its own doing.
-  if (!isNew && !tried.length) demandSameCables(change, wanted.networkVlanDhcpList);
+  if (!isNew) demandSameCables(change, wanted.networkVlanDhcpList);
   const rows = buildScenePush(change);
   const vlans = rows[0]?.vlanDhcpConfReqs ?? [];
-  demandApart(now.vlans, vlans);
+  demandApart(present.vlans, vlans);
   await endFormerFilters(network, true, newNumbersIn(change.after.wirelessList, now.gateway.nimboApSsidReqs ?? []));
   const begun = tried.at(-1)?.begun ?? {};
-  tried.push({ ...change.after, former: now, sent: asTold(rows), begun });
   const push = (groupId: number) => setSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows);
-  const seconds = await surelyPushed(network, push);
+  const own = { ...change.after, former: present, sent: rows, begun };
+  const seconds = await trying(tried, own, () => surelyPushed(network, push));
   const follow = async () => {
     if (isNew) return;
     const moved = addressChangeOf(change, vlans);

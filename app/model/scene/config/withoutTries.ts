@@ -1,54 +1,69 @@
+import { Refused } from '#/core/accepted';
 import type { Begun } from '#/core/goOn';
-import type { SceneView } from './buildScenePush';
+import { CompareTwoObj } from '#/core/helpers/data';
+import { I18n } from '#/core/text/I18n';
+import type { SceneChange, SceneView } from './buildScenePush';
+import { listsAfter, listsOf, type PlanLists, signsOf, withLists } from './planLists';
+import type { SceneDeviceConfig } from './SceneCloudConfig';
 
-// A page may have sent something without learning what became of it. What it sends next is worked out as if that had never been: from
-// what the devices had before, with whatever colleagues have changed since.
+// A plan is one call to the cloud, which counts them: it arrives whole, or not at all. Where its answer got lost, the next press finds
+// out which, and works out what it sends as if that try had never been.
 
-/** What a page has sent. `sent`, as the devices tell it, went over `former`. `begun`: how far that which goes by addresses has followed. */
-export type Tried = SceneView & { former?: object; sent?: object; begun?: Begun };
+type Now = SceneChange['now'];
 
-type Fields = Record<string, unknown>;
+/** What a page has `sent` over `former`. `begun`: how far that which goes by addresses has followed. */
+export type Tried = SceneView & { former?: Now; sent?: SceneDeviceConfig[]; begun?: Begun };
 
-const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
-
-/** Rows are known by their numbers, wherever they stand in their list. */
-const numberOf = (row: unknown, place: number): unknown => {
-  if (!isFields(row)) return typeof row === 'number' ? row : place;
-  const { sn, applySn, wireCfg, wlanId, vlanId, vlan, ipStart, ipEnd } = row;
-  const own = sn ?? applySn ?? (wireCfg as Fields | undefined)?.wlanId ?? wlanId ?? vlanId ?? vlan;
-  return own ?? (ipStart ? `${ipStart}-${ipEnd}` : place);
-};
-
-const fieldsOf = (value: Fields): Fields =>
-  Array.isArray(value) ? Object.fromEntries(value.map((row, place) => [`no. ${numberOf(row, place)}`, row])) : value;
-
-/** What the devices may settle otherwise than they were told, or don't tell. */
-const THEIRS = /Mac$|Dhcp|Dns$|^is|^tmngt$/;
-
-const textOf = (value: unknown) => `${value === false ? '' : (value ?? '')}`;
-
-/** Whether something is there as it was sent. */
-const isThere = (sent: unknown, now: unknown, name: string): boolean => {
-  // Of several devices the cloud chooses.
-  if (name.endsWith('PoolSn')) return (sent !== undefined) === !!now;
-  if (!isFields(sent) || !isFields(now)) return textOf(sent) === textOf(now);
-  const [own, present] = [fieldsOf(sent), fieldsOf(now)];
-  return Object.keys(own).every((key) => THEIRS.test(key) || isThere(own[key], present[key], key));
-};
-
-const takenBack = (now: unknown, former: unknown, sent: unknown, name = ''): unknown => {
-  if (!isFields(now) || !isFields(former)) {
-    const isOwn = isThere(sent, now, name) || (THEIRS.test(name) && !isThere(sent, former, name));
-    return isOwn ? former : now;
+/** Sends something, which counts as tried unless the cloud refuses it. */
+export const trying = async <T>(tried: Tried[], one: Tried, send: () => Promise<T>): Promise<T> => {
+  tried.push(one);
+  try {
+    return await send();
+  } catch (error) {
+    if (error instanceof Refused) tried.pop();
+    throw error;
   }
-  if (!isFields(sent)) return now;
-  const [present, before, own] = [fieldsOf(now), fieldsOf(former), fieldsOf(sent)];
-  const fields = Object.keys({ ...before, ...present })
-    .map((key) => [key, takenBack(present[key], before[key], own[key], key)] as const)
-    .filter(([, value]) => value !== undefined);
-  return Array.isArray(now) ? fields.map(([, value]) => value) : Object.fromEntries(fields);
 };
 
-/** What the devices would have now if the page had sent nothing yet. */
-export const withoutTries = <T extends object>(now: T, tried: Tried[]): T =>
-  tried.reduceRight((left, { former, sent }) => (former ? (takenBack(left, former, sent) as T) : left), now);
+/** One list without what was sent over `former`. `onOther` hears when that isn't there as it was sent. */
+const takenBack = <R>(signs: (row: R) => unknown[], [now, former, sent]: [R[], R[], R[]], onOther: () => void): R[] => {
+  const nameOf = (row: R) => signs(row)[0];
+  const areSame = (some: R[], others: R[]) => CompareTwoObj(some.map(signs), others.map(signs));
+  return [...new Set([...former, ...now, ...sent].map(nameOf))].flatMap((name) => {
+    const named = (rows: R[]) => rows.filter((row) => nameOf(row) === name);
+    if (areSame(named(sent), named(former))) return named(now);
+    if (!areSame(named(now), named(sent))) onOther();
+    return named(former);
+  });
+};
+
+const kinds = Object.keys(signsOf) as (keyof PlanLists)[];
+
+/**
+ * What the devices would have now if the page had sent nothing yet. Forgets the tries that have not arrived. Fails where what one has
+ * changed is otherwise by now, or needed by others; `isAlone`: nobody else knows the network yet.
+ */
+export const withoutTries = (present: Now, tried: Tried[], isAlone = false): Now => {
+  let left = present;
+  for (const one of [...tried].reverse()) {
+    if (!one.former || !one.sent || one.former.runs === present.runs) {
+      tried.splice(tried.indexOf(one), 1);
+      continue;
+    }
+    const [now, former] = [listsOf(left), listsOf(one.former)];
+    const sent = listsAfter(former, one.sent);
+    let isOther = false;
+    const back = (kind: keyof PlanLists) =>
+      takenBack(signsOf[kind] as (row: unknown) => unknown[], [now[kind], former[kind], sent[kind]], () => {
+        isOther = true;
+      });
+    const lists = Object.fromEntries(kinds.map((kind) => [kind, back(kind)])) as PlanLists;
+    const gone = now.vlans.filter(({ vlanId }) => !lists.vlans.some((row) => row.vlanId === vlanId));
+    const users = [...lists.wifis, ...lists.sockets, ...lists.points].map(({ vlanId }) => vlanId);
+    if (!isAlone && (isOther || gone.some(({ vlanId }) => users.includes(vlanId)))) {
+      throw new Error(I18n.t('NetSceneSmart.networkChanged'));
+    }
+    left = withLists(left, lists);
+  }
+  return left;
+};

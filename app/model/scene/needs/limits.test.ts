@@ -26,8 +26,10 @@ test.each([
 });
 
 test('a limit goes along with its network and ends with it; those of others stay', () => {
-  const moved = range('172.16.5.1', '172.16.5.80');
-  expect(withLimitMoved(rules, within(100, 149), moved)).toEqual([all, client, moved, other]);
+  const [moved, toEnd] = [range('172.16.5.1', '172.16.5.80'), range('172.16.5.1', '172.16.5.254')];
+  const to = { ...moved, netMask: '255.255.255.0' };
+  expect(withLimitMoved(rules, within(100, 149), to)).toEqual([all, client, moved, other]);
+  expect(withLimitMoved([range('192.168.30.2', '192.168.30.254')], within(2, 251), to)).toEqual([toEnd]);
   expect(withoutLimits(rules, within(1, 80))).toEqual([all, other]);
   expect(limitOf([all, client], within(100, 149))).toBeUndefined();
 });

@@ -1,4 +1,4 @@
-import { getGateway, ipToLong } from '#/core/helpers/ipv4';
+import { getGateway, getMaxIpAddress, ipToLong } from '#/core/helpers/ipv4';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import type { FlowCfg } from '../config/SceneWorkConfig';
@@ -36,10 +36,12 @@ export const limitOf = <R extends Rule>(rules: R[], network: NetworkAddresses): 
     .sort((a, b) => shared(b, network) - shared(a, network))[0];
 };
 
-/** The rules once a network has other addresses: its limit goes along. */
-export const withLimitMoved = <R extends Rule>(rules: R[], from: NetworkAddresses, { ipStart, ipEnd }: Rule): R[] => {
+/** The rules once a network has other addresses: its limit goes along. One for all that the network could give out stays so. */
+export const withLimitMoved = <R extends Rule>(rules: R[], from: NetworkAddresses, to: NetworkAddresses): R[] => {
   const own = limitOf(rules, from);
-  return rules.map((rule) => (rule === own ? { ...rule, ipStart, ipEnd } : rule));
+  const isToEnd = own?.ipEnd === getMaxIpAddress(from.ipStart, from.netMask);
+  const ipEnd = isToEnd ? getMaxIpAddress(to.ipStart, to.netMask) : to.ipEnd;
+  return rules.map((rule) => (rule === own ? { ...rule, ipStart: to.ipStart, ipEnd } : rule));
 };
 
 /** The rules once a network is gone. Whoever gets its addresses next would have its limits, also those of single clients. */

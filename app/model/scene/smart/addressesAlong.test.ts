@@ -7,9 +7,12 @@ import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import { useSimulator } from '#/testing/simulator';
 import { isSwitch, switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
+import { defaultLineNetItem, defaultWireItem } from '../config/sceneDefaults';
 import type { NetworkAddresses } from '../needs/limits';
+import { movesOf } from '../needs/limitsAfter';
 import { addressSteps } from './addressesAlong';
 import { limitSteps, readUsers } from './limits';
+import { businessChange } from './vlanPools';
 import { takeWifiAlong } from './wifiAlong';
 
 const sim = useSimulator();
@@ -77,6 +80,11 @@ const press = (begun: Begun, to: NetworkAddresses | undefined, from = in20) =>
     }),
   );
 
+const refusing =
+  (what: RegExp) =>
+  ({ method, route, data }: Asked) =>
+    method !== 'GET' && what.test(`${route} ${JSON.stringify(data)}`) ? { code: 9, msg: 'busy' } : undefined;
+
 const moved = [
   '192.168.50.1 255.255.255.0 10.1.1.2',
   '192.168.50.1-192.168.50.254',
@@ -105,9 +113,7 @@ test.each([
 ])('what stays behind is said once, and follows at the next press: %s', async (_, what) => {
   begin();
   const begun: Begun = {};
-  const refuse = ({ method, route, data }: Asked) =>
-    method !== 'GET' && what.test(`${route} ${JSON.stringify(data)}`) ? { code: 9, msg: 'busy' } : undefined;
-  line.fault = refuse;
+  line.fault = refusing(what);
   await expect(press(begun, in50)).rejects.toThrow('busy');
   line.mend();
   await press(begun, in50);
@@ -115,7 +121,7 @@ test.each([
   // A gateway that stays silent keeps nobody from the end.
   begin();
   const silent: Begun = {};
-  line.fault = refuse;
+  line.fault = refusing(what);
   await expect(press(silent, in50)).rejects.toThrow('busy');
   await (what.test('content_audit') ? press(silent, in50) : expect(press(silent, in50)).rejects.toThrow('busy'));
 });
@@ -143,6 +149,54 @@ test('whoever wants something else by then finds all where it was, and what a co
   line.mend();
   await press(another, in20);
   expect(held()).toEqual(['192.168.20.1 255.255.255.0 10.2.2.2', ...before.slice(1)]);
+});
+
+test('blocked applications that have ended come back, or somebody reads that they have not', async () => {
+  begin();
+  const before = held();
+  const begun: Begun = {};
+  let isCut = false;
+  line.fault = ({ data }) => {
+    if (isCut) return 'cut';
+    isCut = /ca_del_app_policy/.test(JSON.stringify(data));
+    return isCut ? 'lost' : undefined;
+  };
+  await expect(press(begun, undefined)).rejects.toThrow();
+  line.fault = refusing(/ca_set_app_policy/);
+  await expect(press(begun, in20)).rejects.toThrow('busy');
+  line.mend();
+  await press(begun, in20);
+  expect([...held()].sort()).toEqual([...before].sort());
+});
+
+test.each([
+  ['deleted', []],
+  ['given another line', [route('192.168.20.1', '10.2.2.2')]],
+])('a route that a colleague has %s before it could end stays so', async (_, routes) => {
+  begin();
+  const begun: Begun = {};
+  line.fault = refusing(/routemap/);
+  await expect(press(begun, undefined)).rejects.toThrow('busy');
+  documents().site.policyRoutes = routes;
+  line.mend();
+  await press(begun, in20);
+  expect(documents().site.policyRoutes).toEqual(routes);
+});
+
+test('the VLAN that a try has left is nobody whom its Wi-Fi joins', () => {
+  const wifi = { ...defaultWireItem, key: 'wifi', isOpen: true, wireCfg: { ssidName: 'Kitchen', ssidPassword: '' } };
+  const left = { ...defaultLineNetItem, key: 'left', isOpen: true, workName: 'Kitchen', vlan: '50' };
+  const now = new Map([
+    [20, in20],
+    [50, in50],
+  ]);
+  const movesBeside = (networkType: string) => {
+    const all = [wifi, { ...left, networkType }];
+    const next = new Map([[50, in50]]);
+    return movesOf(businessChange({ now, next }, { ...wifi, vlan: '50' }, { ...wifi, vlan: '20' }, all));
+  };
+  expect(movesBeside('NO_USED')).toEqual([[in20, in50]]);
+  expect(movesBeside('WIRED')).toEqual([[in20]]);
 });
 
 test('who gets the addresses of a deleted network, and then others, never has its route', async () => {
@@ -182,6 +236,51 @@ test('switches pass a Wi-Fi on, and its form comes to an end, while the gateway 
   await takeWifiAlong(network, moved, form);
 });
 
+const flowCfg = {
+  ...{ isLimit: true, enable: true, mode: 'share' },
+  ...{ downRate: '40', upRate: '', downRateG: '', upRateG: '' },
+};
+
+test('a limit that a colleague has set since stays the only one', async () => {
+  const { site } = documents();
+  const limit = (maxAllDownRate: number) => ({ ...in20, comment: 'Kitchen', isEnable: true, maxAllDownRate });
+  site.flowPolicies = [limit(10000)];
+  const begun: Begun = {};
+  const now = new Map([[20, in20]]);
+  const pairs = [{ was: { name: 'Kitchen', vlan: 20 } }];
+  const end = () => goOn(begun, 'end', () => limitSteps(network, { now, next: new Map(), pairs, others: [] }));
+  let isLost = false;
+  line.fault = ({ method, route }) => {
+    if (isLost) return 'cut';
+    isLost = method === 'DELETE' && /ippolicy/.test(route);
+    return isLost ? 'lost' : undefined;
+  };
+  await expect(impatiently(end)).rejects.toThrow();
+  line.mend();
+  site.flowPolicies = [limit(33000)];
+  await goOn(begun, 'as before', async () => []);
+  expect(site.flowPolicies).toEqual([limit(33000)]);
+});
+
+test('whoever takes a limit back that a colleague has deleted leaves the other one there alone', async () => {
+  const { site } = documents();
+  const limit = (comment: string, own: NetworkAddresses) => ({ ...own, comment, isEnable: true, maxAllDownRate: 9000 });
+  const bar = limit('Bar', in50);
+  site.flowPolicies = [limit('Kitchen', in20), bar];
+  const now = new Map([20, 50].map((vlan) => [vlan, vlan === 20 ? in20 : in50]));
+  const was = { name: 'Kitchen', vlan: 20, flowCfg };
+  const pairs = [{ was, is: { ...was, vlan: 50 } }];
+  const others = [{ name: 'Bar', vlan: 50, flowCfg }];
+  const begun: Begun = {};
+  line.fault = refusing(/ippolicy/);
+  const join = goOn(begun, 'join', () => limitSteps(network, { now, next: new Map([[50, in50]]), pairs, others }));
+  await expect(join).rejects.toThrow('busy');
+  line.mend();
+  site.flowPolicies = [bar];
+  await goOn(begun, 'as before', async () => []);
+  expect(site.flowPolicies).toEqual([bar]);
+});
+
 test('of two limits with one name, the one that is meant changes', async () => {
   const limit = (ipStart: string, maxAllDownRate: number) => ({
     ...{ comment: 'Kitchen', ipStart, ipEnd: ipStart.replace('.10', '.200'), maxAllDownRate },
@@ -190,15 +289,6 @@ test('of two limits with one name, the one that is meant changes', async () => {
   const { site } = documents();
   site.flowPolicies = [limit('192.168.20.10', 20000), limit('192.168.40.10', 40000)];
   const now = new Map([20, 40].map((vlan) => [vlan, { ...in20, ...limit(`192.168.${vlan}.10`, 0) }]));
-  const flowCfg = {
-    isLimit: true,
-    enable: true,
-    mode: 'share',
-    downRate: '40',
-    upRate: '',
-    downRateG: '',
-    upRateG: '',
-  };
   const was = { name: 'Kitchen', vlan: 40, wlanId: 2, flowCfg };
   const is = { ...was, flowCfg: { ...flowCfg, downRate: '9' } };
   const others = [{ name: 'Kitchen', vlan: 20, wlanId: 1 }];

@@ -1,4 +1,4 @@
-import { unlessRefused } from '#/core/accepted';
+import { Unanswered, unlessRefused } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import type { Step } from '#/core/goOn';
 import { getGateway, getMaxIpAddress, ipToLong, longToIp } from '#/core/helpers/ipv4';
@@ -20,7 +20,6 @@ import type { PolicyRouteEntry } from '#/services/cloud/smartSceneFlow';
 import { isRefusal } from '#/services/device/DeviceError';
 import type { NetworkAddresses } from '../needs/limits';
 import { type LimitChange, type Move, movesOf } from '../needs/limitsAfter';
-import { limitSteps } from './limits';
 import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
 
 // What was set up by a network's addresses follows them to other ones, beside its speed limit.
@@ -48,41 +47,66 @@ const routeAfter = (route: PolicyRouteEntry, moves: Move[]): PolicyRouteEntry | 
 
 const readRoutesIfAny = async (network: NetworkRecord) => (await unlessRefused(() => readRoutes(network))) ?? [];
 
+/** Keeps in `own` what a write changes, unless it surely doesn't: only that is taken back. */
+const owning = async <T>(own: Set<T>, changed: T[], write: () => Promise<unknown>) => {
+  for (const one of changed) own.add(one);
+  await write().catch((error) => {
+    if (!(error instanceof Unanswered)) for (const one of changed) own.delete(one);
+    throw error;
+  });
+};
+
+type RouteMove = {
+  /** Those that end. */
+  ended?: Set<PolicyRouteEntry>;
+  /** Those that don't move. */
+  staying?: PolicyRouteEntry[];
+};
+
 /**
  * All at once: networks may exchange their addresses. `known`: the routes as they were before that. Those that a colleague has deleted
- * since stay so, and those that he has set move, too. `staying`: those that don't.
+ * since stay so, and those that he has set move, too, unless they are in their place.
  */
 const moveRoutes = async (
   network: NetworkRecord,
   known: PolicyRouteEntry[],
   moves: Move[],
-  staying: PolicyRouteEntry[] = [],
+  { ended = new Set(), staying = [] }: RouteMove = {},
 ) => {
   const now = await readRoutesIfAny(network);
   const moved = known.flatMap((route) => routeAfter(route, moves) ?? []);
   const hasCome = ({ lanIp }: PolicyRouteEntry) => moves.some(([, to]) => to && isIn(lanIp, to));
-  const others = now.filter((one) => !hasRoute([...known, ...moved, ...staying], one) && !hasCome(one));
+  const strange = now.filter((one) => !hasRoute([...known, ...moved, ...staying], one));
+  const others = strange.filter((one) => !hasCome(one));
+  const isTaken = ({ lanIp }: PolicyRouteEntry) => strange.some((one) => hasCome(one) && one.lanIp === lanIp);
   const isThere = (one?: PolicyRouteEntry) => !!one && hasRoute(now, one);
   const own = [...known.filter((one) => isThere(one) || isThere(routeAfter(one, moves))), ...others];
   const wanted = own.flatMap((route) => routeAfter(route, moves) ?? []);
   const added = wanted.filter(
-    (one, at) => !now.some((other) => isSame(one, other)) && !hasRoute(wanted.slice(0, at), one),
+    (one, at) => !now.some((other) => isSame(one, other)) && !hasRoute(wanted.slice(0, at), one) && !isTaken(one),
   );
   const gone = own.filter((one) => isThere(one) && !hasRoute(wanted, one));
-  await writeRoutes(network, added, gone);
+  await writeRoutes(network, added, []);
+  const ending = gone.filter((one) => !routeAfter(one, moves));
+  await owning(ended, ending, () => writeRoutes(network, [], gone));
 };
 
 export const routesAlong = async (network: NetworkRecord, moves: Move[]) =>
   moveRoutes(network, await readRoutesIfAny(network), moves);
 
-const routesBack = async (network: NetworkRecord, known: PolicyRouteEntry[], moves: Move[]) => {
+const routesBack = async (
+  network: NetworkRecord,
+  known: PolicyRouteEntry[],
+  moves: Move[],
+  ended: Set<PolicyRouteEntry>,
+) => {
   const back = moves.flatMap(([from, to]): Move[] => (to ? [[to, from]] : []));
   const moved = known.flatMap((route) => routeAfter(route, moves) ?? []);
   // Where they were there may be another network by now, or have been one.
-  const ended = known.filter((route) => !routeAfter(route, moves));
-  await moveRoutes(network, moved, back, ended);
+  await moveRoutes(network, moved, back, { staying: known.filter((route) => !routeAfter(route, moves)) });
   const now = await readRoutesIfAny(network);
-  const missing = ended.filter((route) => !hasRoute(now, route));
+  // A colleague may have set another one since.
+  const missing = [...ended].filter(({ lanIp }) => !now.some((one) => one.lanIp === lanIp));
   await writeRoutes(network, missing, []);
 };
 
@@ -112,17 +136,20 @@ export const blockedAlong = async (
   fromNimbo: boolean,
   policies: StoredPolicy[],
   moves: Move[],
+  changed = new Set<StoredPolicy>(),
 ) => {
   const moved = movedBlocks(policies, moves);
   const present = moved.length ? await readPolicies(network, fromNimbo) : [];
   for (const { policy, range } of moved) {
     const now = present.find((one) => one.policy === policy.policy && rangeOf(one) === rangeOf(policy));
-    if (now) await (range ? changeRange(network, fromNimbo, now, range) : deletePolicy(network, fromNimbo, now));
+    if (!now) continue;
+    const write = () => (range ? changeRange(network, fromNimbo, now, range) : deletePolicy(network, fromNimbo, now));
+    await owning(changed, [policy], write);
   }
 };
 
-const blockedBack = async (network: NetworkRecord, policies: StoredPolicy[], moves: Move[]) => {
-  const moved = movedBlocks(policies, moves);
+const blockedBack = async (network: NetworkRecord, changed: Set<StoredPolicy>, moves: Move[]) => {
+  const moved = movedBlocks([...changed], moves);
   const present = moved.length ? await readPolicies(network, true) : [];
   for (const { policy, range } of moved) {
     const now = present.find((one) => one.policy === policy.policy);
@@ -155,38 +182,32 @@ export const addressSteps = (network: NetworkRecord, change: LimitChange, silenc
   /** As it was at the first try: what has moved already doesn't move again. */
   let routes: PolicyRouteEntry[] | undefined;
   let policies: StoredPolicy[] | undefined;
+  const ended = new Set<PolicyRouteEntry>();
+  const changed = new Set<StoredPolicy>();
   const moveOwnRoutes = async () => {
     routes ??= await readRoutesIfAny(network);
-    await moveRoutes(network, routes, moves);
+    await moveRoutes(network, routes, moves, { ended });
   };
   const moveBlocks = async () => {
     policies ??= await readBlocked(network, true);
-    await blockedAlong(network, true, policies, moves);
+    await blockedAlong(network, true, policies, moves, changed);
   };
   /** It keeps nobody from the end. */
-  const atGateway = async (work: () => Promise<unknown>) => {
-    await work().catch((error) => {
-      if (silence.isSaid) return console.log('blocked applications stay at their addresses:', reasonOf(error));
-      silence.isSaid = true;
-      orSay(error);
-    });
+  const orGoOn = (error: unknown) => {
+    if (silence.isSaid) return console.log('blocked applications stay at their addresses:', reasonOf(error));
+    silence.isSaid = true;
+    return orSay(error);
   };
   return [
     {
       run: () => moveOwnRoutes().catch(orSay),
       isBegun: async () => !!routes,
-      undo: { run: async () => routes && routesBack(network, routes, moves) },
+      undo: { run: async () => routes && routesBack(network, routes, moves, ended) },
     },
     {
-      run: () => atGateway(moveBlocks),
-      isBegun: async () => !!policies,
-      undo: { run: () => atGateway(async () => policies && blockedBack(network, policies, moves)) },
+      run: () => moveBlocks().catch(orGoOn),
+      isBegun: async () => changed.size > 0,
+      undo: { run: () => blockedBack(network, changed, moves) },
     },
   ];
 };
-
-/** All that goes by the addresses of networks follows a change. */
-export const alongSteps = async (network: NetworkRecord, change: LimitChange, silence?: Silence): Promise<Step[]> => [
-  ...(await limitSteps(network, change)),
-  ...addressSteps(network, change, silence),
-];

@@ -93,8 +93,14 @@ const isSameRule = (one: IpFlowPolicy, other: IpFlowPolicy) =>
 const find = (rules: IpFlowPolicy[], { comment, ipStart }: IpFlowPolicy) =>
   rules.find((one) => one.comment === comment) ?? rules.find((one) => one.ipStart === ipStart);
 
-/** A rule that has been deleted to come again with another rate. */
-type Owed = { rule?: IpFlowPolicy };
+/** Whether a limit has only another name and other addresses. */
+const isSameLimit = (one: IpFlowPolicy, other: IpFlowPolicy) => {
+  const { comment, ipStart, ipEnd, ...rest } = changedIn(one, other);
+  return !Object.keys(rest).length;
+};
+
+/** `rule`: one that has been deleted to come again with another rate. `others`: those that were there beside it. */
+type Owed = { rule?: IpFlowPolicy; others: IpFlowPolicy[] };
 
 /**
  * Changes what the policy has other than `before`. A colleague may have given it another rate since, or deleted it: that stays.
@@ -116,7 +122,8 @@ const replacing = (
   const readChange = async () => {
     const rules = await readPolicies(network);
     const isAt = (known: IpFlowPolicy) => (one: IpFlowPolicy) => isSameRule(one, known);
-    const isRenamed = ({ ipStart }: IpFlowPolicy) => ipStart === before.ipStart;
+    const isRenamed = (one: IpFlowPolicy) =>
+      one.ipStart === before.ipStart && !owed.others.some((other) => isSameRule(one, other));
     const now = rules.find(isAt(before)) ?? rules.find(isAt(policy)) ?? rules.find(isRenamed);
     if (!now) return owed.rule && { next: { ...owed.rule, ...changesOf(owed.rule) } };
     const changes = changesOf(now);
@@ -141,23 +148,29 @@ const replacing = (
   return { run, isDone: async () => !(await readChange()) };
 };
 
-const removal = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
-  ...removing(network, policy),
-  undo: adding(network, policy),
-});
+/** `wanted`: the rules that stand in its place. A colleague's there is left alone. */
+const removal = (network: NetworkRecord, policy: IpFlowPolicy, wanted: IpFlowPolicy[]): Step => {
+  const back = adding(network, policy);
+  const isOthers = (one: IpFlowPolicy) => one.ipStart === policy.ipStart && !wanted.some((own) => isSameRule(own, one));
+  const isTaken = async () => (await readPolicies(network)).some(isOthers);
+  return { ...removing(network, policy), undo: { run: async () => !(await isTaken()) && back.run(), isDone: isTaken } };
+};
 
-const change = (network: NetworkRecord, policy: IpFlowPolicy, before?: IpFlowPolicy): Step => {
+const change = (network: NetworkRecord, policy: IpFlowPolicy, others: IpFlowPolicy[], before?: IpFlowPolicy): Step => {
   if (before) {
-    const owed: Owed = {};
+    const owed: Owed = { others };
     const undo = replacing(network, before, policy, owed, true);
     // It takes more than one write beside a namesake, and `undo` sees what there is of it.
     return { ...replacing(network, policy, before, owed), isBegun: async () => true, undo };
   }
   const back = removing(network, policy);
+  const add = adding(network, policy);
   const stands = isThere(network, policy);
   // What somebody else has made of it since stays.
+  const isSet = async () => (await readPolicies(network)).some((one) => isSameRule(one, policy));
   return {
-    ...adding(network, policy),
+    run: async () => (await isSet()) || add.run(),
+    isDone: isSet,
     undo: { run: async () => (await stands()) && back.run(), isDone: async () => !(await stands()) },
   };
 };
@@ -170,12 +183,14 @@ const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wanted: IpF
   let gone = rules.filter((rule) => !isIn(wanted, rule));
   const come = wanted.filter((rule) => !isIn(rules, rule));
   const written = come.map((rule) => {
-    const before = gone.find((one) => isSameRule(one, rule)) ?? find(gone, rule);
+    const own = gone.find((one) => isSameRule(one, rule)) ?? find(gone, rule);
+    const before = own ?? gone.find((one) => isSameLimit(one, rule));
     gone = gone.filter((one) => one !== before);
-    return { isNew: !before, step: change(network, rule, before) };
+    const others = rules.filter((one) => one !== before);
+    return { isNew: !before, step: change(network, rule, others, before) };
   });
   const inOrder = [...written.filter(({ isNew }) => isNew), ...written.filter(({ isNew }) => !isNew)];
-  return [...inOrder.map(({ step }) => step), ...gone.map((rule) => removal(network, rule))];
+  return [...inOrder.map(({ step }) => step), ...gone.map((rule) => removal(network, rule, wanted))];
 };
 
 /** What has the limits of a network follow a change of its businesses. */

@@ -26,7 +26,10 @@ import { recordOf, vlanRecordName } from './vlanRecords';
 /** The part of a business that has to do with its VLAN. Television has one, too. */
 export type VlanUser = Pick<SceneBusinessItem, 'key' | 'keyId' | 'vlan' | 'workName' | 'ipRange' | 'isOpen'> &
   Partial<
-    Pick<SceneBusinessItem, 'workType' | 'wireCfg' | 'flowCfg' | 'canGotoOtherLan' | 'dhcpPosition' | 'dhcpPoolSn'>
+    Pick<
+      SceneBusinessItem,
+      'workType' | 'wireCfg' | 'flowCfg' | 'canGotoOtherLan' | 'dhcpPosition' | 'dhcpPoolSn' | 'networkType'
+    >
   >;
 
 /** A business with how it was before; a new one was nothing. */
@@ -48,10 +51,14 @@ const limitedOf = ({ workType, workName, wireCfg, vlan, flowCfg }: VlanUser): Li
   ...(workType === 'wireless' ? { wlanId: wireCfg?.wlanId, flowCfg } : { isWired: true }),
 });
 
+/** Whether a VLAN, which looks like a network of cables, is what a try has left that broke off before the Wi-Fi was in it. */
+const isOwnTry = ({ workType, workName, networkType }: VlanUser, { wireCfg }: VlanUser) =>
+  workType === 'lineNet' && networkType === 'NO_USED' && workName === wifiVlanName(wireCfg?.ssidName ?? '');
+
 /** A business among the others, as their limits see it. One that is new was nothing. */
 export const limitedAs = (item: VlanUser, before: Partial<VlanUser> | undefined, all: VlanUser[]) => ({
   pairs: [{ was: before?.vlan ? limitedOf({ ...item, ...before }) : undefined, is: limitedOf(item) }],
-  others: all.filter(({ key, isOpen }) => isOpen && key !== item.key).map(limitedOf),
+  others: all.filter((one) => one.isOpen && one.key !== item.key && !isOwnTry(one, item)).map(limitedOf),
 });
 
 /** Television, or what the list of businesses doesn't name, stays in the VLAN that somebody leaves: it would be gone otherwise. */

@@ -1,15 +1,51 @@
 import { Unanswered } from '#/core/accepted';
+import { isCalledOff } from '#/core/Canceled';
 import { type Begun, goOn, type Step } from '#/core/goOn';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isDefaultVlan } from '../config/cloudVlans';
+import type { LimitChange } from '../needs/limitsAfter';
 import { addressSteps, type Silence } from './addressesAlong';
 import { eachOf, takeAll } from './asking';
 import { limitSteps, type MovedWifi, readUsers, type Users, wifiChange } from './limits';
 import { passingOn } from './memberPorts';
 import { guestSteps } from './reach';
+
+/** `left`: the text that says what is made and what isn't, when it breaks off here. Empty: the step says so itself. */
+export type Told = Step & { left?: string };
+
+/** The user reads first what is `left`, and then why. */
+const saying = (left: string | undefined, error: unknown): unknown => {
+  if (!left) return error;
+  const text = sentences(I18n.t(left), isCalledOff(error) ? '' : reasonOf(error));
+  return error instanceof Unanswered ? new Unanswered(text) : new Error(text);
+};
+
+/**
+ * Whether a part of a change has yet to be made, or to be taken back. What may have been made counts, too; a step that has nothing to
+ * look for only holds the way back.
+ */
+export const isHalfMade = ({ begun: { way, wayBack } = {} }: { begun?: Begun }): boolean =>
+  !!wayBack?.left.length || !!way?.isOpen || !!way?.left[0]?.isBegun || !!way?.made.some(({ isDone }) => isDone);
+
+/** As `goOn`, for what the user has to end himself: when it breaks off, he reads what is left. */
+export const goOnTelling = async (begun: Begun, wanted: unknown, settle: () => Promise<Told[]>): Promise<void> => {
+  await goOn(begun, wanted, settle).catch((error) => {
+    const [next]: Told[] = begun.way?.left ?? [];
+    throw saying(next?.left ?? (isHalfMade({ begun }) ? 'components.halfway' : ''), error);
+  });
+};
+
+/** Steps that leave this behind when they fail. */
+export const leaving = (left: string, steps: Told[]): Told[] => steps.map((step) => ({ left, ...step }));
+
+/** All that goes by the addresses of networks follows a change. */
+export const alongSteps = async (network: NetworkRecord, change: LimitChange, silence?: Silence): Promise<Told[]> => [
+  ...(await limitSteps(network, change)),
+  ...leaving('', addressSteps(network, change, silence)),
+];
 
 /**
  * Switches on the way to the access points may not know the VLAN of a Wi-Fi: another tool may have moved it there, too. `isNew`: they
@@ -38,7 +74,7 @@ export const lettingThrough = (
  * The clients of a Wi-Fi need their way at once. Who refuses it keeps nobody from the other steps: it is tried again after them, and
  * said beside what they say.
  */
-export const besideWay = (way: Step | undefined, steps: Step[]): Step[] => {
+export const besideWay = (way: Step | undefined, steps: Told[]): Told[] => {
   if (!way) return steps;
   let fault: Error | undefined;
   const begin = async () => {
@@ -53,7 +89,7 @@ export const besideWay = (way: Step | undefined, steps: Step[]): Step[] => {
   return [
     { run: begin },
     ...steps.map((step) => ({ ...step, run: () => step.run().catch(sayBoth) })),
-    { run: async () => fault && way.run() },
+    { run: async () => fault && way.run(), left: '' },
   ];
 };
 
@@ -64,9 +100,6 @@ export type FollowedWifi = MovedWifi & { isGuests: boolean; wereGuests: boolean 
  * cloud forgets a VLAN that nobody is in any more; and the VLANs that were closed for its guests.
  */
 export type Following = { begun?: Begun; users?: Users; closed?: string[]; silence?: Silence };
-
-/** `left`: the text that says what it leaves behind when it fails, where it doesn't say so itself. */
-type Told = Step & { left?: string };
 
 /**
  * What a Wi-Fi needs in its VLAN, when another tool than the project's page has saved or deleted it: guests stay out of the other
@@ -82,26 +115,20 @@ export const takeWifiAlong = async (
   following.silence ??= {};
   const { begun, silence, users: before } = following;
   const { was, is } = moved;
-  /** The Wi-Fi itself is saved, unless nobody knows. */
-  const saying = (left: string | undefined, error: unknown) =>
-    is && left && !(error instanceof Unanswered)
-      ? new Error(sentences(I18n.t(`EditNetInfo.${left}`), reasonOf(error)))
-      : error;
+  const left = is ? 'EditNetInfo.limitStays' : 'NetSceneSmart.restStays';
 
   const closed = following.closed ?? (was && wereGuests ? [was.vlan] : []);
   const own = is && isGuests ? [is.vlan] : [];
   following.closed = [...closed, ...own];
   await takeAll(guestSteps(network, closed, own)).catch((error) => {
-    throw saying('notApart', error);
+    throw saying(is && !(error instanceof Unanswered) ? 'EditNetInfo.notApart' : left, error);
   });
   following.closed = own;
 
   const isMoved = was?.vlan !== is?.vlan;
-  const follow = async (): Promise<Told[]> => {
+  const follow = async () => {
     if (!isMoved && was?.name === is?.name && !before) return [];
-    const change = wifiChange(await readUsers(network, before), moved);
-    const limits = await limitSteps(network, change);
-    return [...limits.map((step) => ({ ...step, left: 'limitStays' })), ...addressSteps(network, change, silence)];
+    return alongSteps(network, wifiChange(await readUsers(network, before), moved), silence);
   };
   const way = is && lettingThrough(network, is.name, is.vlan, isMoved);
   const settle = async () => {
@@ -111,6 +138,6 @@ export const takeWifiAlong = async (
   };
   await goOn(begun, is, settle).catch((error) => {
     const [next]: Told[] = begun.way?.left ?? [];
-    throw saying(next ? next.left : 'limitStays', error);
+    throw saying(next?.left ?? left, error);
   });
 };

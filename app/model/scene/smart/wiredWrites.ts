@@ -1,5 +1,4 @@
 import { Refused } from '#/core/accepted';
-import type { Step } from '#/core/goOn';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -7,11 +6,11 @@ import { getNetworkType } from '../config/getNetworkType';
 import { markOf } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { alongSteps } from './addressesAlong';
 import { readSceneSsids, readVlanPools } from './asking';
 import { gatewayPortSteps, type PortSituation, switchPortSteps, withVlans } from './memberPorts';
 import { askForVlan, businessChange, poolSteps, usersOf, type VlanUser, vlanRemoval, withoutUser } from './vlanPools';
 import { recordOf } from './vlanRecords';
+import { alongSteps, leaving, type Told } from './wifiAlong';
 
 const program = sceneProgramKeyList.base.key;
 
@@ -24,7 +23,7 @@ type Form = [
 ];
 
 /** What saves a network of cables with its addresses, its limits and its ports. `before`: as it was; a new one was nothing. */
-export const wiredSteps = async (...[network, item, before, ports, all = []]: Form): Promise<Step[]> => {
+export const wiredSteps = async (...[network, item, before, ports, all = []]: Form): Promise<Told[]> => {
   const { loqDevList = [], vuPortSelected = [] } = ports;
   await askForVlan(network, item);
   const { now, next, ...vlans } = await poolSteps(network, { item, before, all }, program);
@@ -36,7 +35,7 @@ export const wiredSteps = async (...[network, item, before, ports, all = []]: Fo
     ...(hasGatewayPorts ? await gatewayPortSteps(network, vuPortSelected, member, program) : []),
   ]);
   const change = businessChange({ now, next }, item, before, all);
-  return [...steps, ...(await alongSteps(network, change))];
+  return [...steps, ...leaving('NetSceneSmart.wiredStays', await alongSteps(network, change))];
 };
 
 /** For `vlanRemoval`: fails with `code` -1010 when others use the VLAN. A colleague may have put a Wi-Fi into it by now. */
@@ -48,7 +47,7 @@ export const demandAlone = async (network: NetworkRecord, vlan: string, others: 
 };
 
 /** What deletes a network of cables. Nobody else may use its VLAN. */
-export const wiredRemoval = async (network: NetworkRecord, item: VlanUser, all: VlanUser[] = []): Promise<Step[]> => {
+export const wiredRemoval = async (network: NetworkRecord, item: VlanUser, all: VlanUser[] = []): Promise<Told[]> => {
   const wired = usersOf(item.vlan, item, all).filter(({ workType }) => workType !== 'wireless');
   const names = wired.map(({ workName }) => workName);
   const demand = () => demandAlone(network, item.vlan, names);
@@ -56,5 +55,8 @@ export const wiredRemoval = async (network: NetworkRecord, item: VlanUser, all: 
   const vlans = await readVlanPools(network, true);
   const record = recordOf(vlans, item.vlan);
   const change = withoutUser(item, all, vlans, record);
-  return [...vlanRemoval(network, record, program, demand), ...(await alongSteps(network, change))];
+  return [
+    ...vlanRemoval(network, record, program, demand),
+    ...leaving('NetSceneSmart.restStays', await alongSteps(network, change)),
+  ];
 };

@@ -14,7 +14,6 @@ import { freeNumber, GUESTS } from '../config/initNewItem';
 import { ssidRow } from '../config/pushRows';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { alongSteps } from './addressesAlong';
 import { lookAgain, readSceneSsids, readVlanPools } from './asking';
 import { reachSteps } from './reach';
 import {
@@ -29,7 +28,7 @@ import {
   withoutUser,
 } from './vlanPools';
 import { recordOf } from './vlanRecords';
-import { besideWay } from './wifiAlong';
+import { alongSteps, besideWay, leaving, type Told } from './wifiAlong';
 
 const program = sceneProgramKeyList.base.key;
 
@@ -150,7 +149,7 @@ export const wifiSteps = async (
   all: VlanUser[] = [],
   before?: Partial<SceneBusinessItem>,
   way?: Step,
-): Promise<Step[]> => {
+): Promise<Told[]> => {
   const ssid = ssidOf(item);
   await askForVlan(network, item);
   const hasPlace = !!before || ssid.wlanId === GUESTS;
@@ -175,12 +174,15 @@ export const wifiSteps = async (
     // Before they are in it: whoever is refused here may give up.
     ...closing,
     writing,
-    ...besideWay(way, [...leave, ...opening, ...(await alongSteps(network, change))]),
+    ...leaving(
+      'EditNetInfo.limitStays',
+      besideWay(way, [...leave, ...opening, ...(await alongSteps(network, change))]),
+    ),
   ];
 };
 
 /** What deletes a Wi-Fi of the scene, and its VLAN unless somebody else uses that: then `isAlone` is false. */
-export const wifiRemoval = async (...[network, item, all = []]: Form): Promise<{ steps: Step[]; isAlone: boolean }> => {
+export const wifiRemoval = async (...[network, item, all = []]: Form): Promise<{ steps: Told[]; isAlone: boolean }> => {
   const vlans = await readVlanPools(network, true);
   const record = recordOf(vlans, item.vlan);
   const isShared = usersOf(item.vlan, item, all).length > 0 || (!!record && hasOtherUse(record, item));
@@ -192,9 +194,11 @@ export const wifiRemoval = async (...[network, item, all = []]: Form): Promise<{
   const change = withoutUser(item, all, vlans, ending.length ? record : undefined);
   const steps = [
     { ...removing(network, ssid), undo },
-    ...ending,
-    ...(await reachSteps(network, all, item)).opening,
-    ...(await alongSteps(network, change)),
+    ...leaving('NetSceneSmart.restStays', [
+      ...ending,
+      ...(await reachSteps(network, all, item)).opening,
+      ...(await alongSteps(network, change)),
+    ]),
   ];
   return { steps, isAlone: ending.length > 0 };
 };

@@ -1,0 +1,111 @@
+import { ipToLong, longToIp } from '#/core/helpers/ipv4';
+import { addressesOf } from '../needs/limits';
+import type { SceneChange } from './buildScenePush';
+import { isDefaultVlan } from './cloudVlans';
+import type { SceneDeviceConfig, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
+import { alwaysOn } from './sceneDefaults';
+
+// All that a plan sets, in lists: the same for what devices tell and for what they are sent.
+
+type Now = SceneChange['now'];
+type Socket = { sn: string; port: number; vlanId: number };
+
+const socketsIn = (vlans: SceneVlanDhcpConf[]): Socket[] =>
+  vlans.flatMap(({ vlanId, swPortList }) =>
+    (swPortList ?? []).flatMap(({ sn, list }) => (list ?? []).map((port) => ({ sn, port, vlanId }))),
+  );
+
+export const listsOf = ({ gateway, switches, vlans, ports }: Now) => {
+  const own = vlans.filter(({ vlanId }) => !isDefaultVlan(vlanId));
+  return {
+    wifis: gateway.nimboApSsidReqs ?? [],
+    vlans: own,
+    offline: gateway.vlanAclConf?.rejectWanVlanIds ?? [],
+    apart: gateway.vlanAclConf?.rejectLanVlanIds ?? [],
+    limits: gateway.gwFlowIpPolicyReq ?? [],
+    bandwidth: gateway.gwAuthFlowPolicyReq ?? [],
+    points: gateway.kivSingleLanVlan ?? [],
+    lanPorts: ports,
+    sockets: socketsIn(own),
+    switches,
+  };
+};
+export type PlanLists = ReturnType<typeof listsOf>;
+
+/** The lists once devices that had `former` have done what they were sent. */
+export const listsAfter = (former: PlanLists, sent: SceneDeviceConfig[]): PlanLists => {
+  const set = sent.flatMap(({ sn, swPortConfReqs }) =>
+    (swPortConfReqs ?? []).map(({ port, vlan }) => ({ sn, port, vlanId: vlan })),
+  );
+  const isSet = (one: Socket) => set.some(({ sn, port }) => sn === one.sn && port === one.port);
+  const taken = set.filter(({ vlanId }) => !isDefaultVlan(vlanId));
+  const sockets = [...former.sockets.filter((one) => !isSet(one)), ...taken];
+  const [main] = sent;
+  // Without a gateway the devices tell no more than this.
+  if (!main || main.isMaster) return { ...former, wifis: main?.nimboApSsidReqs ?? former.wifis, sockets };
+  const gateway = { ...main, nimboApSsidReqs: main.ssidReqs };
+  const switches = former.switches.map((row) => ({ ...row, ...sent.find(({ sn }) => sn === row.sn) }));
+  const ports = (main.vuVlanPorts as Now['ports'] | undefined) ?? former.lanPorts;
+  return { ...listsOf({ gateway, switches, vlans: main.vlanDhcpConfReqs ?? [], ports }), sockets };
+};
+
+const hoursOf = ({ tmngt }: SceneSsidReq) => (tmngt && tmngt.tmmode !== 'all' ? tmngt.ssidTmngInfo : undefined);
+
+/** A gateway leaves its own address out of what it gives out, whether it was told so or not. */
+const startOf = (start: string, own?: string) => (start && start === own ? longToIp(ipToLong(start) + 1) : start);
+
+/** The name of a row in its list, and what tells whether it is there as it was sent. */
+export const signsOf: { [K in keyof PlanLists]: (row: PlanLists[K][number]) => [name: unknown, ...unknown[]] } = {
+  wifis: (one) => [one.wlanId, one.ssidName, one.password || '', one.vlanId || 1, hoursOf(one)],
+  vlans: (row) => {
+    const { address, ipStart, ipEnd, netMask } = addressesOf(row);
+    const [isOnSwitch, dns] = row.swSviIpAddr ? [true, row.swDns] : [false, row.gwDns];
+    return [row.vlanId, row.desc, isOnSwitch, address, netMask, startOf(ipStart, address), ipEnd, dns];
+  },
+  offline: (vlan) => [vlan],
+  apart: (vlan) => [vlan],
+  limits: ({ ipStart, ipEnd, isEnable, mode, comment, ...rates }) => {
+    const { maxAllDownRate, maxAllUpRate, minAllDownRate, minAllUpRate } = rates;
+    const own = [maxAllDownRate, maxAllUpRate, minAllDownRate, minAllUpRate];
+    return [`${ipStart} ${ipEnd}`, isEnable, mode, comment, ...own];
+  },
+  bandwidth: ({ enable, upwidth, downwidth }) => ['all', enable, upwidth, downwidth],
+  points: ({ applySn, vlanId }) => [applySn, vlanId],
+  lanPorts: ({ vlan, port }) => [Number(vlan), port.map(Number)],
+  sockets: ({ sn, port, vlanId }) => [`${sn} ${port}`, vlanId],
+  switches: ({ sn, swEnableLgpReq, swEnalbeDhcpSnoopingReq }) => [sn, !!swEnableLgpReq, !!swEnalbeDhcpSnoopingReq],
+};
+
+/** Devices keep the hours of a Wi-Fi that is sent without any. */
+const withHours = (wifis: SceneSsidReq[], present: SceneSsidReq[]): SceneSsidReq[] =>
+  wifis.map((one) => {
+    const isTimed = present.some((now) => now.wlanId === one.wlanId && hoursOf(now));
+    return isTimed && !one.tmngt ? { ...one, tmngt: alwaysOn() } : one;
+  });
+
+/** What devices would tell if they had these lists instead. */
+export const withLists = (now: Now, lists: PlanLists): Now => ({
+  ...now,
+  gateway: {
+    ...now.gateway,
+    nimboApSsidReqs: withHours(lists.wifis, now.gateway.nimboApSsidReqs ?? []),
+    vlanAclConf: { rejectWanVlanIds: lists.offline, rejectLanVlanIds: lists.apart },
+    gwFlowIpPolicyReq: lists.limits,
+    gwAuthFlowPolicyReq: lists.bandwidth,
+    kivSingleLanVlan: lists.points,
+  },
+  switches: lists.switches,
+  vlans: [
+    ...now.vlans.filter(({ vlanId }) => isDefaultVlan(vlanId)),
+    ...lists.vlans.map((row) => {
+      const sockets = lists.sockets.filter(({ vlanId }) => vlanId === row.vlanId);
+      const marks = lists.lanPorts.filter(({ vlan }) => Number(vlan) === row.vlanId);
+      return {
+        ...row,
+        swPortList: sockets.map(({ sn, port }) => ({ sn, list: [port] })),
+        vuVlanPortList: marks.map(({ port }) => ({ port: port.map(String) })),
+      };
+    }),
+  ],
+  ports: lists.lanPorts,
+});
