@@ -137,7 +137,8 @@ export const heldBy = (world: World, lnid: string): Held => {
       vlan: plain(vlanId),
       isGuests: Number(wlanId) === 8,
       listed: listedFor(wlanId),
-      settings: rest,
+      // What it is unless it says otherwise.
+      settings: { mode: 'ap', fowardType: 'bridge', ...rest },
     }),
   );
   const points = devices.filter(({ productType, status }) => /^(KIV|HUX|AP)$/.test(productType) && status === 'ON');

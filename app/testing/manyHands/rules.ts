@@ -182,13 +182,15 @@ export const rules: Record<string, Rule> = {
   },
 
   'Who has the old again has all of it': ({ now, before, deed }) => {
-    const [was, is] = [before, now].map((held) => ({
+    const comparable = (held: Held): Held => ({
       ...held,
+      // A switch that has once got ports for cables manages its VLANs from then on.
+      free: [],
       // One without cables gets the name of its Wi-Fi whenever that is saved.
       vlans: held.vlans.map((one) => (one.cables.length ? one : { ...one, name: '' })),
       wifis: held.wifis.map((one) => (deed.isRemade ? { ...one, settings: {} } : one)),
-    })) as [Held, Held];
-    return deed.isBack ? differencesOf(was, is) : [];
+    });
+    return deed.isBack ? differencesOf(comparable(before), comparable(now)) : [];
   },
 
   'Who gets more addresses keeps those that he has': ({ now, before, deed }) =>

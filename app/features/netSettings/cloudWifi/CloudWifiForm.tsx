@@ -26,6 +26,7 @@ import { SaveNote } from '../wifi/SaveNote';
 import { SharedLimitNotice } from '../wifi/SharedLimitNotice';
 import { HideRow, NatField, OpenField } from '../wifi/ssidFields';
 import { hasNewAccess } from '../wifi/ssidForm';
+import { finishing, isUnfinished } from '../wifi/trail';
 import { useWanVlans } from '../wifi/useWanVlans';
 import type { Edited } from './CloudWifiList';
 import { type CloudSsidForm, cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
@@ -62,9 +63,10 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
   };
   const save = useWrite(
     async () => {
-      const wlanId = await (ssid
+      const writing = ssid
         ? changeSsid(network, home, ssid, changes, tries)
-        : addSsid(network, home, { ...changes, ssidName: form.ssidName.trim() }, tries));
+        : addSsid(network, home, { ...changes, ssidName: form.ssidName.trim() }, tries);
+      const wlanId = await finishing(tries, writing);
       onEdited();
       log(ssid ? 'wifiSave' : 'wifiNew');
       await savePortal?.(Number(wlanId), form.ssidName);
@@ -78,7 +80,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
   const remove = useWrite(
     async () => {
       if (!ssid) return;
-      await deleteSsid(network, home, ssid, tries);
+      await finishing(tries, deleteSsid(network, home, ssid, tries));
       onEdited();
       log('wifiDelete');
     },
@@ -94,7 +96,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
   useHeader({
     title: t(ssid ? 'WifiSettingIntl.editTitle' : 'netInfo.addNewWiFi'),
     subtitle: network.networkName,
-    onBack: useWayBack(route, !isBusy && !!tries.isHalfway && 'halfMade'),
+    onBack: useWayBack(route, !isBusy && isUnfinished(tries) && 'halfMade'),
     right: ssid && !lookOnly && { label: t('common.delete'), icon: 'delete', onPress: onPressDelete, disabled: isBusy },
   });
   const onSave = () => {

@@ -44,6 +44,7 @@ import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
 import { HideRow, NatField, OpenField } from './ssidFields';
 import { changesOf, faultsOf, formOf, hasIdeograph, hasNewAccess, isPpsk, newForm, type SsidForm } from './ssidForm';
 import { hasGuestPlace, isFactoryName, isForGuests, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
+import { finishing, isUnfinished } from './trail';
 import { useWanVlans } from './useWanVlans';
 
 /** One Wi-Fi of a network, or a new one. */
@@ -81,7 +82,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const keys = wifiKey(network);
   const save = useWrite(
     async () => {
-      await saveSsid(network, fromNimbo, draft, form);
+      await finishing(draft, saveSsid(network, fromNimbo, draft, form));
       log(isEdit ? 'edit' : 'add');
     },
     keys,
@@ -89,7 +90,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   );
   const remove = useWrite(
     async (gone: Ssid) => {
-      await deleteSsid(network, fromNimbo, gone, draft);
+      await finishing(draft, deleteSsid(network, fromNimbo, gone, draft));
       log('delete');
     },
     keys,
@@ -122,7 +123,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   useHeader({
     title: t(isEdit ? 'EditNetInfo.netConfigDesc' : 'netInfo.addNewWiFi'),
     subtitle: network.networkName,
-    onBack: useWayBack(route, !isBusy && !!draft.isHalfway && 'halfMade'),
+    onBack: useWayBack(route, !isBusy && isUnfinished(draft) && 'halfMade'),
     right: ssid &&
       !lookOnly && {
         label: t('common.delete'),

@@ -1,3 +1,4 @@
+import { Unanswered } from '#/core/accepted';
 import { commonDelay } from '#/core/helpers/time';
 import { readUsers } from '#/model/scene/smart/limits';
 import { type Following, takeWifiAlong } from '#/model/scene/smart/wifiAlong';
@@ -6,9 +7,24 @@ import type { Ssid } from '#/services/device/wireless';
 
 /**
  * What a form edits, unless it is a new SSID. `last`: how that was before the last write; `settled`: how it was when all that belongs to it
- * was last with it; `isHalfway`: some of that may be elsewhere now.
+ * was last with it; `isHalfway`: some of that may be elsewhere now; `isOpen`: nobody knows what became of a write.
  */
-export type Trail = Following & { ssid?: Ssid; last?: Ssid; settled?: Ssid; isHalfway?: boolean };
+export type Trail = Following & { ssid?: Ssid; last?: Ssid; settled?: Ssid; isHalfway?: boolean; isOpen?: boolean };
+
+/** Whether leaving the form may leave something behind. */
+export const isUnfinished = ({ isHalfway, isOpen }: Trail): boolean => !!isHalfway || !!isOpen;
+
+/** Saves or deletes what a form edits. */
+export const finishing = async <T>(trail: Trail, work: Promise<T>): Promise<T> => {
+  try {
+    const result = await work;
+    trail.isOpen = false;
+    return result;
+  } catch (error) {
+    trail.isOpen ||= error instanceof Unanswered;
+    throw error;
+  }
+};
 
 export const lastOf = ({ last, ssid }: Trail): Ssid | undefined => last ?? ssid;
 export const settledOf = ({ settled, ssid }: Trail): Ssid | undefined => settled ?? ssid;
