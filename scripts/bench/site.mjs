@@ -13,6 +13,12 @@ const ROUNDS = 16;
 /** Longer than the application relies on what it has just read. */
 const PAUSE = 5500;
 
+const account = 'installer@example.com';
+const password = 'Network-2026';
+
+/** The large site's number in the simulated cloud. */
+const LARGE = 1850;
+
 /** Until what the page has read stands on the phone. A network that is known from before has more to draw. */
 const KEPT = 2000;
 
@@ -28,12 +34,30 @@ const serve = async (port) => {
   return { url: `http://localhost:${port}/?edition=intl&lang=en`, stop: () => child.kill() };
 };
 
+/**
+ * Waits while others ask the cloud, too: after idle seconds the simulated one would take most of the time to wake up, and a real one never
+ * sleeps.
+ */
+const pauseAwake = async (url, time) => {
+  const ask = async (path, body) => {
+    const headers = { 'content-type': 'application/json' };
+    const answer = await fetch(new URL(path, url), { method: 'POST', headers, body: JSON.stringify(body) });
+    return answer.json();
+  };
+  const { key } = await ask('/cloud/cx/login/password', { account, password });
+  const route = `/logbiz/api/network/current/user/detail/all?group_id=${LARGE}&access_token=`;
+  for (const end = Date.now() + time; Date.now() < end; await pause(100)) {
+    const { list } = await ask(`/cloud/cx/proxy/nimbo/key/${key}`, { method: 'GET', route, data: {} });
+    if (!list?.length) throw new Error('The large site has another number.');
+  }
+};
+
 const signIn = async (page) => {
   await page.waitForButton('Sign in');
   await pause(PAUSE);
   await page.press('Sign in');
-  await page.fill('Email address', 'installer@example.com');
-  await page.fill('Password', 'Network-2026');
+  await page.fill('Email address', account);
+  await page.fill('Password', password);
   await page.press('Sign in');
   await page.waitForButton('Corner Shop, ');
 };
@@ -42,10 +66,10 @@ const signIn = async (page) => {
  * How long after opening a network its page shows what is online, and that together with who is there; and how long the
  * simulated cloud took for its slowest answer, which is in those times.
  */
-const open = async (page, name) => {
+const open = async (page, url, name) => {
   await pause(KEPT);
   await page.reload();
-  await pause(PAUSE);
+  await pauseAwake(url, PAUSE);
   await page.press(`${name}, `);
   await page.waitForButton('Manage through the cloud');
   return page.evaluate(async () => {
@@ -74,7 +98,7 @@ export const measureSite = async () => {
     const times = names.map(() => []);
     for (let round = 0; round < ROUNDS; round++) {
       for (const [i, name] of names.entries()) {
-        const time = await open(page, name);
+        const time = await open(page, server.url, name);
         // The first time the page's own code is still fetched.
         if (round) times[i].push(time);
       }
@@ -84,7 +108,7 @@ export const measureSite = async () => {
       const [large, small] = times.map((list) => list.map((time) => time[what]));
       console.log(`page of a site with 500 devices, ${label}: ${beside(large, 'with 3', small)}`);
     }
-    await open(page, 'Grand Resort');
+    await open(page, server.url, 'Grand Resort');
     await page.press('Clients now');
     await pause(2000);
     const { blank, slow } = await scroll(page, 3);
