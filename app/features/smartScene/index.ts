@@ -1,4 +1,3 @@
-export { isHalfMade } from '#/model/scene/smart/wifiAlong';
 export { NetSceneSmart } from './area/NetSceneSmart';
 export { removeWifi } from './area/saveWifi';
 export { visitorWifi } from './area/visitorWifi';

@@ -1,4 +1,5 @@
 import type { Begun } from '#/core/goOn';
+import { goOnTelling, isHalfMade } from '#/core/goOnTelling';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
@@ -10,7 +11,7 @@ import { changeScene } from '#/model/scene/config/untilSettled';
 import { readSceneSsids } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
-import { goOnTelling, isHalfMade, lettingThrough } from '#/model/scene/smart/wifiAlong';
+import { lettingThrough } from '#/model/scene/smart/wifiAlong';
 import { wifiRemoval, wifiSteps } from '#/model/scene/smart/wirelessWrites';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

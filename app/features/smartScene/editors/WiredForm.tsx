@@ -8,6 +8,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import type { Unsaved } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
+import { isHalfMade } from '#/core/goOnTelling';
 import { toast } from '#/core/helpers/toast';
 import type { Routes } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -20,7 +21,6 @@ import { CheckedField, MovedNotice, PortFields, type PortMarks, usePorts } from 
 import { GUESTS, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { isHalfMade } from '#/model/scene/smart/wifiAlong';
 import { planKey } from '../area/readPlan';
 import { hasSent } from '../area/saveWifi';
 import { usePoolOffer } from '../area/usePoolOffer';

@@ -1,4 +1,5 @@
 import type { Begun } from '#/core/goOn';
+import { goOnTelling, type Told } from '#/core/goOnTelling';
 import { I18n } from '#/core/text/I18n';
 import type { PortMarks } from '#/features/sceneConfig';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
@@ -16,7 +17,6 @@ import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { readPortVlans } from '#/model/scene/smart/gatewayMarks';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import { recordOf } from '#/model/scene/smart/vlanRecords';
-import { goOnTelling, type Told } from '#/model/scene/smart/wifiAlong';
 import { wiredRemoval, wiredSteps } from '#/model/scene/smart/wiredWrites';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';

@@ -1,10 +1,10 @@
 import type { Begun } from '#/core/goOn';
+import { goOnTelling, isHalfMade } from '#/core/goOnTelling';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/untilSettled';
-import { goOnTelling, isHalfMade } from '#/model/scene/smart/wifiAlong';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type Businesses, inUse, readBusinesses } from '../area/readPlan';
 import { endWifi, saveWifi } from '../area/saveWifi';

@@ -85,6 +85,16 @@ const refusing =
   ({ method, route, data }: Asked) =>
     method !== 'GET' && what.test(`${route} ${JSON.stringify(data)}`) ? { code: 9, msg: 'busy' } : undefined;
 
+/** Such a write is made, but its answer never comes, and the line stays cut. */
+const losing = (what: RegExp) => {
+  let isCut = false;
+  return ({ method, route, data }: Asked) => {
+    if (isCut) return 'cut';
+    isCut = what.test(`${method} ${route} ${JSON.stringify(data)}`);
+    return isCut ? 'lost' : undefined;
+  };
+};
+
 const moved = [
   '192.168.50.1 255.255.255.0 10.1.1.2',
   '192.168.50.1-192.168.50.254',
@@ -130,12 +140,7 @@ test('whoever wants something else by then finds all where it was, and what a co
   begin();
   const before = held();
   const begun: Begun = {};
-  let isCut = false;
-  line.fault = ({ data }) => {
-    if (isCut) return 'cut';
-    isCut = /ca_del_app_policy/.test(JSON.stringify(data));
-    return isCut ? 'lost' : undefined;
-  };
+  line.fault = losing(/ca_del_app_policy/);
   await expect(press(begun, undefined)).rejects.toThrow();
   line.mend();
   await press(begun, in20);
@@ -143,7 +148,7 @@ test('whoever wants something else by then finds all where it was, and what a co
 
   begin();
   const another: Begun = {};
-  line.fault = ({ data }) => (/ca_set_app_policy/.test(JSON.stringify(data)) ? { code: 9, msg: 'busy' } : undefined);
+  line.fault = refusing(/ca_set_app_policy/);
   await expect(press(another, in50)).rejects.toThrow('busy');
   documents().site.policyRoutes = [route('192.168.50.1', '10.2.2.2')];
   line.mend();
@@ -155,12 +160,7 @@ test('blocked applications that have ended come back, or somebody reads that the
   begin();
   const before = held();
   const begun: Begun = {};
-  let isCut = false;
-  line.fault = ({ data }) => {
-    if (isCut) return 'cut';
-    isCut = /ca_del_app_policy/.test(JSON.stringify(data));
-    return isCut ? 'lost' : undefined;
-  };
+  line.fault = losing(/ca_del_app_policy/);
   await expect(press(begun, undefined)).rejects.toThrow();
   line.fault = refusing(/ca_set_app_policy/);
   await expect(press(begun, in20)).rejects.toThrow('busy');
@@ -249,12 +249,7 @@ test('a limit that a colleague has set since stays the only one', async () => {
   const now = new Map([[20, in20]]);
   const pairs = [{ was: { name: 'Kitchen', vlan: 20 } }];
   const end = () => goOn(begun, 'end', () => limitSteps(network, { now, next: new Map(), pairs, others: [] }));
-  let isLost = false;
-  line.fault = ({ method, route }) => {
-    if (isLost) return 'cut';
-    isLost = method === 'DELETE' && /ippolicy/.test(route);
-    return isLost ? 'lost' : undefined;
-  };
+  line.fault = losing(/^DELETE .*ippolicy/);
   await expect(impatiently(end)).rejects.toThrow();
   line.mend();
   site.flowPolicies = [limit(33000)];

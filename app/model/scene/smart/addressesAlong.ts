@@ -1,6 +1,7 @@
 import { Unanswered, unlessRefused } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import type { Step } from '#/core/goOn';
+import { leaving, type Told } from '#/core/goOnTelling';
 import { getGateway, getMaxIpAddress, ipToLong, longToIp } from '#/core/helpers/ipv4';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
@@ -20,6 +21,7 @@ import type { PolicyRouteEntry } from '#/services/cloud/smartSceneFlow';
 import { isRefusal } from '#/services/device/DeviceError';
 import type { NetworkAddresses } from '../needs/limits';
 import { type LimitChange, type Move, movesOf } from '../needs/limitsAfter';
+import { limitSteps } from './limits';
 import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
 
 // What was set up by a network's addresses follows them to other ones, beside its speed limit.
@@ -211,3 +213,9 @@ export const addressSteps = (network: NetworkRecord, change: LimitChange, silenc
     },
   ];
 };
+
+/** All that goes by the addresses of networks follows a change. */
+export const alongSteps = async (network: NetworkRecord, change: LimitChange, silence?: Silence): Promise<Told[]> => [
+  ...(await limitSteps(network, change)),
+  ...leaving('', addressSteps(network, change, silence)),
+];

@@ -1,51 +1,16 @@
 import { Unanswered } from '#/core/accepted';
-import { isCalledOff } from '#/core/Canceled';
 import { type Begun, goOn, type Step } from '#/core/goOn';
+import { saying, type Told } from '#/core/goOnTelling';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isDefaultVlan } from '../config/cloudVlans';
-import type { LimitChange } from '../needs/limitsAfter';
-import { addressSteps, type Silence } from './addressesAlong';
+import { alongSteps, type Silence } from './addressesAlong';
 import { eachOf, takeAll } from './asking';
-import { limitSteps, type MovedWifi, readUsers, type Users, wifiChange } from './limits';
+import { type MovedWifi, readUsers, type Users, wifiChange } from './limits';
 import { passingOn } from './memberPorts';
 import { guestSteps } from './reach';
-
-/** `left`: the text that says what is made and what isn't, when it breaks off here. Empty: the step says so itself. */
-export type Told = Step & { left?: string };
-
-/** The user reads first what is `left`, and then why. */
-const saying = (left: string | undefined, error: unknown): unknown => {
-  if (!left) return error;
-  const text = sentences(I18n.t(left), isCalledOff(error) ? '' : reasonOf(error));
-  return error instanceof Unanswered ? new Unanswered(text) : new Error(text);
-};
-
-/**
- * Whether a part of a change has yet to be made, or to be taken back. What may have been made counts, too; a step that has nothing to
- * look for only holds the way back.
- */
-export const isHalfMade = ({ begun: { way, wayBack } = {} }: { begun?: Begun }): boolean =>
-  !!wayBack?.left.length || !!way?.isOpen || !!way?.left[0]?.isBegun || !!way?.made.some(({ isDone }) => isDone);
-
-/** As `goOn`, for what the user has to end himself: when it breaks off, he reads what is left. */
-export const goOnTelling = async (begun: Begun, wanted: unknown, settle: () => Promise<Told[]>): Promise<void> => {
-  await goOn(begun, wanted, settle).catch((error) => {
-    const [next]: Told[] = begun.way?.left ?? [];
-    throw saying(next?.left ?? (isHalfMade({ begun }) ? 'components.halfway' : ''), error);
-  });
-};
-
-/** Steps that leave this behind when they fail. */
-export const leaving = (left: string, steps: Told[]): Told[] => steps.map((step) => ({ left, ...step }));
-
-/** All that goes by the addresses of networks follows a change. */
-export const alongSteps = async (network: NetworkRecord, change: LimitChange, silence?: Silence): Promise<Told[]> => [
-  ...(await limitSteps(network, change)),
-  ...leaving('', addressSteps(network, change, silence)),
-];
 
 /**
  * Switches on the way to the access points may not know the VLAN of a Wi-Fi: another tool may have moved it there, too. `isNew`: they

@@ -1,4 +1,5 @@
 import { Refused } from '#/core/accepted';
+import { leaving, type Told } from '#/core/goOnTelling';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -6,11 +7,11 @@ import { getNetworkType } from '../config/getNetworkType';
 import { markOf } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
+import { alongSteps } from './addressesAlong';
 import { readSceneSsids, readVlanPools } from './asking';
 import { gatewayPortSteps, type PortSituation, switchPortSteps, withVlans } from './memberPorts';
 import { askForVlan, businessChange, poolSteps, usersOf, type VlanUser, vlanRemoval, withoutUser } from './vlanPools';
 import { recordOf } from './vlanRecords';
-import { alongSteps, leaving, type Told } from './wifiAlong';
 
 const program = sceneProgramKeyList.base.key;
 

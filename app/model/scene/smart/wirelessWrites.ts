@@ -1,5 +1,6 @@
 import { Refused } from '#/core/accepted';
 import type { Step } from '#/core/goOn';
+import { leaving, type Told } from '#/core/goOnTelling';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
@@ -14,6 +15,7 @@ import { freeNumber, GUESTS } from '../config/initNewItem';
 import { ssidRow } from '../config/pushRows';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
+import { alongSteps } from './addressesAlong';
 import { lookAgain, readSceneSsids, readVlanPools } from './asking';
 import { reachSteps } from './reach';
 import {
@@ -28,7 +30,7 @@ import {
   withoutUser,
 } from './vlanPools';
 import { recordOf } from './vlanRecords';
-import { alongSteps, besideWay, leaving, type Told } from './wifiAlong';
+import { besideWay } from './wifiAlong';
 
 const program = sceneProgramKeyList.base.key;
 

@@ -1,5 +1,6 @@
+import { isHalfMade } from '#/core/goOnTelling';
 import { I18n } from '#/core/text/I18n';
-import { isHalfMade, removeWifi, visitorWifi } from '#/features/smartScene';
+import { removeWifi, visitorWifi } from '#/features/smartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Guests = NonNullable<Awaited<ReturnType<typeof visitorWifi>>>;
