@@ -1,6 +1,6 @@
 import { expect, type Route, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, openTool, press, project, step } from './road';
+import { answer, begin, field, openTool, press, project, step } from './road';
 
 test.describe("networks that were made on the cloud's own pages", () => {
   let town: Simulator;
@@ -41,6 +41,7 @@ test.describe("networks that were made on the cloud's own pages", () => {
     await step(page, 'sees what is there now', async () => {
       await press(page, 'OK');
       await press(page, 'Back');
+      await answer(page, 'Leave');
       await expect(page.getByRole('button', { name: /^Night watch/ })).toBeVisible();
     });
     await step(page, 'goes on with the next one while the first is still being saved', async () => {

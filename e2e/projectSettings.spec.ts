@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, openOnSite, openTool, ownTown, phone, press, project, step } from './road';
+import { answer, begin, openOnSite, openTool, ownTown, phone, press, project, step } from './road';
 
 const day = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
 
@@ -60,6 +60,42 @@ test.describe('small settings of a project', () => {
       await page.context().setOffline(true);
       await expect(page.getByText(/^Its state now is not known/)).toBeVisible({ timeout: 40000 });
     });
+  });
+
+  test('what was typed into a form is given up only when the user says so', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: town.url });
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await project(page, 'Maple Street Office').click();
+    await page.getByRole('button', { name: 'Manage through the cloud' }).click();
+    const forms = [
+      { tool: 'LAN', name: 'Give out addresses' },
+      { tool: 'Internet', name: 'VLAN tag' },
+      { tool: 'Bandwidth', name: 'Share the speed fairly' },
+      { tool: 'Wi-Fi', row: /^MapleStreet /, name: 'Hide the name' },
+    ];
+    for (const { tool, row, name } of forms) {
+      const open = async () => {
+        await openTool(page, tool);
+        if (row) await press(page, row);
+      };
+      const change = page.getByRole('switch', { name });
+      await step(page, `goes back from ${tool}`, async () => {
+        await open();
+        const wasOn = await change.isChecked();
+        await change.click();
+        await press(page, 'Back');
+        await answer(page, 'Cancel');
+        await expect(change).toBeChecked({ checked: !wasOn });
+        await press(page, 'Back');
+        await answer(page, 'Leave');
+        if (row) await press(page, 'Back');
+        await open();
+        await expect(change).toBeChecked({ checked: wasOn });
+        await press(page, 'Back');
+        await expect(change).toBeHidden();
+        if (row) await press(page, 'Back');
+      });
+    }
   });
 
   test('television goes through an access point', async ({ browser }) => {

@@ -6,4 +6,8 @@ const signal = ({ rssi }: Heard) => {
 };
 
 /** Sorts clients by their signal; those without one come last. */
-export const weakestFirst = (a: Heard, b: Heard): number => (signal(a) === signal(b) ? 0 : signal(a) - signal(b));
+export const weakestFirst = (a: Heard, b: Heard): number => {
+  const own = signal(a);
+  const other = signal(b);
+  return own === other ? 0 : own - other;
+};

@@ -47,13 +47,15 @@ const radios = [
 /** One Wi-Fi that the cloud keeps, or a new one. */
 export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route }: Props) {
   const t = I18n.t;
-  const [form, setForm] = useState(() => cloudFormOf(ssid));
+  const [opened] = useState(() => cloudFormOf(ssid));
+  const [form, setForm] = useState(opened);
   const [isChecked, setChecked] = useState(false);
   const [tries] = useState<Tries>({ tried: [] });
   const change = (fields: Partial<CloudSsidForm>) => setForm((now) => ({ ...now, ...fields }));
   const faults = cloudFaultsOf(form, ssid, useWanVlans(network));
   const shown = isChecked ? faults : {};
   const changes = cloudChangesOf(form, ssid, tries.tried);
+  const isChanged = !!Object.keys(changes).length;
 
   const leave = () => back(route);
   const keys = cloudWifiKey(network);
@@ -96,7 +98,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
   useHeader({
     title: t(ssid ? 'WifiSettingIntl.editTitle' : 'netInfo.addNewWiFi'),
     subtitle: network.networkName,
-    onBack: useWayBack(route, !isBusy && isUnfinished(tries) && 'halfMade'),
+    onBack: useWayBack(route, !isBusy && (isUnfinished(tries) ? 'halfMade' : isChanged && form !== opened)),
     right: ssid && !lookOnly && { label: t('common.delete'), icon: 'delete', onPress: onPressDelete, disabled: isBusy },
   });
   const onSave = () => {
@@ -118,7 +120,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
             >
               {t(ssid ? 'netInfo.homeEffect' : 'EditNetInfo.effectNew')}
             </SaveNote>
-            <Button type="primary" loading={isBusy} disabled={!Object.keys(changes).length} onPress={onSave}>
+            <Button type="primary" loading={isBusy} disabled={!isChanged} onPress={onSave}>
               {t('common.save')}
             </Button>
           </View>

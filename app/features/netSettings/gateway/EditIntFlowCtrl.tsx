@@ -9,6 +9,7 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
@@ -32,10 +33,15 @@ import { SaveFoot } from './SaveFoot';
 type Props = ScreenProps<'EditIntFlowCtrl'>;
 type Opened = { flow: FlowControl; lines: number };
 
+const headOf = ({ params }: Props['route']) => ({
+  title: I18n.t('createNet.smartFlow'),
+  subtitle: params.network.networkName,
+});
+
 /** How fast each Internet line is, so that the gateway can share it fairly. */
 export default function EditIntFlowCtrl({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
-  useHeader({ title: I18n.t('createNet.smartFlow'), subtitle: network.networkName });
+  useHeader(headOf(route));
   const read = useRead<Opened>(['flow', network.lnid, route.key], async () => {
     const { flowctrl, network: ports } = await readGatewaySettings({ network, fromNimbo }, ['flowctrl', 'network']);
     if (!flowctrl.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
@@ -92,6 +98,9 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       leave();
     },
   );
+  const isChanged = !isSameFlow(form, base);
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
+
   const onSave = () => {
     setChecked(true);
     if (!faults.some(({ downloadBand, uploadBand }) => downloadBand || uploadBand)) save.run();
@@ -104,7 +113,7 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
             fault={save.fault}
             note={base.open && !open ? t('sceneApply.closeFlowText') : undefined}
             isBusy={save.isBusy}
-            disabled={isSameFlow(form, base)}
+            disabled={!isChanged}
             onSave={onSave}
           />
         )

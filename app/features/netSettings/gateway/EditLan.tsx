@@ -11,6 +11,7 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { Mendable } from '#/components/screen/wayOn';
 import { type } from '#/components/theme';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
@@ -34,10 +35,15 @@ import { useVlanRanges } from './vlanRanges';
 
 type Props = ScreenProps<'EditLan'>;
 
+const headOf = ({ params }: Props['route']) => ({
+  title: I18n.t('createNet.lanSetting'),
+  subtitle: params.network.networkName,
+});
+
 /** The gateway's address in the network, and the addresses that it gives out. */
 export default function EditLan({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
-  useHeader({ title: I18n.t('createNet.lanSetting'), subtitle: network.networkName });
+  useHeader(headOf(route));
   const read = useRead(['lan', network.lnid, route.key], async () => {
     if (hasNoRouter(network)) {
       const openLine = () => replace('EditNetAccount', { network, fromNimbo });
@@ -88,6 +94,9 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
     },
     `lan ${network.lnid}`,
   );
+  const isChanged = !isSameLan(form, base);
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
+
   const onSave = () => {
     setChecked(true);
     if (Object.keys(faults).length) return;
@@ -111,7 +120,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
             fault={firstFault ?? save.fault}
             note={save.isBusy && movesTo ? t('createNet.movingLan') : undefined}
             isBusy={save.isBusy}
-            disabled={isSameLan(form, base)}
+            disabled={!isChanged}
             onSave={onSave}
           />
         )

@@ -7,6 +7,7 @@ import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { Constant } from '#/core/constants/Constant';
 import { goBackToPage, rootRoutes } from '#/core/helpers/goBack';
 import { toast } from '#/core/helpers/toast';
@@ -29,10 +30,15 @@ import { useVlanRanges } from './vlanRanges';
 type Props = ScreenProps<'EditNetAccount'>;
 type Opened = Around & { line: WanConfig };
 
+const headOf = ({ params }: Props['route']) => ({
+  title: I18n.t('createNet.networkType'),
+  subtitle: params.network.networkName,
+});
+
 /** How the network's main device goes online. */
 export default function EditNetAccount({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
-  useHeader({ title: I18n.t('createNet.networkType'), subtitle: network.networkName });
+  useHeader(headOf(route));
   const read = useRead<Opened>(['line', network.lnid, route.key], async () => {
     const place = { network, fromNimbo, isMain: true };
     const { network: ports, wantag } = await readGatewaySettings(place, ['network', 'wantag']);
@@ -97,6 +103,9 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
     },
     `line ${network.lnid}`,
   );
+  const isChanged = !isSameConfig(line, base);
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
+
   const onSave = () => {
     setChecked(true);
     const isNewRouter = !fromNimbo && hasNoRouter(network) && base.proto === 'dhcp' && line.proto !== 'dhcp';
@@ -110,7 +119,7 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
             fault={(isChecked ? fault : undefined) ?? save.fault}
             note={t('createNet.changeLineNote')}
             isBusy={save.isBusy}
-            disabled={isSameConfig(line, base)}
+            disabled={!isChanged}
             onSave={onSave}
           />
         )

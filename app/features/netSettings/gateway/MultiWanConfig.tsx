@@ -8,6 +8,7 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { Constant } from '#/core/constants/Constant';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -40,10 +41,15 @@ import { useVlanRanges } from './vlanRanges';
 type Props = ScreenProps<'MultiWanConfig'>;
 type Opened = Around & { form: LinesForm; counts: number[] };
 
+const headOf = ({ params }: Props['route']) => ({
+  title: I18n.t('createNet.networkType'),
+  subtitle: params.network.networkName,
+});
+
 /** The Internet lines of a gateway that may have several. */
 export default function MultiWanConfig({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
-  useHeader({ title: I18n.t('createNet.networkType'), subtitle: network.networkName });
+  useHeader(headOf(route));
   const read = useRead<Opened>(['lines', network.lnid, route.key], async () => {
     const place = { network, fromNimbo };
     const gateway = await readGatewaySettings(place, ['network', 'wantag', 'mostLines', 'fewestLines']);
@@ -108,6 +114,9 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
     [],
     (losses) => askToChangeLines(fromNimbo, save.run, losses),
   );
+  const isChanged = !isSameForm(form, base);
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
+
   const onSave = () => {
     setChecked(true);
     if (fault) return;
@@ -125,7 +134,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
             fault={(isChecked ? fault : undefined) ?? save.fault}
             note={t(save.isBusy ? 'createNet.distributeConfig' : 'createNet.changeLineNote')}
             isBusy={look.isBusy || save.isBusy}
-            disabled={isSameForm(form, base)}
+            disabled={!isChanged}
             onSave={onSave}
           />
         )

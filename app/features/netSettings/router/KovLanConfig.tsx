@@ -9,6 +9,7 @@ import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
@@ -30,9 +31,14 @@ import { useVpn } from './useVpn';
 
 type Props = ScreenProps<'KovLanConfig'>;
 
+const headOf = ({ params }: Props['route']) => ({
+  title: I18n.t('createNet.configLAN'),
+  subtitle: params.network.networkName,
+});
+
 /** The addresses of a command-line router in its network, port by port. */
 export default function KovLanConfig({ route }: Props) {
-  useHeader({ title: I18n.t('createNet.configLAN'), subtitle: route.params.network.networkName });
+  useHeader(headOf(route));
   const read = useRouterLines(route);
   return (
     <ReadingScreen read={read} failure={I18n.t('createNet.lanSetError')}>
@@ -78,6 +84,9 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     },
     `router LAN ${network.lnid}`,
   );
+  const isChanged = Object.keys(changed).length > 0;
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
+
   const onSave = () => {
     setChecked(true);
     if (fault) return;
@@ -98,7 +107,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
           fault={(isChecked ? fault : undefined) ?? save.fault}
           note={save.isBusy && movesTo ? t('createNet.movingLan') : undefined}
           isBusy={save.isBusy}
-          disabled={!Object.keys(changed).length}
+          disabled={!isChanged}
           onSave={onSave}
         />
       }

@@ -9,6 +9,7 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
@@ -35,9 +36,14 @@ import { useVpn } from './useVpn';
 
 type Props = ScreenProps<'KovNetConfig'>;
 
+const headOf = ({ params }: Props['route']) => ({
+  title: I18n.t('createNet.configWAN'),
+  subtitle: params.network.networkName,
+});
+
 /** The Internet lines of a command-line router: each of its ports is one, in use or not. */
 export default function KovNetConfig({ route }: Props) {
-  useHeader({ title: I18n.t('createNet.configWAN'), subtitle: route.params.network.networkName });
+  useHeader(headOf(route));
   const read = useRouterLines(route);
   return (
     <ReadingScreen read={read} failure={I18n.t('createNet.notGetConfigInfo')}>
@@ -83,6 +89,9 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     },
     `router lines ${network.lnid}`,
   );
+  const isChanged = Object.keys(changed).length > 0;
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
+
   const onSave = () => {
     setChecked(true);
     if (!fault) save.run();
@@ -95,7 +104,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
           fault={(isChecked ? fault : undefined) ?? save.fault}
           note={t('createNet.changeLineNote')}
           isBusy={save.isBusy}
-          disabled={!Object.keys(changed).length}
+          disabled={!isChanged}
           onSave={onSave}
         />
       }

@@ -56,7 +56,8 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const [ssid] = useState(isEdit ? ssidList[index] : undefined);
   const [before] = useState(ssid && formOf(ssid, isGuestSsid(network, ssid)));
   const [draft] = useState<SsidDraft>({ ssid, before, tried: [] });
-  const [form, setForm] = useState(before ?? newForm(isHome ? ssidList[0] : undefined));
+  const [opened] = useState(before ?? newForm(isHome ? ssidList[0] : undefined));
+  const [form, setForm] = useState(opened);
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<SsidForm>) => setForm((now) => ({ ...now, ...fields }));
 
@@ -123,7 +124,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   useHeader({
     title: t(isEdit ? 'EditNetInfo.netConfigDesc' : 'netInfo.addNewWiFi'),
     subtitle: network.networkName,
-    onBack: useWayBack(route, !isBusy && isUnfinished(draft) && 'halfMade'),
+    onBack: useWayBack(route, !isBusy && (isUnfinished(draft) ? 'halfMade' : isChanged && form !== opened)),
     right: ssid &&
       !lookOnly && {
         label: t('common.delete'),

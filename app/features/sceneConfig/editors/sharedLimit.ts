@@ -3,6 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { isOwnTry } from '#/model/scene/smart/vlanPools';
 
 /** What holds, whatever else the form keeps. */
 const ratesOf = ({ isLimit, mode, downRate, upRate, downRateG, upRateG }: FlowCfg) => {
@@ -19,7 +20,8 @@ export const askedForLimit = (
   before: SceneBusinessItem | undefined,
   all: SceneBusinessItem[],
 ): string | undefined => {
-  const others = all.filter(({ key, vlan, isOpen }) => isOpen && key !== item.key && vlan === item.vlan);
+  const isThere = (one: SceneBusinessItem) => one.isOpen && one.key !== item.key && one.vlan === item.vlan;
+  const others = all.filter((one) => isThere(one) && !isOwnTry(one, item));
   const own = ratesOf(item.flowCfg);
   const isAsBefore = before?.vlan === item.vlan && CompareTwoObj(ratesOf(before.flowCfg), own);
   // Whoever comes without a limit has that of the others.

@@ -150,7 +150,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   return (
     <>
       <Screen top={<StepHead steps={steps.map((one) => words(one))} step={step} />} foot={foot}>
-        {apply.fault ? <Notice tone="danger" text={apply.fault} /> : null}
+        {isLast && apply.fault ? <Notice tone="danger" text={apply.fault} /> : null}
         {isFirstEnter && main && name === 'wireless' ? (
           <Notice
             tone="primary"

@@ -4,6 +4,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { offerAddresses, useGivenRange } from '#/features/sceneConfig';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { isOwnTry } from '#/model/scene/smart/vlanPools';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import type { BusinessParams } from './routes';
 
@@ -21,8 +22,10 @@ export const usePoolOffer = (
   const offer = (vlan: string): boolean => {
     if (vlan === last.current) return false;
     last.current = vlan;
+    // What a try has left of this Wi-Fi is nobody else's.
+    const own = allItemList.filter((one) => isOwnTry(one, item)).map((one) => one.vlan);
     const others = networkVlanDhcpList.filter(
-      ({ vlanId }) => !isDefaultVlan(Number(vlanId)) && `${vlanId}` !== initState.vlan,
+      ({ vlanId }) => !isDefaultVlan(Number(vlanId)) && ![initState.vlan, ...own].includes(`${vlanId}`),
     );
     const { dhcpPosition = 'GW', ...ipRange } = transSceneIpConfig(others, { vlan, ipRange: item.ipRange });
     // Where nobody gives addresses out, devices have fixed ones.

@@ -7,6 +7,7 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { askToLeave } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { isHalfMade } from '#/core/goOnTelling';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -30,13 +31,14 @@ type Props = {
 
 type FormProps = Omit<Props, 'onClosed'> & { business: SceneBusinessItem };
 
+const poolOf = ({ ipRange, dhcpPosition }: SceneBusinessItem): Pool => ({ ipRange, dhcpPosition });
+
 function PoolForm({ network, business, canSetDhcpPosition, edited, onEdit, draft, isBusy, onSave }: FormProps) {
   // It may be read anew meanwhile.
   const [shown] = useState(business);
-  const { ipRange, dhcpPosition } = shown;
-  const first: Pool = { ipRange, dhcpPosition };
+  const first = poolOf(shown);
   const pool = edited ?? first;
-  const isUnchanged = JSON.stringify(pool) === JSON.stringify(first) && !hasSent(draft);
+  const isUnchanged = CompareTwoObj(pool, first) && !hasSent(draft);
   return (
     <>
       <ScrollView style={styles.scroll} contentContainerStyle={styles.fields} keyboardShouldPersistTaps="handled">
@@ -60,7 +62,10 @@ function PoolForm({ network, business, canSetDhcpPosition, edited, onEdit, draft
 /** Which addresses the devices of a VLAN get. */
 export function PoolSheet({ business, onClosed, ...form }: Props) {
   const title = I18n.t('SmartSceneBusinessTopo.addressesOf', { vlan: business?.vlan });
-  const ask = isHalfMade(form.draft) && !form.isBusy ? () => void askToLeave(onClosed, 'halfMade') : undefined;
+  const { draft, edited, isBusy } = form;
+  const isChanged = !!business && !!edited && !CompareTwoObj(edited, poolOf(business));
+  const unsaved = !isBusy && (isHalfMade(draft) ? 'halfMade' : isChanged);
+  const ask = unsaved ? () => void askToLeave(onClosed, unsaved) : undefined;
   return (
     <ModalSheet
       isOpen={!!business}

@@ -30,7 +30,7 @@ import type { Pool } from '../area/PoolFields';
 import { hasRoom, inUse, planKey, readPlan } from '../area/readPlan';
 import { BusinessTabs } from './BusinessTabs';
 import { BusinessView } from './BusinessView';
-import { mapKey } from './businessMap';
+import { detailKey, mapKey } from './businessMap';
 import { businessesIn, isHalfGone, type PoolDraft, type Removal, removeBusiness, savePool } from './changeBusiness';
 import { PoolSheet } from './PoolSheet';
 
@@ -79,7 +79,13 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   const removals = useRef(new Map<number | undefined, Removal>()).current;
   const begun = removals.get(vlan) ?? {};
   removals.set(vlan, begun);
-  const remove = useWrite(() => removeBusiness(network, Number(vlan), own, begun), planKey(network), follow, name);
+  const end = () =>
+    removeBusiness(network, Number(vlan), own, begun).catch((error) => {
+      // Some of what was in it may be gone.
+      void queryClient.invalidateQueries({ queryKey: detailKey(network, Number(vlan)) });
+      throw error;
+    });
+  const remove = useWrite(end, planKey(network), follow, name);
   const save = useWrite(
     (item: SceneBusinessItem, edited: Pool) => savePool(network, item, edited, draft),
     planKey(network),

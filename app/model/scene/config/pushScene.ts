@@ -1,6 +1,7 @@
 import { goOn } from '#/core/goOn';
 import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { endFormerFilters } from '#/model/clients/staFilter';
 import { atCloud } from '#/model/cloud/atCloud';
 import { demandWriting } from '#/model/share/demandWriting';
@@ -48,7 +49,11 @@ export const surelyPushed = async (network: NetworkRecord, push: (groupId: numbe
   await demandWriting(network);
   const before = await countRuns(network).catch(() => Number.NaN);
   const isDone = async () => (await countRuns(network)) > before;
-  const sent = await surely(() => atCloud(network, push), Number.isNaN(before) ? undefined : isDone);
+  const pushing = async (groupId: number) => {
+    const reply = await push(groupId);
+    return reply.isUnanswered ? { ...reply, msg: sentences(reply.msg, I18n.t('common.noAccess')) } : reply;
+  };
+  const sent = await surely(() => atCloud(network, pushing), Number.isNaN(before) ? undefined : isDone);
   expectBusy(network, sent?.confPredictSecond);
   return sent?.confPredictSecond;
 };

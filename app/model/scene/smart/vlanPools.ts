@@ -52,7 +52,7 @@ const limitedOf = ({ workType, workName, wireCfg, vlan, flowCfg }: VlanUser): Li
 });
 
 /** Whether a VLAN, which looks like a network of cables, is what a try has left that broke off before the Wi-Fi was in it. */
-const isOwnTry = ({ workType, workName, networkType }: VlanUser, { wireCfg }: VlanUser) =>
+export const isOwnTry = ({ workType, workName, networkType }: VlanUser, { wireCfg }: VlanUser) =>
   workType === 'lineNet' && networkType === 'NO_USED' && workName === wifiVlanName(wireCfg?.ssidName ?? '');
 
 /** A business among the others, as their limits see it. One that is new was nothing. */
