@@ -130,6 +130,7 @@ test.describe('a family and its Wi-Fi', () => {
       await expect(page.getByText('Your home is offline')).toBeVisible();
       await page.getByRole('tab', { name: 'Family' }).click();
       await press(page, /^Guest Wi-Fi/);
+      await page.getByRole('textbox', { name: 'Wi-Fi password' }).fill('holidays-over');
       await press(page, 'Save');
       await acknowledge(page, 'It takes them over once it is back.');
     });

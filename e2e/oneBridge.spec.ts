@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import type { Device } from '../simulator/world';
-import { begin, field, ownTown, press, project, step } from './road';
+import { answer, begin, field, ownTown, press, project, step } from './road';
 
 /** Answers a question that says what the change does to the link. */
 const agree = async (page: Page, effect: string, answer: string) => {
@@ -54,6 +54,7 @@ test.describe('the bridges of a quarry', () => {
       await press(page, 'Save');
       await expect(page.getByText('The gateway must lie in the same network', { exact: false })).toBeVisible();
       await press(page, 'Back');
+      await answer(page, 'Leave');
     });
     await step(page, 'looks at its address while its power is saved', async () => {
       let goOn = () => {};

@@ -23,6 +23,11 @@ export class Unanswered extends Error {
   }
 }
 
+/** A part of it is made, and its words say which. */
+export class HalfMade extends Error {
+  readonly isHalfMade = true;
+}
+
 /** For `catch`: a refusal without a reason says at least what was refused, in the words of `key`. */
 export const orSay =
   (key: string) =>

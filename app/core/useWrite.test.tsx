@@ -1,7 +1,8 @@
-import { NavigationContext } from '@react-navigation/native';
+import { NavigationContext, NavigationRouteContext } from '@react-navigation/native';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
+import { HalfMade, Unanswered } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
 import { navigationRef } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
@@ -10,7 +11,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { useUnlessEdited } from './useUnlessEdited';
-import { useWrite } from './useWrite';
+import { leftAt, useWrite } from './useWrite';
 
 type Reply = { success: boolean; msg?: string; name?: string };
 
@@ -28,7 +29,9 @@ let navigator = 'stack';
 const navigation = { isFocused: () => isFocused, addListener, getState: () => ({ type: navigator }) };
 const Screen = ({ children }: { children: ReactNode }) => (
   <NavigationContext value={navigation as never}>
-    <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+    <NavigationRouteContext value={{ key: 'form', name: 'Form' }}>
+      <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+    </NavigationRouteContext>
   </NavigationContext>
 );
 
@@ -86,6 +89,17 @@ test('a double press writes once; after a failure, which is shown, the next try 
   expect(onDone.mock.calls).toEqual([[{ success: true, name: 'new' }]]);
   expect(result.current).toMatchObject({ isBusy: false, fault: undefined });
   expect(told()).toEqual([]);
+});
+
+test('a screen knows what a write that broke off may have left, until one succeeds', async () => {
+  const { run, runs } = open();
+  const ends = [new Error('busy'), new Unanswered(), new Error('busy'), new HalfMade('half'), { success: true }];
+  const left = [undefined, 'unanswered', 'unanswered', 'halfMade', undefined];
+  for (const [at, end] of ends.entries()) {
+    run('one');
+    await runs[at]?.end(end);
+    expect(leftAt('form')).toBe(left[at]);
+  }
 });
 
 const leave = {

@@ -1,4 +1,4 @@
-import { NavigationContext } from '@react-navigation/native';
+import { NavigationContext, NavigationRouteContext } from '@react-navigation/native';
 import { useContext, useEffect, useRef, useState } from 'react';
 import { Canceled } from '#/core/Canceled';
 import { navigate, navigationRef } from '#/core/navigation';
@@ -16,16 +16,31 @@ const screenTitle = () =>
 
 const faultOf = (failure: unknown) => reasonOf(failure) || I18n.t('common.unknownError');
 
+/** What a failed write may have changed all the same. */
+type Left = 'halfMade' | 'unanswered';
+
+const leftBy = (failure: unknown): Left | undefined => {
+  const { isHalfMade, isUnanswered } = (failure ?? {}) as { isHalfMade?: boolean; isUnanswered?: boolean };
+  if (isHalfMade) return 'halfMade';
+  return isUnanswered ? 'unanswered' : undefined;
+};
+
+type Outcome<Result> = { result: Result } | { fault?: string; left?: Left };
+
 /** A reply that says it failed is a failure, as it is for reads. What the user called off is one without words. */
-const attempt = async <Result>(work: () => Promise<Result>): Promise<{ result: Result } | { fault?: string }> => {
+const attempt = async <Result>(work: () => Promise<Result>): Promise<Outcome<Result>> => {
   try {
     const result = await work();
-    const failed = (result as { success?: boolean } | undefined)?.success === false;
-    return failed ? { fault: faultOf(result) } : { result };
+    const reply = result as { success?: boolean } | undefined;
+    return reply?.success === false ? { fault: faultOf(reply), left: leftBy(reply) } : { result };
   } catch (error) {
-    return { fault: error instanceof Canceled ? undefined : faultOf(error) };
+    return error instanceof Canceled ? {} : { fault: faultOf(error), left: leftBy(error) };
   }
 };
+
+/** What the last writes of screens have left, by the screens' keys. */
+const leftovers = new Map<string, Left>();
+export const leftAt = (screenKey: string): Left | undefined => leftovers.get(screenKey);
 
 const isSignedIn = () => !!store.getState().app.nimboAuth;
 
@@ -86,6 +101,7 @@ export const useWrite = <Args extends unknown[], Result>(
   name?: string,
 ) => {
   const screen = useContext(NavigationContext);
+  const screenKey = useContext(NavigationRouteContext)?.key ?? '';
   const [state, setState] = useState<State>({ isBusy: false });
   const place = useRef<Place<Result>>({ isInFront: () => false, showsFault: false, show: setState }).current;
   place.onDone = onDone;
@@ -107,8 +123,9 @@ export const useWrite = <Args extends unknown[], Result>(
       stopListening?.();
       place.isInFront = () => false;
       underWay.get(id)?.delete(place);
+      leftovers.delete(screenKey);
     };
-  }, [id, place, screen]);
+  }, [id, place, screen, screenKey]);
 
   const write = async (args: Args) => {
     if (underWay.has(id)) return;
@@ -124,7 +141,9 @@ export const useWrite = <Args extends unknown[], Result>(
     clearTimeout(late);
     letSleep();
     noteChange();
-    const fault = 'fault' in outcome ? outcome.fault : undefined;
+    const { fault, left } = 'result' in outcome ? {} : outcome;
+    if (left) leftovers.set(screenKey, left);
+    else if ('result' in outcome) leftovers.delete(screenKey);
     try {
       const renewed = keys.length && renew(keys);
       const front = [...places].find((one) => one.isInFront());

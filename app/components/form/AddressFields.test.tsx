@@ -31,18 +31,17 @@ function Form() {
   return <AddressFields value={value} onChange={setValue} />;
 }
 
-test('an address in another subnet brings mask and gateway along, any other leaves them', () => {
+test('an address in another subnet brings mask and gateway along as it is typed, any other leaves them', () => {
   render(<Form />);
-  const leave = (text: string) => {
-    const field = screen.getByDisplayValue(address.ip);
-    fireEvent(field, 'focus');
-    fireEvent.changeText(field, text);
-    fireEvent(screen.getByDisplayValue(text), 'blur');
+  const type = (...texts: string[]) => {
+    fireEvent(screen.getByDisplayValue(address.ip), 'focus');
+    for (const text of texts) fireEvent.changeText(screen.getByDisplayValue(address.ip), text);
   };
-  leave('10.1.2.3');
+  type('10.1.2.3');
   expect(address.mask).toBe('255.255.254.0');
-  leave('10.1.3.9');
+  // On the way to it there is one of another subnet.
+  type('10.1.23.9', '10.1.3.9');
   expect(address).toEqual({ ...right, ip: '10.1.3.9', mask: '255.255.254.0' });
-  leave('172.16.5.9');
+  type('172.16.5.', '172.16.5.9');
   expect(address).toEqual({ ip: '172.16.5.9', mask: '255.255.255.0', gateway: '172.16.5.1', dns: '9.9.9.9' });
 });

@@ -54,6 +54,19 @@ const shownOf = (address: Address) => names.filter((name) => address[name] !== u
 export const addressFault = (address: Address, allowed?: readonly Fault[]) =>
   findFault(address, shownOf(address), allowed);
 
+/** The mask and the gateway that go with a new address. `before`: what there was. */
+const along = (ip: string, before: Address, allowed?: readonly Fault[]): Pick<Address, 'mask' | 'gateway'> => {
+  const { mask, gateway } = before;
+  const among = shownOf(before).filter((name) => name !== 'dns');
+  // What fits together was typed so, or is the device's own.
+  if (ip === before.ip || !isValidIpAddress(ip) || !findFault({ ...before, ip }, among, allowed))
+    return { mask, gateway };
+  const subnet = getGateway(ip, mask);
+  return subnet && subnet === getGateway(before.ip, mask)
+    ? { mask, gateway: gateway || subnet }
+    : { mask: createDefaultMaskIp(ip), gateway: createDefaultGatewayIp(ip) };
+};
+
 const texts: Record<Name, { label: string; example: string }> = {
   ip: { label: 'createNet.ipAddr', example: '192.168.1.10' },
   mask: { label: 'createNet.netmask', example: '255.255.255.0' },
@@ -84,27 +97,13 @@ type Props = {
 /** An address with its mask, gateway and name server. Each says what is wrong with it once it has been left. */
 export function AddressFields({ value, onChange, allowed, labels, fills = true, disabled }: Props) {
   const [left, setLeft] = useState<readonly Name[]>([]);
-  const before = useRef(value.ip);
-  const leave = (name: Name) => {
-    setLeft([...left, name]);
-    const { ip } = value;
-    // What the device already has stays when the field was only passed.
-    if (name !== 'ip' || !fills || ip === before.current || !isValidIpAddress(ip)) return;
-    // What fits together was typed so, or is the device's own.
-    if (
-      !findFault(
-        value,
-        shownOf(value).filter((one) => one !== 'dns'),
-        allowed,
-      )
-    )
-      return;
-    const subnet = getGateway(ip, value.mask);
-    const isSameSubnet = !!subnet && subnet === getGateway(before.current, value.mask);
-    const { mask, gateway } = isSameSubnet
-      ? { mask: value.mask, gateway: value.gateway || subnet }
-      : { mask: createDefaultMaskIp(ip), gateway: createDefaultGatewayIp(ip) };
-    onChange({ ...value, mask, ...(value.gateway !== undefined && { gateway }) });
+  const before = useRef(value);
+  const type = (name: Name, text: string) => {
+    const typed = { ...value, [name]: text };
+    if (name !== 'ip' || !fills) return onChange(typed);
+    // While it is typed: who goes on to the gateway finds it there.
+    const { mask, gateway } = along(text, before.current, allowed);
+    onChange({ ...typed, mask, ...(value.gateway !== undefined && { gateway }) });
   };
   const complaintOf = (name: Name) => {
     const wrong = value[name] && left.includes(name) ? findFault(value, [name], allowed) : undefined;
@@ -114,11 +113,11 @@ export function AddressFields({ value, onChange, allowed, labels, fills = true, 
     <Field key={name} label={labels?.[name] ?? I18n.t(texts[name].label)} error={complaintOf(name)}>
       <Input
         value={value[name]}
-        onChangeText={(text) => onChange({ ...value, [name]: text.trim() })}
+        onChangeText={(text) => type(name, text.trim())}
         onFocus={() => {
-          before.current = value.ip;
+          before.current = value;
         }}
-        onBlur={() => leave(name)}
+        onBlur={() => setLeft([...left, name])}
         placeholder={texts[name].example}
         keyboardType={addressKeyboard}
         editable={!disabled}

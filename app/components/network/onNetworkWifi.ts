@@ -2,6 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import { whyNotOnWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ask } from '../overlay/ask';
+import { learnWifis } from './learnWifis';
 import { mayUseWifi } from './mayUseWifi';
 
 /**
@@ -9,8 +10,11 @@ import { mayUseWifi } from './mayUseWifi';
  * one to join. True also for a network whose Wi-Fis are not known.
  */
 export const onNetworkWifi = async (network: NetworkRecord): Promise<boolean> => {
-  // Without the user's leave no phone names its Wi-Fi.
-  if ((await whyNotOnWifi(network)) && !(await mayUseWifi())) return false;
+  if (await whyNotOnWifi(network)) {
+    // Without the user's leave no phone names its Wi-Fi.
+    if (!(await mayUseWifi())) return false;
+    await learnWifis(network);
+  }
   const message = await whyNotOnWifi(network);
   if (message) {
     ask({

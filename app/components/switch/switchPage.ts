@@ -2,7 +2,8 @@ import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { tell } from '#/components/overlay/tell';
 import { Unanswered } from '#/core/accepted';
 import { appEvents } from '#/core/events';
-import { currentNav, navigateByName } from '#/core/navigation';
+import { getgobackTargetPageKey } from '#/core/helpers/goBack';
+import { back, currentNav } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -91,8 +92,9 @@ export const answerSwitchChange = (kind: SwitchChange, isTriggerSuccess: boolean
 
 /** Leads back to the switch's page, from however far. */
 export const toSwitchPage = (): void => {
-  const params = pageParams();
-  if (params) navigateByName(PAGE, params);
+  // What was typed above it can't be sent any more: nobody is asked about that.
+  const key = getgobackTargetPageKey(PAGE);
+  if (key) back({ key });
 };
 
 /** For a switch that can't be reached on site: the phone has left the Wi-Fi, or the switch has a new address. */

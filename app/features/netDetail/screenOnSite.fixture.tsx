@@ -12,6 +12,7 @@ const navigation = {
   isFocused: () => true,
   addListener: () => () => {},
   setOptions: () => {},
+  setParams: () => {},
 } as unknown as ContextType<typeof NavigationContext>;
 
 /** Gives a file of tests an installer on the office's Wi-Fi, with a line to its devices that can fail, and shows him screens. */

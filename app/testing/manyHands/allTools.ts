@@ -9,6 +9,7 @@ import { readGatewaySettings, saveGateway } from '#/features/netSettings/gateway
 import { type LanForm, lanFaults, lanFormOf, movedPool } from '#/features/netSettings/gateway/lanForm';
 import { lineFault } from '#/features/netSettings/gateway/lines';
 import { editsOf, linesFormOf, sharingFault, withCount } from '#/features/netSettings/gateway/linesForm';
+import { endLines, linesGone } from '#/features/netSettings/gateway/linesGone';
 import { type FormerLans, saveLan } from '#/features/netSettings/gateway/saveLan';
 import { readVlanRanges } from '#/features/netSettings/gateway/vlanRanges';
 import { readWifi } from '#/features/netSettings/wifi/changeWifis';
@@ -35,6 +36,7 @@ import { atCloud } from '#/model/cloud/atCloud';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { readVlanPools } from '#/model/scene/smart/asking';
+import { limitShared, readLimits } from '#/model/scene/smart/limits';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { onSite } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -92,10 +94,14 @@ const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
     };
     const changes = changesOf(form, before, fromNimbo, draft.tried);
     if (Object.keys(faultsOf(form, ssid, list, wans)).length || !Object.keys(changes).length) return undefined;
+    const own = ssid && { name: ssidName, vlan: `${ssid.vlanId || 1}`, wlanId: Number(ssid.wlanId) || undefined };
+    const isJoining = 'vlanId' in changes && !!limitShared(await readLimits(network), own, form.vlanId)?.isTheirs;
     return {
       told: `${isNew ? 'add ' : ''}${ssidName}: ${listOf([password && 'a new password', 'vlanId' in changes && `VLAN ${form.vlanId}`])}`,
       about: [ssidName],
       isWarned: !fromNimbo && form.vlanId !== '1',
+      // Its form says that the limit of the others will hold for it.
+      ...(isJoining && { limits: { [ssidName]: undefined } }),
       save: () => saveSsid(network, fromNimbo, draft, form),
     };
   });
@@ -159,7 +165,11 @@ const toolLines = tool('wanSet', async (place) => {
     told: sentences(form.count === 1 ? 'one line.' : 'two lines.', ...losses),
     about: [],
     ...(losses.length && { takesPorts: true }),
-    save: () => saveGateway(place, editsOf(form, before, !!mayTag)),
+    isRuling: true,
+    save: async () => {
+      await saveGateway(place, editsOf(form, before, !!mayTag));
+      await endLines(place, linesGone(form, before));
+    },
   };
 });
 

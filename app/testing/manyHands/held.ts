@@ -59,6 +59,10 @@ export type Held = {
   routed: { ip: string; line: string }[];
   /** What switches watch over, by their names. */
   guards: Record<string, string>;
+  /** How many Internet lines the gateway has. */
+  lines: number;
+  /** The VLANs that access points pass on at their own ports, as for television. */
+  passedOn: number[];
   /** What the project is for. */
   purpose?: string;
 };
@@ -142,7 +146,7 @@ export const heldBy = (world: World, lnid: string): Held => {
     }),
   );
   const points = devices.filter(({ productType, status }) => /^(KIV|HUX|AP)$/.test(productType) && status === 'ON');
-  const { vlanAcl, flowPolicies = [], policyRoutes = [] } = network.documents;
+  const { vlanAcl, flowPolicies = [], policyRoutes = [], apLanVlans = [] } = network.documents;
   const blocked: Doc[] = gateway?.documents.appPolicies ?? [];
   return {
     wifis,
@@ -171,6 +175,8 @@ export const heldBy = (world: World, lnid: string): Held => {
     ),
     routed: policyRoutes.map(({ lanIp, wanAlias }: Doc) => ({ ip: lanIp, line: wanAlias })),
     guards: Object.fromEntries(devices.filter(isSwitch).map((one) => [one.hostName, guardsOf(one)])),
+    lines: gateway?.ports.filter(({ name }) => lineAt(gateway, name)).length ?? 0,
+    passedOn: apLanVlans.map(({ vlanId }: Doc) => plain(vlanId)),
     purpose: network.sceneType,
   };
 };

@@ -40,7 +40,8 @@ export const lotsOf = (start: number) => {
   };
 };
 
-const noteWishes = (wishes: Wishes, deed: Deed, now: Held) => {
+/** `isQuiet`: something broke off that keeps nobody from saving, such as a look at the switches. */
+const noteWishes = (wishes: Wishes, deed: Deed, now: Held, isQuiet: boolean) => {
   const { about, limits = {}, renamed = {}, isLimiting, isWarned, isThorough, isForAll, isPlan, cutsOff = [] } = deed;
   const { limits: wanted, sharing, warned } = wishes;
   for (const [from, to] of Object.entries(renamed)) {
@@ -65,7 +66,7 @@ const noteWishes = (wishes: Wishes, deed: Deed, now: Held) => {
   for (const name of about) {
     if (isWarned) warned.add(name);
     // Whoever saves a Wi-Fi with its VLAN sees to the switches.
-    else if (!isThorough) warned.delete(name);
+    else if (!isThorough && !isQuiet) warned.delete(name);
     if (names.includes(name)) continue;
     wanted.delete(name);
     sharing.delete(name);
@@ -137,7 +138,7 @@ export const usePlays = () => {
   /** What he wants in the end, and why that has failed. */
   const makeSure = async (deed: Deed, mishap?: Mishap) => {
     const said = await pressOn(deed, mishap);
-    if (!said || !mishap) return { deed, said, isOther: false };
+    if (!said || !mishap) return { deed, said, isOther: false, isQuiet: !!mishap };
     let next: Deed | undefined;
     for (let wish = 0; wish < WISHES && !next && mishap.next === 'else'; wish++) {
       await press(async () => {
@@ -145,7 +146,12 @@ export const usePlays = () => {
       });
     }
     const told = `${deed.told}; write ${mishap.write} is ${mishap.how}, and he ${next ? `wants instead: ${next.told}` : 'tries again'}`;
-    return { deed: { ...(next ?? deed), told }, said: await press((next ?? deed).save), isOther: !!next };
+    return {
+      deed: { ...(next ?? deed), told },
+      said: await press((next ?? deed).save),
+      isOther: !!next,
+      isQuiet: false,
+    };
   };
 
   return async ({ place, steps }: Play): Promise<Result> => {
@@ -201,7 +207,7 @@ export const usePlays = () => {
       if (mishap && hasToWork) return { told, held: heldBy(sim.world, lnid), hasOther: true, broken: [] };
       const said = unread || tried.said;
       const made = said ? nothing : tried.deed;
-      noteWishes(wishes, made, heldBy(sim.world, lnid));
+      noteWishes(wishes, made, heldBy(sim.world, lnid), tried.isQuiet);
       const { now, broken } = await look(made, deed?.isDoubtful ? '' : said);
       if (broken.length) return { told, held: now, hasOther, broken };
       before = now;

@@ -135,6 +135,9 @@ export const rules: Record<string, Rule> = {
     });
   },
 
+  'Access points pass on no VLAN that is gone': ({ now }) =>
+    now.passedOn.filter((one) => !now.vlans.some(({ vlan }) => vlan === one)).map((vlan) => `there is no VLAN ${vlan}`),
+
   'What nobody has touched stays': ({ now, before, deed }) => {
     const isMeant = (name: string) => deed.about.includes(name);
     const wifis = before.wifis.flatMap((was) => {
@@ -224,6 +227,11 @@ export const rules: Record<string, Rule> = {
       const isSame = !old || !own || deed.isRuling || old === own;
       return isSame ? [] : [`${name} has ${own}, and had ${old}`];
     }),
+
+  'Whoever has an Internet line of his own has one that is there': ({ now }) =>
+    now.routed
+      .filter(({ line }) => Number(line.replace(/\D/g, '')) >= now.lines)
+      .map(({ ip, line }) => `${ip} goes out by ${line}`),
 
   'Whoever is kept off the Internet can be let in again': ({ now }) =>
     now.isStrict && !now.ranges

@@ -9,6 +9,7 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { changedIn } from '#/core/helpers/changedIn';
 import { toast } from '#/core/helpers/toast';
@@ -24,11 +25,15 @@ import { isSameWifi, type MgrWifi, mgrWifiFaults, readMgrWifi, saveMgrWifi } fro
 
 type Props = ScreenProps<'BridgeMgrWifiConfig'>;
 
+const headOf = ({ params }: Props['route']) => ({
+  title: I18n.t('netBridgeMng.wholeNetworkControl'),
+  subtitle: params.network.networkName,
+});
+
 /** The Wi-Fi over which phones manage all bridges of a project. */
 export default function BridgeMgrWifiConfig({ route }: Props) {
   const { params } = route;
-  const { network } = params;
-  useHeader({ title: I18n.t('netBridgeMng.wholeNetworkControl'), subtitle: network.networkName });
+  useHeader(headOf(route));
   const ask = useBridge(params);
   const read = useRead(['wifi of bridges', route.key], () => readMgrWifi(ask));
   return (
@@ -71,6 +76,7 @@ function WifiForm({ route, opened, save }: FormProps) {
     if (!faults.ssidName && !faults.password) write.run();
   };
   const isChanged = !isSameWifi(wifi, base);
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !write.isBusy) });
   return (
     <Screen
       isLocked={write.isBusy}

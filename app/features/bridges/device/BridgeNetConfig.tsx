@@ -7,6 +7,7 @@ import { Field } from '#/components/screen/Field';
 import { Input, type InputProps } from '#/components/screen/Input';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Segments } from '#/components/screen/Segments';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -27,13 +28,19 @@ import {
   withGateway,
 } from './addressForm';
 import { LinkForm } from './LinkForm';
-import type { OneBridge } from './routes';
+
+type Props = ScreenProps<'BridgeNetConfig'>;
+
+const headOf = ({ params }: Props['route']) => ({
+  title: I18n.t('netBridgeMng.address'),
+  subtitle: getPykDeviceHostName(params.curDev),
+});
 
 /** How a bridge gets the address by which it is managed. */
-export default function BridgeNetConfig({ route }: ScreenProps<'BridgeNetConfig'>) {
+export default function BridgeNetConfig({ route }: Props) {
   const { params } = route;
   const { network, fromNimbo, curDev } = params;
-  useHeader({ title: I18n.t('netBridgeMng.address'), subtitle: getPykDeviceHostName(curDev) });
+  useHeader(headOf(route));
   const ask = useBridge(params);
   const { sn } = curDev;
   const read = useRead(['address of a bridge', route.key], () => readAddress(ask, sn));
@@ -45,14 +52,14 @@ export default function BridgeNetConfig({ route }: ScreenProps<'BridgeNetConfig'
   };
   return (
     <ReadingScreen read={read} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
-      {(form) => <NetForm place={params} opened={form} save={save} />}
+      {(form) => <NetForm route={route} opened={form} save={save} />}
     </ReadingScreen>
   );
 }
 
-type Props = { place: OneBridge; opened: AddressForm; save: (form: AddressForm, before: AddressForm) => Promise<void> };
+type FormProps = Props & { opened: AddressForm; save: (form: AddressForm, before: AddressForm) => Promise<void> };
 
-function NetForm({ place, opened, save }: Props) {
+function NetForm({ route, opened, save }: FormProps) {
   const t = I18n.t;
   const [before] = useState(opened);
   const [typed, setTyped] = useState(before);
@@ -60,6 +67,9 @@ function NetForm({ place, opened, save }: Props) {
   const form = { ...typed, dns: typed.dns.trim() };
   const { base, noteTry } = useBase(form, before);
   const [isChecked, setChecked] = useState(false);
+  const [isSaving, setSaving] = useState(false);
+  const isChanged = !isSameAddress(form, base);
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !isSaving) });
   /** The address to which the gateway belongs so far. */
   const settled = useRef(before);
   const fault = formFault(form);
@@ -83,8 +93,8 @@ function NetForm({ place, opened, save }: Props) {
 
   return (
     <LinkForm
-      place={place}
-      isChanged={!isSameAddress(form, base)}
+      place={route.params}
+      isChanged={isChanged}
       check={() => {
         setChecked(true);
         return !fault;
@@ -92,7 +102,8 @@ function NetForm({ place, opened, save }: Props) {
       risk={`${t('netBridgeMng.linkDisconnection')}\n${t('netBridgeMng.wrongAddressTip')}`}
       save={() => {
         noteTry();
-        return save(form, base);
+        setSaving(true);
+        return save(form, base).finally(() => setSaving(false));
       }}
       done={t('netBridgeMng.saveNetworkSuccess')}
     >

@@ -12,6 +12,7 @@ import { Field } from '#/components/screen/Field';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { clientName } from '#/core/helpers/staInfo';
@@ -30,10 +31,6 @@ const TWO_HOURS = 7200000;
 export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const t = I18n.t;
   const { network, fromNimbo, staInfo, ruleInfo, known, loadData, proposal } = route.params;
-  useHeader({
-    title: t(ruleInfo ? 'accessControl.editTime' : 'accessControl.addTime'),
-    subtitle: clientName(staInfo, fromNimbo),
-  });
   /** Its times are more than a start and an end. */
   const isOther = !!ruleInfo && !ruleInfo.showStartTime;
   const isFixed = isOther || (!!ruleInfo && isAclSystemTime(ruleInfo));
@@ -43,6 +40,8 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const [days, setDays] = useState(ruleInfo?.selectWeekDay ?? proposal?.days ?? [today(now)]);
   const [start, setStart] = useState(ruleInfo?.showStartTime ?? proposal?.start ?? clockTime(now));
   const [end, setEnd] = useState(ruleInfo?.showEndTime ?? proposal?.end ?? clockTime(now.getTime() + TWO_HOURS));
+  const form = JSON.stringify([[...days].sort(), start, end]);
+  const [opened] = useState(form);
   const [isChecked, setChecked] = useState(false);
   const daysError = isChecked && !days.length ? t('accessControl.selectTime') : undefined;
   const timeError = isChecked && start === end ? t('accessControl.selectTimeErrTip') : undefined;
@@ -59,6 +58,12 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
       back(route);
     },
   );
+  const lookOnly = lookOnlyNote(network);
+  useHeader({
+    title: t(ruleInfo ? 'accessControl.editTime' : 'accessControl.addTime'),
+    subtitle: clientName(staInfo, fromNimbo),
+    onBack: useWayBack(route, form !== opened && !lookOnly && !write.isBusy),
+  });
   const save = () => {
     setChecked(true);
     if (days.length && start !== end) write.run(false);
@@ -83,7 +88,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
     ),
   ].filter((button) => button !== null);
   return (
-    <Screen isLocked={write.isBusy} foot={lookOnlyNote(network) ?? buttons}>
+    <Screen isLocked={write.isBusy} foot={lookOnly ?? buttons}>
       {isFixed ? null : (
         <Card>
           <Field label={t('accessControl.repeat')} error={daysError}>

@@ -13,6 +13,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { Unanswered } from '#/core/accepted';
 import { Canceled } from '#/core/Canceled';
 import { toast } from '#/core/helpers/toast';
@@ -42,6 +43,8 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
   const [range, setRange] = useState(item ? rangeOf(item) : newRange(network));
   const [times, setTimes] = useState(item ? timeGroupOf(item.tr_group) : t('common.allTime'));
   const [applist, setApplist] = useState(item?.applist ?? []);
+  const form = JSON.stringify([remark, range, times, applist]);
+  const [opened] = useState(form);
   const [isChecked, setChecked] = useState(false);
   const rangeError = checkIpSegment(range);
 
@@ -74,9 +77,11 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
       back(route);
     },
   );
+  const lookOnly = lookOnlyNote(network, fromNimbo);
   useHeader({
     title: remark,
     subtitle: network.networkName,
+    onBack: useWayBack(route, form !== opened && !lookOnly && !write.isBusy),
     right: {
       label: t('appBlock.addRemark'),
       icon: 'pencil',
@@ -108,10 +113,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
     </Button>
   );
   return (
-    <Screen
-      isLocked={write.isBusy}
-      foot={lookOnlyNote(network, fromNimbo) ?? (item && !write.isBusy ? [removing, saving] : saving)}
-    >
+    <Screen isLocked={write.isBusy} foot={lookOnly ?? (item && !write.isBusy ? [removing, saving] : saving)}>
       {write.fault ? <Notice tone="danger" text={write.fault} /> : null}
       <Card>
         <Field

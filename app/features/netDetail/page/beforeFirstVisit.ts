@@ -1,6 +1,6 @@
+import { learnWifis } from '#/components/network/learnWifis';
 import { commonDelay } from '#/core/helpers/time';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
-import { getWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
@@ -27,13 +27,6 @@ const replaceNameless = async (network: NetworkRecord): Promise<NetworkRecord> =
   return named;
 };
 
-/** By them the phone knows that it is elsewhere, and asks nobody for a password that would go to others' devices. */
-const learnWifis = async (network: NetworkRecord) => {
-  const { nimboGroupId, mainSsid, ssidList } = network;
-  if (!nimboGroupId || mainSsid || ssidList?.length) return;
-  await Promise.race([getWireless(network, true, true).catch(() => []), commonDelay(SETTLES)]);
-};
-
 /** Phone and cloud agree on a network before it is opened on site for the first time. Gives the record to go on with. */
 export const beforeFirstVisit = async (network: NetworkRecord): Promise<NetworkRecord> => {
   if (network.itemClickNum) return network;
@@ -45,6 +38,7 @@ export const beforeFirstVisit = async (network: NetworkRecord): Promise<NetworkR
     await commonDelay(SETTLES);
     await synchronise();
   }
-  await learnWifis(network);
+  // By them the phone knows that it is elsewhere, and asks nobody for a password that would go to others' devices.
+  if (!network.mainSsid && !network.ssidList?.length) await learnWifis(network);
   return network;
 };

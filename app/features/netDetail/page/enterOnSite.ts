@@ -1,3 +1,4 @@
+import { learnWifis } from '#/components/network/learnWifis';
 import { commonDelay } from '#/core/helpers/time';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandOwn, OtherNetwork } from '#/model/onSite/ownNetwork';
@@ -49,7 +50,10 @@ const reach = async (network: NetworkRecord) => {
 export const enterOnSite = async (network: NetworkRecord, joined?: boolean) => {
   // An iPhone that comes from its settings doesn't know its Wi-Fi at once.
   if (platformName === 'ios') await commonDelay(1000);
-  if (!joined && !(await isOnItsWifi(network))) throw await otherWifi();
+  if (!joined && !(await isOnItsWifi(network))) {
+    await learnWifis(network);
+    if (!(await isOnItsWifi(network))) throw await otherWifi();
+  }
   try {
     return await reach(network);
   } catch (error) {

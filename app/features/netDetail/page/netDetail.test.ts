@@ -75,6 +75,13 @@ test('a phone that has never opened a network knows that it is at another one', 
   await expect(enterOnSite(await beforeFirstVisit(villa))).rejects.toThrow(OtherWifi);
 });
 
+test('whoever is on a Wi-Fi that a colleague has renamed is let in', async () => {
+  const known = { mainSsid: 'Former name', ssidList: [{ ssidName: 'Former name' }] as NetworkRecord['ssidList'] };
+  const office = { ...(await onSite(sim, 'maplestreet001')), ...known };
+  expect(await enterOnSite(office)).toEqual({ entered: true });
+  expect(office.mainSsid).toBe('MapleStreet');
+});
+
 test('the page of a project that was deleted on another phone closes, and no other', async () => {
   const villa = networkOf(sim, 'cedarlane00001');
   const leave = jest.fn();

@@ -15,6 +15,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { macText } from '#/core/helpers/mac';
@@ -33,10 +34,15 @@ import { type IptvState, readIptv, saveIptv } from './iptv';
 
 type Props = ScreenProps<'NetIPTVSet'>;
 
+const headOf = ({ params }: Props['route']) => ({
+  title: I18n.t('netInfo.iptvConfiguration'),
+  subtitle: params.network.networkName,
+});
+
 /** The line for television, and the access points that carry it. */
 export default function NetIPTVSet({ route }: Props) {
   const { network } = route.params;
-  useHeader({ title: I18n.t('netInfo.iptvConfiguration'), subtitle: network.networkName });
+  useHeader(headOf(route));
   const read = useRead(iptvKey(network, route.key), () => readIptv(network));
   return <ReadingScreen read={read}>{(found) => <IptvForm route={route} found={found} />}</ReadingScreen>;
 }
@@ -98,6 +104,9 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
     },
     `iptv ${network.lnid}`,
   );
+  const hasOthers = `${[...carriers].sort()}` !== `${[...found.carriers].sort()}`;
+  const isChanged = isOpen !== found.isOpen || (isOpen && hasOthers);
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
   const onSwitch = (now: boolean) => {
     setOpen(now);
     if (now) setExplained(false);

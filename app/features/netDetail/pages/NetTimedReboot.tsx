@@ -11,6 +11,7 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -24,10 +25,15 @@ import { readTimedRestart, saveTimedRestart, type TimedRestart } from './timedRe
 
 type Props = ScreenProps<'NetTimedReboot'>;
 
+const headOf = ({ params }: Props['route']) => ({
+  title: I18n.t('netInfo.timedReboot'),
+  subtitle: params.network.networkName,
+});
+
 /** When the network's devices restart by themselves. */
 export default function NetTimedReboot({ route }: Props) {
   const { network, fromNimbo } = route.params;
-  useHeader({ title: I18n.t('netInfo.timedReboot'), subtitle: network.networkName });
+  useHeader(headOf(route));
   const read = useRead(['timedRestart', network.lnid, route.key], () => readTimedRestart({ network, fromNimbo }));
   return (
     <ReadingScreen read={read} failure={I18n.t('netInfo.restartNotRead')}>
@@ -61,12 +67,16 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
     },
     `timed restart ${network.lnid}`,
   );
+  const lookOnly = lookOnlyNote(network, fromNimbo);
+  // Devices that differ can be saved alike though nobody has changed anything.
+  const isEdited = !!Object.keys(planChanges(plan, before, isTried)).length;
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isEdited && !lookOnly && !save.isBusy) });
   const isMissing = isOn && !!moments && !moments.days.length;
   return (
     <Screen
       isLocked={save.isBusy}
       foot={
-        lookOnlyNote(network, fromNimbo) ?? (
+        lookOnly ?? (
           <Button
             type="primary"
             loading={save.isBusy}

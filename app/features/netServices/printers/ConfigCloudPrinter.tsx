@@ -13,6 +13,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { wayOn } from '#/components/screen/wayOn';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -25,7 +26,7 @@ import { useWrite } from '#/core/useWrite';
 import { allManuList, type CloudPrinterRecord, linkModeList, printerFaults, usePrinterMakers } from './cloudPrinterApi';
 import { OptionListSheet } from './OptionListSheet';
 import { PrinterModelPicker } from './PrinterModelPicker';
-import { emptyForm, formOf, makerName } from './printerForm';
+import { changesOf, emptyForm, formOf, makerName } from './printerForm';
 import { type Draft, savePrinter } from './printers';
 import { ShareNameHelp } from './ShareNameHelp';
 import { printersKey } from './usePrinters';
@@ -40,11 +41,11 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
   const t = I18n.t;
   const words = (key: string) => t(`ConfigCloudPrinter.${key}`);
   const { network, isEdit, printerData, refreshData, successCallback, backPage, loadData } = route.params;
-  useHeader({ title: words(isEdit ? 'title2' : 'title1'), subtitle: network.networkName });
 
   const makers = usePrinterMakers();
   const [first] = useState(() => (isEdit && printerData ? formOf(printerData) : emptyForm));
   const [form, setForm] = useState(first);
+  const [saved, setSaved] = useState(first);
   const [shown, show] = useState<Shown>();
   const [isChecked, setChecked] = useState(false);
   const draft = useRef<Draft>({ sent: [] }).current;
@@ -100,6 +101,8 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
         refreshData?.();
         return back(route);
       }
+      // It stays below the result.
+      setSaved(form);
       successCallback?.(route);
       const printerInfo = { ...form, ...printer };
       navigate('AddPrinterResult', {
@@ -108,6 +111,13 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
       });
     },
   );
+  const lookOnly = lookOnlyNote(network);
+  const isChanged = Object.keys(changesOf(saved, form)).length > 0;
+  useHeader({
+    title: words(isEdit ? 'title2' : 'title1'),
+    subtitle: network.networkName,
+    onBack: useWayBack(route, isChanged && !lookOnly && !saving.isBusy),
+  });
   const submit = () => {
     trackEvent(eventRecords.evClickSavePrinter, { isEdit }, { network });
     setChecked(true);
@@ -120,7 +130,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
     <Screen
       isLocked={saving.isBusy}
       foot={
-        lookOnlyNote(network) ?? (
+        lookOnly ?? (
           <Button type="primary" loading={saving.isBusy} onPress={submit}>
             {words(isEdit ? 'bottomBn2' : 'bottomBn1')}
           </Button>

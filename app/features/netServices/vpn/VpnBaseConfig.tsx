@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { vpnBaseFault } from '#/core/helpers/checkVpnBaseArgs';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
@@ -19,7 +20,6 @@ import { changeVpn, otherNets } from './vpnSettings';
 export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   const t = I18n.t;
   const { network, vpnConfig, wanConfig, lanConfig, onSaved } = route.params;
-  useHeader({ title: t('vpnConfig.baseArgs'), subtitle: network.networkName });
   const [first] = useState(() => baseInfoOf(vpnConfig));
   const [baseInfo, setBaseInfo] = useState(first);
   const [isChecked, setChecked] = useState(false);
@@ -38,6 +38,12 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
     },
     `change VPN ${network.lnid}`,
   );
+  const lookOnly = lookOnlyNote(network);
+  useHeader({
+    title: t('vpnConfig.baseArgs'),
+    subtitle: network.networkName,
+    onBack: useWayBack(route, baseInfo !== first && !lookOnly && !save.isBusy),
+  });
   const submit = () => {
     setChecked(true);
     if (fault) toast.showCenterTips(fault.msg, 2000);
@@ -46,7 +52,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   return (
     <Screen
       foot={
-        lookOnlyNote(network) ?? (
+        lookOnly ?? (
           <SaveFoot
             fault={save.fault}
             note={t('vpnConfig.changeNote')}

@@ -98,7 +98,10 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
   useHeader({
     title: t(ssid ? 'WifiSettingIntl.editTitle' : 'netInfo.addNewWiFi'),
     subtitle: network.networkName,
-    onBack: useWayBack(route, !isBusy && (isUnfinished(tries) ? 'halfMade' : isChanged && form !== opened)),
+    onBack: useWayBack(
+      route,
+      !isBusy && (isUnfinished(tries) ? 'halfMade' : isChanged && !lookOnly && form !== opened),
+    ),
     right: ssid && !lookOnly && { label: t('common.delete'), icon: 'delete', onPress: onPressDelete, disabled: isBusy },
   });
   const onSave = () => {

@@ -98,8 +98,9 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       leave();
     },
   );
+  const lookOnly = lookOnlyNote(network, fromNimbo);
   const isChanged = !isSameFlow(form, base);
-  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !lookOnly && !save.isBusy) });
 
   const onSave = () => {
     setChecked(true);
@@ -108,7 +109,7 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   return (
     <Screen
       foot={
-        lookOnlyNote(network, fromNimbo) ?? (
+        lookOnly ?? (
           <SaveFoot
             fault={save.fault}
             note={base.open && !open ? t('sceneApply.closeFlowText') : undefined}

@@ -94,8 +94,9 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
     },
     `lan ${network.lnid}`,
   );
+  const lookOnly = lookOnlyNote(network, fromNimbo);
   const isChanged = !isSameLan(form, base);
-  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !lookOnly && !save.isBusy) });
 
   const onSave = () => {
     setChecked(true);
@@ -115,7 +116,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   return (
     <Screen
       foot={
-        lookOnlyNote(network, fromNimbo) ?? (
+        lookOnly ?? (
           <SaveFoot
             fault={firstFault ?? save.fault}
             note={save.isBusy && movesTo ? t('createNet.movingLan') : undefined}

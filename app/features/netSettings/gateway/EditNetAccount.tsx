@@ -103,8 +103,9 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
     },
     `line ${network.lnid}`,
   );
+  const lookOnly = lookOnlyNote(network, fromNimbo);
   const isChanged = !isSameConfig(line, base);
-  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !lookOnly && !save.isBusy) });
 
   const onSave = () => {
     setChecked(true);
@@ -114,7 +115,7 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   return (
     <Screen
       foot={
-        lookOnlyNote(network, fromNimbo) ?? (
+        lookOnly ?? (
           <SaveFoot
             fault={(isChecked ? fault : undefined) ?? save.fault}
             note={t('createNet.changeLineNote')}

@@ -34,6 +34,7 @@ import {
   sharingFault,
   withCount,
 } from './linesForm';
+import { endLines, linesGone, readLineLosses } from './linesGone';
 import { SaveFoot } from './SaveFoot';
 import { SharingCards } from './SharingCards';
 import { useVlanRanges } from './vlanRanges';
@@ -84,6 +85,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
   const [isChecked, setChecked] = useState(false);
   const { count, lines, sharing } = form;
   const inUse = lines.slice(0, count);
+  const gone = linesGone(form, before);
   const vlans = useVlanRanges(network);
   const fault =
     lineFault(inUse, { ...around, vlans }, before.lines.slice(0, before.count)) ?? sharingFault(form, before);
@@ -97,7 +99,9 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
       // How the lines share the load is a programme of the network.
       const edits = editsOf(form, base, !!around.mayTag);
       await saveGateway({ network, fromNimbo }, edits).finally(() => expectPrograms(network));
-      return comesOnline({ network, fromNimbo });
+      const isOnline = await comesOnline({ network, fromNimbo });
+      await endLines({ network, fromNimbo }, gone);
+      return isOnline;
     },
     [],
     (isOnline) =>
@@ -110,18 +114,19 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
     `lines ${network.lnid}`,
   );
   const look = useWrite(
-    () => readLosses(network, fromNimbo, count),
+    () => (gone.length ? readLineLosses({ network, fromNimbo }, gone) : readLosses(network, fromNimbo, count)),
     [],
     (losses) => askToChangeLines(fromNimbo, save.run, losses),
   );
+  const lookOnly = lookOnlyNote(network, fromNimbo);
   const isChanged = !isSameForm(form, base);
-  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !lookOnly && !save.isBusy) });
 
   const onSave = () => {
     setChecked(true);
     if (fault) return;
-    if (count > before.count) look.run();
-    else askToChangeLines(fromNimbo, save.run);
+    if (count === before.count) askToChangeLines(fromNimbo, save.run);
+    else look.run();
   };
   const changeLine = (at: number, line: LinesForm['lines'][number]) =>
     setForm((now) => ({ ...now, lines: now.lines.map((one, i) => (i === at ? line : one)) }));
@@ -129,7 +134,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
     <Screen
       isLocked={look.isBusy}
       foot={
-        lookOnlyNote(network, fromNimbo) ?? (
+        lookOnly ?? (
           <SaveFoot
             fault={(isChecked ? fault : undefined) ?? save.fault}
             note={t(save.isBusy ? 'createNet.distributeConfig' : 'createNet.changeLineNote')}

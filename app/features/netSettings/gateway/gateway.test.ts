@@ -1,5 +1,7 @@
 import { baseOf } from '#/core/baseOf';
+import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
+import { I18n } from '#/core/text/I18n';
 import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -14,6 +16,7 @@ import { readGatewaySettings, SETTLING, saveGateway } from './gatewayConfig';
 import { beginningAt, type LanForm, lanFaults, lanFormOf, movedPool, questionsOf, withLan } from './lanForm';
 import { configOf, lineFault, withConfig } from './lines';
 import { editsOf, type LinesForm, linesFormOf, providersBeside, sharingFault, withCount } from './linesForm';
+import { endLines, readLineLosses } from './linesGone';
 import { saveFirstLine } from './saveFirstLine';
 import { saveLan } from './saveLan';
 import { readVlanRanges } from './vlanRanges';
@@ -125,6 +128,21 @@ describe('Internet lines', () => {
     await save({ isOn: true });
     expect(gateway.documents.mllb).toMatchObject({ enable: '1', intf_cnt: 2, weight_list: [{}, { ifname: 'wan1' }] });
     Object.assign(gateway.documents, { network, mllb });
+  });
+
+  test('whoever had one that is taken away for his own goes out by any', async () => {
+    const { documents } = sim.world.networks.find(({ lnid }) => lnid === LNID) ?? {};
+    const [first, second] = ['WAN', 'WAN1'].map((wanAlias) => ({ wanAlias, wanIp: wanAlias, lanIp: '192.168.60.1' }));
+    Object.assign(documents ?? {}, { policyRoutes: [first, second] });
+    const place = { network: cloud, fromNimbo: true };
+    expect(await readLineLosses(place, ['WAN1', 'WAN2'])).toEqual([expect.stringContaining('192.168.60.1')]);
+    line.fault = ({ route }) => (route.includes('routemap') ? 'cut' : undefined);
+    await expect(endLines(place, ['WAN1'])).rejects.toThrow(I18n.t('sceneApply.policyRouter'));
+    await endLines({ network: site, fromNimbo: false }, ['WAN1']);
+    expect(overlays.list()).toHaveLength(1);
+    line.mend();
+    await endLines(place, ['WAN1']);
+    expect(documents?.policyRoutes).toEqual([first]);
   });
 
   test('a change of what the first line is, on site', async () => {

@@ -1,4 +1,5 @@
 import { tell } from '#/components/overlay/tell';
+import { HalfMade } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { ipToLong, longToIp } from '#/core/helpers/ipv4';
@@ -49,7 +50,7 @@ export const followLans = async (place: Place, moves: Move[]): Promise<void> => 
   try {
     await follow(place, changed);
   } catch (error) {
-    if (place.fromNimbo) throw new Error(sentences(I18n.t('createNet.leftBehind'), reasonOf(error)));
+    if (place.fromNimbo) throw new HalfMade(sentences(I18n.t('createNet.leftBehind'), reasonOf(error)));
     tellLeftBehind();
   }
 };

@@ -124,7 +124,10 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   useHeader({
     title: t(isEdit ? 'EditNetInfo.netConfigDesc' : 'netInfo.addNewWiFi'),
     subtitle: network.networkName,
-    onBack: useWayBack(route, !isBusy && (isUnfinished(draft) ? 'halfMade' : isChanged && form !== opened)),
+    onBack: useWayBack(
+      route,
+      !isBusy && (isUnfinished(draft) ? 'halfMade' : isChanged && !lookOnly && form !== opened),
+    ),
     right: ssid &&
       !lookOnly && {
         label: t('common.delete'),

@@ -11,7 +11,10 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
+import { baseOf } from '#/core/baseOf';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { judgeNewVersion } from '#/core/helpers/version';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -37,7 +40,6 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const t = I18n.t;
   const { network, fromNimbo = false, ssidConfig, ssidConfigList, loadData } = route.params;
   const { type: group, text } = ssidConfig;
-  useHeader({ title: text, subtitle: network.networkName });
   const [before] = useState(() => homeFormOf(ssidConfig));
   const [tried] = useState<HomeWifiForm[]>([]);
   const [form, setForm] = useState(before);
@@ -77,6 +79,14 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
     wifiKey(network),
     useUnlessEdited(() => leaveWifi(network, fromNimbo), form),
   );
+  const lookOnly = lookOnlyNote(network, fromNimbo);
+  const base = baseOf(form, before, tried);
+  const isChanged = `${namesOf(form)}` !== `${namesOf(base)}` || !CompareTwoObj(ssid, base.ssid);
+  useHeader({
+    title: text,
+    subtitle: network.networkName,
+    onBack: useWayBack(route, isChanged && !lookOnly && !save.isBusy),
+  });
   const onSave = () => {
     setChecked(true);
     if (!Object.keys(faults).length) save.run();
@@ -85,7 +95,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   return (
     <Screen
       foot={
-        lookOnlyNote(network, fromNimbo) ?? (
+        lookOnly ?? (
           <View style={styles.foot}>
             <SaveNote
               faults={shown}
@@ -99,7 +109,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
                 ? t('EditNetInfo.checking')
                 : sentences(t('netInfo.homeEffect'), t('EditNetInfo.effectOwn'))}
             </SaveNote>
-            <Button type="primary" loading={save.isBusy} onPress={onSave}>
+            <Button type="primary" loading={save.isBusy} disabled={ssidConfig.isOpen && !isChanged} onPress={onSave}>
               {t('createNet2.save')}
             </Button>
           </View>

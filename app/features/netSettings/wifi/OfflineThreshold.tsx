@@ -9,6 +9,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
@@ -30,7 +31,6 @@ const words = (key: string, params?: object) => I18n.t(`offlineThreshold.${key}`
 /** From which signal on a client is disconnected, so that it finds a nearer access point. */
 export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshold'>) {
   const { network } = route.params;
-  useHeader({ title: words('title'), subtitle: network.networkName });
   const read = useRead(['radioTemplate', network.lnid], () => readRadios(network));
   const [edited, setEdited] = useState<Record<number, number>>({});
   const save = useWrite(
@@ -41,17 +41,19 @@ export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshol
       back(route);
     },
   );
+  const lookOnly = lookOnlyNote(network);
+  const isChanged = !!Object.keys(edited).length;
+  useHeader({
+    title: words('title'),
+    subtitle: network.networkName,
+    onBack: useWayBack(route, isChanged && !lookOnly && !save.isBusy),
+  });
   return (
     <Screen
       isLocked={save.isBusy}
       foot={
-        lookOnlyNote(network) ?? (
-          <Button
-            type="primary"
-            loading={save.isBusy}
-            disabled={!read.data || !Object.keys(edited).length}
-            onPress={save.run}
-          >
+        lookOnly ?? (
+          <Button type="primary" loading={save.isBusy} disabled={!read.data || !isChanged} onPress={save.run}>
             {I18n.t('common.save')}
           </Button>
         )

@@ -2,7 +2,8 @@ import { act, renderHook } from '@testing-library/react-native';
 import { overlays } from '#/core/overlays';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { FlowItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { allSceneConfig, defaultWireItem } from '#/model/scene/config/sceneDefaults';
+import { allSceneConfig, defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneDefaults';
+import { withFreePlace } from './address/freePlace';
 import { withMask } from './address/maskChoice';
 import { useVlanOffer } from './address/useVlanOffer';
 import { removePolicy, setPolicy, setTotal } from './applications/flowPolicies';
@@ -37,6 +38,21 @@ test.each([
   for (const { id } of overlays.list()) overlays.close(id);
   expect(item.ipRange.ipaddr !== initState.ipRange.ipaddr).toBe(isNew);
   expect(result.current(item)).toBe(false);
+});
+
+test.each([
+  ['VLAN', '60', '192.168.9.1'],
+  ['addresses', '9', '192.168.60.1'],
+])('a prepared network whose %s a Wi-Fi has by now begins with free ones', (_, vlan, ipaddr) => {
+  const ipRange = { ...defaultWireItem.ipRange, ipaddr: '192.168.60.1' };
+  const initState: SceneBusinessItem = { ...defaultLineNetItem, key: 'office', vlan: '60', ipRange };
+  const wifi = { ...defaultWireItem, isOpen: true, vlan, ipRange: { ...ipRange, ipaddr } };
+  expect(withFreePlace({ initState, allItemList: [] }).initState).toBe(initState);
+  const place = withFreePlace({ initState, allItemList: [wifi] });
+  expect(place.initState).toMatchObject({ vlan: '21', ipRange: { ipaddr: '192.168.21.1' } });
+  // Another VLAN changes nothing about them.
+  const { result } = renderHook(() => useVlanOffer(place, jest.fn()));
+  expect(result.current({ ...place.initState, isOpen: true, vlan: '61' })).toBe(false);
 });
 
 test('television has one LAN port, and leaves one free', () => {

@@ -461,6 +461,28 @@ describe('what a colleague does between two presses', () => {
     expect(await wifiNamed(network, 'Terrace')).toMatchObject({ vlan: initState.vlan, canGotoOtherLan: true });
   });
 
+  test('a VLAN that guests have left closed opens for who comes into it, and stays as it is for who joins others', async () => {
+    const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
+    const form = { network, isEdit: true, initState: kitchen };
+    documents.vlanAcl = { rejectLanVlanIds: [46, 47] };
+    joins('46');
+    await saveWifi(
+      { ...form, allItemList: (await readPlan(network)).wirelessList },
+      { ...kitchen, vlan: '46' },
+      rules,
+      {},
+    );
+    expect(documents.vlanAcl).toMatchObject({ rejectLanVlanIds: [46, 47] });
+    const joined = await wifiNamed(network, kitchen.wireCfg.ssidName);
+    await saveWifi(
+      { ...form, initState: joined },
+      { ...joined, ...at(kitchen, '47'), canGotoOtherLan: true },
+      rules,
+      {},
+    );
+    expect(documents.vlanAcl).toMatchObject({ rejectLanVlanIds: [46] });
+  });
+
   test('a new VLAN stays with him, too, when the user then wants another one', async () => {
     await removeWifi({ network, initState: kitchen });
     const item = newBusiness(network, await readPlan(network), 'wireless');

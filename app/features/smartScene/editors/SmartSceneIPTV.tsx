@@ -1,8 +1,9 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
+import { type Unsaved, useWayBack } from '#/components/screen/useWayBack';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -20,10 +21,15 @@ export default function SmartSceneIPTV({ route }: ScreenProps<'SmartSceneIPTV'>)
     first.current ??= await readTvPorts(network, initialData);
     return first.current;
   });
-  useHeader({ title: I18n.t('pageIPTV.iptvAccessNet'), subtitle: network.networkName });
+  const [unsaved, setUnsaved] = useState<Unsaved>(false);
+  useHeader({
+    title: I18n.t('pageIPTV.iptvAccessNet'),
+    subtitle: network.networkName,
+    onBack: useWayBack(route, unsaved),
+  });
   const hasPorts = !!read.data && (getNetworkType(network) === 'ovra' || read.data.loqDevList.length > 0);
   return hasPorts && read.data ? (
-    <TvForm params={params} situation={read.data} />
+    <TvForm params={params} situation={read.data} onEdit={setUnsaved} />
   ) : (
     <Screen>
       <Reading read={read} failure={I18n.t('pageSceneConfig.initializingFail')}>

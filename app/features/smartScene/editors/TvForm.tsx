@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
@@ -6,7 +6,9 @@ import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
+import type { Unsaved } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
+import { isHalfMade } from '#/core/goOnTelling';
 import { toast } from '#/core/helpers/toast';
 import { type Routes, replace } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -22,10 +24,15 @@ import { planKey } from '../area/readPlan';
 import type { PortSituation } from './readPorts';
 import { saveTv, type TvDraft } from './saveTv';
 
-type Props = { params: Routes['SmartSceneIPTV']; situation: PortSituation };
+type Props = {
+  params: Routes['SmartSceneIPTV'];
+  situation: PortSituation;
+  /** What leaving the form would lose. */
+  onEdit: (unsaved: Unsaved) => void;
+};
 
 /** The way of television through the network. */
-export function TvForm({ params, situation }: Props) {
+export function TvForm({ params, situation, onEdit }: Props) {
   const t = I18n.t;
   const { network, fromNimbo = true, initialData, allItemList = [], loadData } = params;
   const { gateWayInfo, vuLinkTlDevPorts } = situation;
@@ -34,6 +41,8 @@ export function TvForm({ params, situation }: Props) {
   const isOvra = getNetworkType(network) === 'ovra';
   const ports = usePorts(item, situation, situation.loqDevList);
   const draft = useRef<TvDraft>({});
+  const shown = JSON.stringify([item, ports.marks]);
+  const kept = useRef(shown);
 
   const follow = (startSetTime: number) =>
     replace('SmartSceneSetProcess', {
@@ -45,10 +54,17 @@ export function TvForm({ params, situation }: Props) {
       loadData,
     });
   const save = useWrite(
-    () => saveTv(params, item, { before: situation, now: ports.marks }, draft.current),
+    async () => {
+      const begin = await saveTv(params, item, { before: situation, now: ports.marks }, draft.current);
+      kept.current = shown;
+      return begin;
+    },
     planKey(network),
     useUnlessEdited(follow, item, ports.marks),
   );
+  const unsaved = !save.isBusy && (isHalfMade(draft.current) ? 'halfMade' : shown !== kept.current);
+  useEffect(() => onEdit(unsaved), [unsaved, onEdit]);
+
   const pressSave = () => {
     trackEvent(eventRecords.evClickSaveSmartSceneIptv, {}, { network });
     const { success, msg } = checkItemParams(item, allItemList);

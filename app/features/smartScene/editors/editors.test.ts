@@ -7,12 +7,13 @@ import { markOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { hasProgramsOf } from '#/model/scene/smart/initSmartScene';
+import { deleteSmartSceneIptv } from '#/model/scene/smart/iptvWrites';
 import { setSmartSceneLineNet } from '#/model/scene/smart/spare';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
-import type { Device } from '../../../../simulator/world';
+import type { Device, Network } from '../../../../simulator/world';
 import { newBusiness } from '../area/openBusiness';
 import { inUse, readPlan } from '../area/readPlan';
 import { removeWifi, saveWifi } from '../area/saveWifi';
@@ -236,12 +237,12 @@ test("television takes one port of the gateway, and keeps a colleague's access p
   const points = sim.world.devices
     .filter(({ networkId, productType }) => networkId === lnid && productType === 'KIV')
     .map(({ serialNumber }) => serialNumber);
-  const save = async (places: number[], kivSelected: string[], meanwhile = async () => {}) => {
+  const save = async (places: number[], kivSelected: string[], meanwhile = async () => {}, change = {}) => {
     const initialData = await getSmartSceneIptvInfo(network);
     const before = await readTvPorts(network, initialData);
     await meanwhile();
     const vuPortSelected = before.vuPortSelected.map((_, place) => (places.includes(place) ? IPTV_MARK : -1));
-    const item = { ...initialData, isOpen: true, kivSelected };
+    const item = { ...initialData, isOpen: true, kivSelected, ...change };
     await saveTv({ network, initialData }, item, { before, now: { ...before, vuPortSelected } }, {});
     return getSmartSceneIptvInfo(network);
   };
@@ -253,6 +254,25 @@ test("television takes one port of the gateway, and keeps a colleague's access p
   // The switch on the way passes it on.
   const uplink = between.ports.find(({ linkedTo }) => linkedTo === between.parentSn);
   expect(uplink?.tagged).toContain(Number(after.vlan));
+
+  // Whoever leaves it halfway has read so, and what is left of it goes with the next change. Others keep theirs.
+  const { documents } = sim.world.networks.find((one) => one.lnid === lnid) as Network;
+  const others = { applySn: 'OTHERS', vlanId: 30 };
+  documents.apLanVlans.push(others);
+  line.fault = busy('vu/portvlan');
+  await expect(save([2], [second], undefined, { vlan: '246' })).rejects.toThrow(/only in part.*busy/);
+  line.mend();
+  const again = await save([2], [first]);
+  expect(documents.apLanVlans).toEqual([others, expect.objectContaining({ applySn: first, vlanId: 246 })]);
+
+  documents.apLanVlans.push({ applySn: second, vlanId: 245 });
+  line.fault = busy('vlandhcpconf');
+  expect(await deleteSmartSceneIptv(network, again)).toMatchObject({
+    msg: expect.stringMatching(/only in part.*busy/),
+  });
+  line.mend();
+  await deleteSmartSceneIptv(network, again);
+  expect(documents.apLanVlans).toEqual([others]);
 });
 
 test('television behind a router of command lines comes by ports of switches', async () => {

@@ -1,4 +1,5 @@
-import { type Begun, goOn, type Step } from '#/core/goOn';
+import type { Begun, Step } from '#/core/goOn';
+import { goOnTelling } from '#/core/goOnTelling';
 import type { PortMarks } from '#/features/sceneConfig';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
@@ -89,7 +90,7 @@ export const saveTv = async (tv: Tv, item: IptvItem, ports: PortChange, draft: T
       ...ports,
       before: saved?.ports ?? ports.before,
     });
-  const begin = await changeScene(tv.network, () => goOn(begun, [item, chosen], work));
+  const begin = await changeScene(tv.network, () => goOnTelling(begun, [item, chosen], work));
   draft.saved = { item, ports: ports.now };
   return begin;
 };

@@ -46,6 +46,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   /** Null: the devices themselves. */
   const [pressed, setPressed] = useState<number | null | undefined>(initVlan ? Number(initVlan) : undefined);
   const [sheet, setSheet] = useState<Sheet>();
+  const [breaks, setBreaks] = useState(0);
   const [pool, setPool] = useState<Pool>();
   const [draft, setDraft] = useState<PoolDraft>({});
   const read = useRead(mapKey(network), () => getVlanBusinessList(network));
@@ -81,7 +82,8 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   removals.set(vlan, begun);
   const end = () =>
     removeBusiness(network, Number(vlan), own, begun).catch((error) => {
-      // Some of what was in it may be gone.
+      // Some of what was in it may be gone, also from the map.
+      setBreaks((times) => times + 1);
       void queryClient.invalidateQueries({ queryKey: detailKey(network, Number(vlan)) });
       throw error;
     });
@@ -163,7 +165,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
         {({ deviceList }) =>
           vlan ? (
             <BusinessView
-              key={vlan}
+              key={`${vlan} ${breaks}`}
               {...{ network, vlan }}
               devices={deviceList}
               onOpenSsid={business && openSsid}

@@ -8,6 +8,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { lostWifis } from '#/components/switch/lostWifis';
 import { isAway, reportSwitchChange, showVlans } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
@@ -34,13 +35,15 @@ const PATIENCE = 25000;
 
 type Props = ScreenProps<'DevDetailInfoSet'>;
 
+const headOf = ({ params: { selAliasData: port } }: Props['route']) => ({
+  title: I18n.t('switch.portConfigTip'),
+  subtitle: I18n.t('switch.portIs4', { orderEn: port.portName || port.order }),
+});
+
 /** The settings of one port: on or off, power, speed, VLANs. */
 export default function DevDetailInfoSet({ route }: Props) {
   const { item, selAliasData: port } = route.params;
-  useHeader({
-    title: I18n.t('switch.portConfigTip'),
-    subtitle: I18n.t('switch.portIs4', { orderEn: port.portName || port.order }),
-  });
+  useHeader(headOf(route));
   // The panel doesn't tell all of them, and may be old.
   const read = useRead(['portSettings', item.serialNumber, route.key], () =>
     readPort(route.params, port).catch((error) => {
@@ -119,6 +122,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
   // On site smart switches take no word on power.
   const mayPower = hasPower(port) && (fromNimbo || !isLoq);
   const isChanged = Object.values(changed).some(Boolean);
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });
   return (
     <Screen
       foot={

@@ -7,6 +7,7 @@ import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { linkedOf, ordersOf, panelOf, withChosen } from '#/components/switch/panel';
@@ -26,17 +27,6 @@ import { trackSwitch } from './trackSwitch';
 export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevDetailInfoSetAggregation'>) {
   const t = I18n.t;
   const { item, aggregatePortAbility } = route.params;
-  useHeader({
-    title: t('switch.aggrPort'),
-    subtitle: item.aliasName,
-    right: {
-      label: t('switch.aggrPorts'),
-      onPress: () => {
-        trackSwitch(route.params, t('switch.aggrID'));
-        navigate('DevDetailInfoSetAggregationList', route.params);
-      },
-    },
-  });
   const slots = panelOf(route.params);
   const [chosen, setChosen] = useState<ShownPort[]>([]);
   const [last, setLast] = useState<ShownPort>();
@@ -75,6 +65,18 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
       back(route);
     },
   );
+  useHeader({
+    title: t('switch.aggrPort'),
+    subtitle: item.aliasName,
+    onBack: useWayBack(route, chosen.length > 1 && !save.isBusy),
+    right: {
+      label: t('switch.aggrPorts'),
+      onPress: () => {
+        trackSwitch(route.params, t('switch.aggrID'));
+        navigate('DevDetailInfoSetAggregationList', route.params);
+      },
+    },
+  });
   const confirm = () => {
     setChecked(true);
     if (!number && chosen.length < 2) return toast.showCenterTips(t('switch.portNOFirst'));

@@ -11,6 +11,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { lostWifis } from '#/components/switch/lostWifis';
 import { PermittedVlans } from '#/components/switch/PermittedVlans';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
@@ -26,7 +27,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { switchVlansKey } from '#/model/readKeys';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { faultOfPermitted, formOf, proposedVlans } from '#/model/switch/portForm';
+import { changesOf, faultOfPermitted, formOf, proposedVlans } from '#/model/switch/portForm';
 import { groupOf } from '#/model/switch/portGroup';
 import { isCanSetPortTogether, isSetMediaType } from '#/model/switch/portRules';
 import type { VlanForm } from '#/model/switch/portVlans';
@@ -52,22 +53,6 @@ function Membership({ route }: Pick<Props, 'route'>) {
   const read = useVlans(route.params);
   const [isShowPortTips, setShowPortTips] = useState(false);
   const isManaged = read.data?.mode === 'MANAGE';
-  useHeader({
-    title: t('switch.vlanDivi'),
-    subtitle: item.aliasName,
-    right: isManaged
-      ? [
-          { label: t('switch.vlanType'), icon: 'shuoming', onPress: () => setShowPortTips(true) },
-          {
-            label: t('switch.vlanID'),
-            onPress: () => {
-              trackSwitch(route.params, t('switch.vlanID'));
-              navigate('DevDetailInfoSetVlanList', route.params);
-            },
-          },
-        ]
-      : undefined,
-  });
 
   const slots = panelOf(route.params);
   const ports = portsOf(slots);
@@ -113,6 +98,9 @@ function Membership({ route }: Pick<Props, 'route'>) {
       ? faultOfPermitted({ ...before, ...wanted }, before, [...vlans, wanted.vlan], isFep)
       : undefined;
 
+  // Whoever chooses one port may only want to see its VLANs.
+  const isChanged = chosen.length > 1 || (!!before && changesOf(before, { ...before, ...wanted }).vlan);
+
   const save = useWrite(
     async () => {
       if (isFep) trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
@@ -132,6 +120,23 @@ function Membership({ route }: Pick<Props, 'route'>) {
       back(route);
     },
   );
+  useHeader({
+    title: t('switch.vlanDivi'),
+    subtitle: item.aliasName,
+    onBack: useWayBack(route, isChanged && !save.isBusy),
+    right: isManaged
+      ? [
+          { label: t('switch.vlanType'), icon: 'shuoming', onPress: () => setShowPortTips(true) },
+          {
+            label: t('switch.vlanID'),
+            onPress: () => {
+              trackSwitch(route.params, t('switch.vlanID'));
+              navigate('DevDetailInfoSetVlanList', route.params);
+            },
+          },
+        ]
+      : undefined,
+  });
   // What is being saved is shown as it is.
   const change = (changed: Partial<VlanForm>) => !save.isBusy && setForm({ ...form, ...changed });
   const confirm = () => {

@@ -15,6 +15,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPickers';
 import { space, type } from '#/components/theme';
@@ -61,7 +62,6 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   const t = I18n.t;
   const { network, fromNimbo, isNewSwitchSnList, isShowPort = true, checkDhcpOpenStatus } = route.params;
   const site = { network, fromNimbo, isNewSwitchSnList };
-  useHeader({ title: t('NetDevDhcpSnooping.title'), subtitle: network.networkName });
   const key = ['snooping', network.lnid, `${fromNimbo}`];
   const rows = switchRows<SnoopSwitch>(key);
   const look = (device: SnoopSwitch['device']) => readSnoopSwitch(site, device, isShowPort);
@@ -152,6 +152,11 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const isLocked = isBusy || !!lookOnly;
   const changed = ready.filter((one) => isOpen(one) && isEdited(one));
+  useHeader({
+    title: t('NetDevDhcpSnooping.title'),
+    subtitle: network.networkName,
+    onBack: useWayBack(route, !!changed.length && !isLocked),
+  });
   const turn = (targets: SnoopSwitch[], enable: boolean) => {
     if (!enable) setWaiting(waiting.filter((name) => targets.every((one) => one.serialNumber !== name)));
     const meant = targets.filter(({ state }) => state?.enable !== enable);

@@ -8,6 +8,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n, numberText } from '#/core/text/I18n';
@@ -43,7 +44,6 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   const before: Radios = { channel24, txpower24, channel5, txpower5 };
   const [values, setValues] = useState(before);
   const [picking, setPicking] = useState<Field>();
-  useHeader({ title: I18n.t('netInfo.setChannelAndPower'), subtitle: transformDeviceInfo(item, fromNimbo).devname });
   const isReadOnly = fromNimbo && mayWrite(network) === false;
   const read = useRead(['channels', network.lnid, `${fromNimbo}`], () =>
     (fromNimbo ? readOffer : readOfferOnSite)(network),
@@ -64,6 +64,12 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
     },
     `radio ${item.serialNumber}`,
   );
+  const isChanged = Object.keys(changed).length > 0;
+  useHeader({
+    title: I18n.t('netInfo.setChannelAndPower'),
+    subtitle: transformDeviceInfo(item, fromNimbo).devname,
+    onBack: useWayBack(route, isChanged && !save.isBusy),
+  });
   const choices = (field: Field): string[] => {
     if (field.startsWith('txpower')) return ['100', '75', '50'];
     const model = item.productClass || `${item.deviceType ?? ''}`;
@@ -98,12 +104,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
       isLocked={save.isBusy}
       foot={
         isReadOnly ? undefined : (
-          <Button
-            type="primary"
-            loading={save.isBusy}
-            disabled={!Object.keys(changed).length}
-            onPress={() => save.run()}
-          >
+          <Button type="primary" loading={save.isBusy} disabled={!isChanged} onPress={() => save.run()}>
             {I18n.t('common.save')}
           </Button>
         )

@@ -4,6 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
+import { useWayBack } from '#/components/screen/useWayBack';
 import type { Weekday } from '#/core/helpers/weekday';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -24,11 +25,17 @@ const nextHours = (now: Date): Period => {
 export default function HealtModeCreate({ route }: ScreenProps<'HealtModeCreate'>) {
   const t = I18n.t;
   const { network, setType, oldTimeData } = route.params;
-  useHeader({ title: t('healtMode.newTitle'), subtitle: t(kinds[setType].title) });
   const [now] = useState(() => clockAt(network.timezone));
   const [days, setDays] = useState<Weekday[]>([today(now)]);
   const [period, setPeriod] = useState(() => nextHours(now));
   const [isChecked, setChecked] = useState(false);
+  const form = JSON.stringify([days, period]);
+  const [opened] = useState(form);
+  useHeader({
+    title: t('healtMode.newTitle'),
+    subtitle: t(kinds[setType].title),
+    onBack: useWayBack(route, form !== opened),
+  });
   const save = () => {
     setChecked(true);
     if (!days.length || !isPeriod(period)) return;

@@ -3,9 +3,11 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type Weekday, weekdayNameMap } from '#/core/helpers/weekday';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { isLookOnly } from '../../shared/LookOnly';
 import { kinds } from './kinds';
 import { isPeriod, PeriodForm } from './PeriodForm';
 import { type HealthTimeRule, type Period, replaceTime, week } from './schedule';
@@ -19,10 +21,14 @@ const partsOf = ({ time }: HealthTimeRule): { day: Weekday; period: Period } => 
 export default function HealtModeCreateEdit({ route }: ScreenProps<'HealtModeCreateEdit'>) {
   const t = I18n.t;
   const { network, setType, ruleInfo, oldTimeData, index } = route.params;
-  useHeader({ title: t('healtMode.editTitle'), subtitle: t(kinds[setType].title) });
   const { day, period: before } = partsOf(ruleInfo);
   const [period, setPeriod] = useState<Period>(before);
   const [isChecked, setChecked] = useState(false);
+  useHeader({
+    title: t('healtMode.editTitle'),
+    subtitle: t(kinds[setType].title),
+    onBack: useWayBack(route, `${period}` !== `${before}` && !isLookOnly(network)),
+  });
   const leave = (changed?: Period) => {
     back(route);
     navigate('HealthTimeContainer', { network, setType, ruleInfo: replaceTime(oldTimeData, day, index, changed) });

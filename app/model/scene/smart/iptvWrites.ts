@@ -1,5 +1,7 @@
-import { editing, type Step } from '#/core/goOn';
+import { type Begun, editing, goOn, type Step } from '#/core/goOn';
+import { isHalfMade } from '#/core/goOnTelling';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
@@ -11,13 +13,14 @@ import {
   configSmartSceneIgmpStatus,
   getSmartSceneApVlan,
 } from '#/services/cloud/smartScenePorts';
+import { isDefaultVlan } from '../config/cloudVlans';
 import { getNetworkType } from '../config/getNetworkType';
 import { pointRow } from '../config/pushRows';
 import { markOf, portsOf } from '../config/SceneSwitch';
 import type { IptvItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
 import { sceneProgramKeyList } from '../sceneTables';
-import { type Outcome, outcomeOf, readVlanPools, takeAll } from './asking';
+import { type Outcome, outcomeOf, readVlanPools } from './asking';
 import {
   freeingPorts,
   gatewayPortSteps,
@@ -42,6 +45,13 @@ const points = (network: NetworkRecord) => {
   };
 };
 
+/** VLANs that access points still pass on although they are gone: nobody uses them. */
+const goneVlans = async (network: NetworkRecord): Promise<number[]> => {
+  const [rows, vlans] = await Promise.all([points(network).read(), readVlanPools(network, true)]);
+  const passed = rows.map(({ vlanId }) => Number(vlanId));
+  return passed.filter((vlan) => !isDefaultVlan(vlan) && !recordOf(vlans, vlan));
+};
+
 type Television = Pick<IptvItem, 'vlan' | 'devSelected'>;
 
 /** What ends television in the network: its VLAN goes last, and only if no Wi-Fi is in it. */
@@ -56,21 +66,25 @@ const tvRemoval = async (network: NetworkRecord, { vlan: number, devSelected }: 
   if (getNetworkType(network) !== 'ovra') return ending;
   const { vuPorts = [] } = devSelected.find(({ serialNumber }) => serialNumber === sn) ?? {};
   const places = vuPorts.flatMap((mark, place) => (mark === 1 ? [place] : []));
+  const ended = [vlan, ...(await goneVlans(network))];
   return [
     ...freeingPorts(network, places, vlan, program),
-    editing(points(network), (now) => now.filter(({ vlanId }) => Number(vlanId) !== vlan)),
+    editing(points(network), (now) => now.filter(({ vlanId }) => !ended.includes(Number(vlanId)))),
     ...ending,
   ];
 };
 
 /** Ends television in the network. */
-export const deleteSmartSceneIptv = (network: NetworkRecord, item: IptvItem): Promise<Outcome> =>
-  outcomeOf(async () => {
+export const deleteSmartSceneIptv = async (network: NetworkRecord, item: IptvItem): Promise<Outcome> => {
+  const begun: Begun = {};
+  const outcome = await outcomeOf(async () => {
     // Its ports go first, and for them the cloud isn't told the network.
     await demandWriting(network);
-    await takeAll(tvRemoval(network, item));
+    await goOn(begun, '', () => tvRemoval(network, item));
     return I18n.t('NetSceneSmart.deleteSuccess');
   });
+  return isHalfMade({ begun }) ? { ...outcome, msg: sentences(I18n.t('components.halfway'), outcome.msg) } : outcome;
+};
 
 /** Television is sent only to where it is watched. */
 const guarding = (network: NetworkRecord, switches: PortSituation['loqDevList'] = [], mark: number): Step[] => {
@@ -92,8 +106,8 @@ type Form = [
 const pointSteps = async (network: NetworkRecord, { kivSelected, vlan: number }: IptvItem, vlanBefore?: number) => {
   const vlan = Number(number);
   const list = points(network);
-  const isOurs = ({ applySn, vlanId }: PointVlan) =>
-    kivSelected.includes(applySn) || Number(vlanId) === vlan || Number(vlanId) === vlanBefore;
+  const own = [vlan, vlanBefore, ...(await goneVlans(network))];
+  const isOurs = ({ applySn, vlanId }: PointVlan) => kivSelected.includes(applySn) || own.includes(Number(vlanId));
   const chosen = kivSelected.map((applySn) => pointRow(applySn, vlan));
   const former = (await list.read()).filter(isOurs);
   const others = (now: PointVlan[]) => now.filter((point) => !isOurs(point));

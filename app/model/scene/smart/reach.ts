@@ -40,7 +40,11 @@ export const reachSteps = async (network: NetworkRecord, all: VlanUser[], was?: 
     };
     return { run, undo: { run: () => isolate(true) } };
   });
-  return { closing: closing.flat(), opening };
+  const isInUse = ({ vlan, networkType }: VlanUser) => vlan === is?.vlan && networkType !== 'NO_USED';
+  const isFirst = is && is.vlan !== was?.vlan && !wanted.includes(Number(is.vlan)) && !closed.has(Number(is.vlan));
+  // Guests who were there may have left it closed.
+  const own = isFirst && !others.some(isInUse) ? await isolation(network, Number(is.vlan), false) : [];
+  return { closing: closing.flat(), opening: [...opening, ...own] };
 };
 
 /** Guests stay out of the other networks in whichever VLAN their Wi-Fi gets (`to`), and those that they leave open again. */

@@ -8,7 +8,9 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { Constant } from '#/core/constants/Constant';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
@@ -34,16 +36,13 @@ const showFilm = (isShown: boolean) =>
 export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnelManager'>) {
   const t = I18n.t;
   const { network, fromNimbo, tunnel, loadData } = route.params;
-  useHeader({
-    title: t(`sceneConfig.${tunnel ? 'editRemoteDev' : 'addRemoteDev'}`),
-    subtitle: network.networkName,
-  });
   useEffect(() => {
     showFilm(!Constant.isIntlVersion());
     return () => void showFilm(false);
   }, []);
 
-  const [form, setForm] = useState(() => (tunnel ? formOf(tunnel) : newTarget));
+  const [opened] = useState(() => (tunnel ? formOf(tunnel) : newTarget));
+  const [form, setForm] = useState(opened);
   const [tried] = useState<TargetForm[]>([]);
   const [isChecked, setChecked] = useState(false);
   const set = (change: Partial<TargetForm>) => setForm((now) => ({ ...now, ...change }));
@@ -62,6 +61,12 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
       back({ key: route.key });
     },
   );
+  const lookOnly = lookOnlyNote(network, fromNimbo);
+  useHeader({
+    title: t(`sceneConfig.${tunnel ? 'editRemoteDev' : 'addRemoteDev'}`),
+    subtitle: network.networkName,
+    onBack: useWayBack(route, !CompareTwoObj(form, opened) && !lookOnly && !save.isBusy),
+  });
   const press = () => {
     setChecked(true);
     if (!Object.values(faults).some(Boolean)) save.run();
@@ -70,7 +75,7 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
     <Screen
       isLocked={save.isBusy}
       foot={
-        lookOnlyNote(network, fromNimbo) ?? (
+        lookOnly ?? (
           <Button type="primary" loading={save.isBusy} onPress={press}>
             {t('common.save')}
           </Button>

@@ -9,8 +9,10 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { changedIn } from '#/core/helpers/changedIn';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n, numberText } from '#/core/text/I18n';
@@ -26,10 +28,15 @@ import { isThreshold, MOST_MINUTES, ratesAt } from './threshold';
 type Props = ScreenProps<'BindWidthMonitor'>;
 type Opened = { alarm: LineAlarm; gatewayRateData: WanLine[] };
 
+const headOf = ({ params }: Props['route']) => ({
+  title: I18n.t('bandWidthMonitor.paramSet'),
+  subtitle: params.network.networkName,
+});
+
 /** From where the cloud warns that an Internet line is nearly full. */
 export default function BindWidthMonitor({ route }: Props) {
   const { network } = route.params;
-  useHeader({ title: I18n.t('bandWidthMonitor.paramSet'), subtitle: network.networkName });
+  useHeader(headOf(route));
   const read = useRead<Opened>([...alarmKey(network), route.key], async () => {
     const [alarm, { lines }] = await Promise.all([readAlarm(network), readLines(network)]);
     return { alarm, gatewayRateData: lines };
@@ -44,10 +51,10 @@ export default function BindWidthMonitor({ route }: Props) {
 /** What suits most lines. */
 const USUAL = { continuousNum: 5, percentage: 80 };
 
-function ThresholdForm({ route, opened }: { route: Props['route']; opened: Opened }) {
+function ThresholdForm({ route, ...read }: { route: Props['route']; opened: Opened }) {
   const t = I18n.t;
   const { network, loadData } = route.params;
-  const [{ alarm, gatewayRateData }] = useState(opened);
+  const [{ alarm, gatewayRateData }] = useState(read.opened);
   const { isOn, ...before } = alarm;
   const [continuousNum, setContinuousNum] = useState(`${before.continuousNum ?? USUAL.continuousNum}`);
   const [percentage, setPercentage] = useState(`${before.percentage ?? USUAL.percentage}`);
@@ -59,7 +66,8 @@ function ThresholdForm({ route, opened }: { route: Props['route']; opened: Opene
     percentage: isThreshold(percentage, 100) ? undefined : t('bandWidthMonitor.wholeNumber', { most: 100 }),
   };
   const threshold = { continuousNum: Number(continuousNum), percentage: Number(percentage) };
-  const { base, noteTry } = useBase(threshold, before);
+  const [opened] = useState(threshold);
+  const { base, noteTry, hasTried } = useBase(threshold, before);
   const changes = changedIn(threshold, base);
   const save = useWrite(
     async () => {
@@ -79,12 +87,14 @@ function ThresholdForm({ route, opened }: { route: Props['route']; opened: Opene
     if (!faults.continuousNum && !faults.percentage) save.run();
   };
   const isSame = isOn && !Object.keys(changes).length;
+  // "Save" also switches the alarm on, with what is proposed.
+  const isEdited = hasTried() ? !isSame : !CompareTwoObj(threshold, opened);
+  const lookOnly = lookOnlyNote(network);
+  useHeader({ ...headOf(route), onBack: useWayBack(route, isEdited && !lookOnly && !save.isBusy) });
   return (
     <Screen
       isLocked={save.isBusy}
-      foot={
-        lookOnlyNote(network) ?? <SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={isSame} onSave={onSave} />
-      }
+      foot={lookOnly ?? <SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={isSame} onSave={onSave} />}
     >
       <Text style={type.text}>{t('bandWidthMonitor.warnThresholdConfTxt')}</Text>
       <Card title={t('bandWidthMonitor.warnRule')}>

@@ -8,6 +8,7 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { cacuNetMaskNum } from '#/core/helpers/ipv4';
 import { toast } from '#/core/helpers/toast';
@@ -29,11 +30,16 @@ import {
 
 type Props = ScreenProps<'PolicyRouterSet'>;
 
+const headOf = ({ params }: Props['route']) => ({
+  title: I18n.t('PolicyRouterSet.title'),
+  subtitle: params.network.networkName,
+});
+
 /** By which Internet line each part of the network goes out. */
 export default function PolicyRouterSet({ route }: Props) {
   const t = I18n.t;
   const { network } = route.params;
-  useHeader({ title: t('PolicyRouterSet.title'), subtitle: network.networkName });
+  useHeader(headOf(route));
   const read = useRead(['policyPlan', network.lnid, route.key], () => readPolicyPlan(network));
   return (
     <ReadingScreen read={read} failure={t('PolicyRouterSet.notRead')}>
@@ -79,6 +85,8 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
     },
     `policy routes ${network.lnid}`,
   );
+  const lookOnly = lookOnlyNote(network);
+  useHeader({ ...headOf(route), onBack: useWayBack(route, changes.length > 0 && !lookOnly && !save.isBusy) });
   const anyLine = t('PolicyRouterSet.anyLine');
   const titles = [anyLine, ...lines.map(lineTitle)];
   const now = asked && lines.find(({ alias }) => alias === chosen[asked.lanIp]);
@@ -86,7 +94,7 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
     <Screen
       isLocked={save.isBusy}
       foot={
-        lookOnlyNote(network) ?? (
+        lookOnly ?? (
           <SaveFoot fault={save.fault} isBusy={save.isBusy} disabled={!changes.length} onSave={() => save.run()} />
         )
       }

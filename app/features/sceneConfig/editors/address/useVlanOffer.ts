@@ -1,34 +1,19 @@
 import { useRef } from 'react';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { isDefaultVlan, rangeOf } from '#/model/scene/config/cloudVlans';
-import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { aroundOf, type Place } from './freePlace';
 import { offerAddresses } from './offerAddresses';
 import { useGivenRange } from './useGivenRange';
-
-type Params = {
-  initState: Partial<SceneBusinessItem>;
-  networkVlanDhcpList?: SceneVlanDhcpConf[];
-  allItemList?: SceneBusinessItem[];
-  wanVlanList?: { vlanId: number | string }[];
-};
 
 /**
  * Gives what asks, before a business is saved, whether it takes the addresses of a VLAN that there is already, and tells whether
  * it has asked. Each VLAN is asked about once in a row.
  */
-export const useVlanOffer = (
-  { initState, networkVlanDhcpList = [], allItemList = [], wanVlanList = [] }: Params,
-  change: (fields: Partial<SceneBusinessItem>) => void,
-) => {
+export const useVlanOffer = (place: Place, change: (fields: Partial<SceneBusinessItem>) => void) => {
+  const { initState, networkVlanDhcpList = [], allItemList = [] } = place;
   const last = useRef(initState.isOpen ? initState.vlan : undefined);
   const { give, giveOwn } = useGivenRange(initState, change);
-  const around = () => ({
-    wirelessList: allItemList,
-    lineNetList: [],
-    vlans: networkVlanDhcpList,
-    wanVlanList: wanVlanList.map(({ vlanId }) => ({ vlanId: Number(vlanId) })),
-  });
   return (item: SceneBusinessItem): boolean => {
     const { key, isOpen, vlan, ipRange: own } = item;
     const row = networkVlanDhcpList.find(({ vlanId }) => !isDefaultVlan(vlanId) && `${vlanId}` === vlan);
@@ -42,9 +27,9 @@ export const useVlanOffer = (
         isRepeatIPAddress(one.ipRange.ipaddr, one.ipRange.netMask, ipRange.ipaddr, ipRange.netMask),
     );
     if (!isOpen) return false;
-    if (!row || (initState.isOpen && vlan === initState.vlan)) return giveOwn(item, around);
+    if (!row || (initState.isOpen && vlan === initState.vlan)) return giveOwn(item, () => aroundOf(place));
     if (isSame) return false;
-    if (!ipRange.ipaddr || isTaken || vlan === last.current) return giveOwn(item, around);
+    if (!ipRange.ipaddr || isTaken || vlan === last.current) return giveOwn(item, () => aroundOf(place));
     last.current = vlan;
     offerAddresses(vlan, (isTaking) => {
       if (isTaking) give({ ipRange, dhcpPosition: row?.swDhcpPoolSn ? 'SW' : 'GW' });

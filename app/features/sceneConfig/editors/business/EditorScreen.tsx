@@ -3,11 +3,14 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { PortMarks } from '../ports/portChoice';
 import type { ItemParams } from '../routes';
 import { SceneQuestionModal } from '../SceneQuestionModal';
 import { askedForLimit } from '../sharedLimit';
@@ -16,6 +19,8 @@ import { EditNotices } from './EditNotices';
 type Props = {
   route: { key: string; params: ItemParams };
   item: SceneBusinessItem;
+  /** Who is at which port. */
+  marks?: PortMarks;
   title: string;
   canDelete: boolean;
   options: Parameters<typeof checkItemParams>[2];
@@ -31,15 +36,18 @@ type Props = {
 };
 
 /** The frame around a business's form. It hands nothing back that can't be set up beside the other businesses. */
-export function EditorScreen({ route, item, title, canDelete, options, asksFirst, onSave, ...page }: Props) {
+export function EditorScreen({ route, item, marks, title, canDelete, options, asksFirst, onSave, ...page }: Props) {
   const t = I18n.t;
   const { fault, help = '', isHelpOpen = false, children } = page;
   const { network, initState, before: was, allItemList, isEdit, onPressDelete, onlyRead } = route.params;
   const [isExplained, setExplained] = useState(isHelpOpen);
+  const [opened] = useState({ item, marks });
+  const isChanged = marks !== opened.marks || !CompareTwoObj(item, opened.item);
   const close = () => back(route);
   useHeader({
     title,
     subtitle: network.networkName,
+    onBack: useWayBack(route, !onlyRead && isChanged),
     right: [
       ...(help ? [{ label: t('components.help'), icon: 'yiwen', onPress: () => setExplained(true) }] : []),
       ...(isEdit && canDelete && onPressDelete

@@ -5,6 +5,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
+import { withFreePlace } from '../address/freePlace';
 import { HighSettingForm } from '../address/HighSettingForm';
 import { useVlanOffer } from '../address/useVlanOffer';
 import { HelpButton } from '../HelpButton';
@@ -23,6 +24,7 @@ const hasSwitch = (item: SceneBusinessItem) => isPreset(item) && item.keyId !== 
 /** One Wi-Fi of a scene. */
 export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneWirelessItem'>) {
   const t = I18n.t;
+  const params = withFreePlace(route.params);
   const {
     network,
     initState,
@@ -32,9 +34,9 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
     canSetDhcpPostion,
     wanVlanList,
     onlyRead,
-  } = route.params;
+  } = params;
   const [item, change] = useItem('wireless', initState, hasSwitch);
-  const offer = useVlanOffer(route.params, change);
+  const offer = useVlanOffer(params, change);
   const { isOpen, workName, wireCfg, flowCfg } = item;
   const isOwn = !isPreset(item);
   return (

@@ -7,6 +7,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { checkItemParams } from '#/model/scene/config/checkItems';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
+import { withFreePlace } from '../address/freePlace';
 import { useVlanOffer } from '../address/useVlanOffer';
 import { CheckedField } from '../CheckedField';
 import { PortFields } from '../ports/PortFields';
@@ -29,7 +30,7 @@ export const isPreset = ({ keyId }: Pick<SceneBusinessItem, 'keyId'>) => keyId <
 /** One network of cables: its name, its ports, and what else belongs to it. */
 export function WiredEditor({ route, options, gwDevList, vuLinkTlDevPorts, children }: Props) {
   const t = I18n.t;
-  const { params } = route;
+  const params = withFreePlace(route.params);
   const { network, fromNimbo, initState, isEdit, allItemList, hasTopoSuccess, isFirstEnter, onlyRead } = params;
   const [item, change] = useItem('lineNet', initState, isPreset);
   const offer = useVlanOffer(params, change);
@@ -48,6 +49,7 @@ export function WiredEditor({ route, options, gwDevList, vuLinkTlDevPorts, child
     <EditorScreen
       route={route}
       item={item}
+      marks={ports.marks}
       title={t(`pageSceneLineNetItem.${isEdit ? 'edit' : 'add'}WiredNet`)}
       canDelete={!isPreset(item)}
       options={options}

@@ -13,9 +13,11 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { asKnownNow, panelOf, portsOf, withChosen } from '#/components/switch/panel';
 import { refreshSwitch, toSwitchPage } from '#/components/switch/switchPage';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -61,12 +63,9 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   const t = I18n.t;
   const { network, item, fromNimbo, productType, portListArr, routeAbility, vlanList, l3ConfigList, l3Config } =
     route.params;
-  useHeader({
-    title: t(l3Config ? 'switch.l3EditInterface' : 'switch.addL3'),
-    subtitle: l3Config?.l3Name ?? (item.aliasName || item.serialNumber),
-  });
   const [slots] = useState(() => panelOf(route.params));
-  const [form, setForm] = useState(() => formOf(l3Config, vlanList.length > 0));
+  const [opened] = useState(() => formOf(l3Config, vlanList.length > 0));
+  const [form, setForm] = useState(opened);
   const [last, setLast] = useState<ShownPort>();
   const [isChoosing, setChoosing] = useState(false);
   const change = (changed: Partial<InterfaceForm>) => setForm((now) => ({ ...now, ...changed }));
@@ -111,6 +110,12 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     layer3Key(item),
     ({ leavesAddress }) => (leavesAddress ? toSwitchPage() : back(route)),
   );
+
+  useHeader({
+    title: t(l3Config ? 'switch.l3EditInterface' : 'switch.addL3'),
+    subtitle: l3Config?.l3Name ?? (item.aliasName || item.serialNumber),
+    onBack: useWayBack(route, !CompareTwoObj(form, opened) && !write.isBusy),
+  });
 
   const save = () => {
     const others = l3ConfigList.filter((one) => !l3Config || !isSame(one, l3Config));

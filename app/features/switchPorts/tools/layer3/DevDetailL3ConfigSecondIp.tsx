@@ -9,7 +9,9 @@ import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { Colors } from '#/core/constants/Colors';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -21,10 +23,11 @@ const none = { ip: '', mask: '' };
 export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDetailL3ConfigSecondIp'>) {
   const t = I18n.t;
   const { name, secondaryIps, l3ConfigList, getFinalData } = route.params;
-  useHeader({ title: t('switch.l3SecondaryIp') });
   const [addresses, setAddresses] = useState(secondaryIps);
   const [typed, setTyped] = useState(none);
   const [fault, setFault] = useState('');
+  const isChanged = !!typed.ip || !CompareTwoObj(addresses, secondaryIps);
+  useHeader({ title: t('switch.l3SecondaryIp'), onBack: useWayBack(route, isChanged) });
 
   /** The addresses with the typed one, or nothing when that can't join them. */
   const withTyped = () => {

@@ -8,6 +8,8 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
+import { useWayBack } from '#/components/screen/useWayBack';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -32,10 +34,6 @@ import {
 export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDetailL3StaticConfigAdd'>) {
   const t = I18n.t;
   const { network, item, fromNimbo, productType, l3StaticRouteList, routeConfig } = route.params;
-  useHeader({
-    title: t(routeConfig ? 'switch.l3EditRoute' : 'switch.l3StaticRouteAdd'),
-    subtitle: item.aliasName || item.serialNumber,
-  });
   const [target, setTarget] = useState(routeConfig?.target ?? '');
   const [netmask, setNetmask] = useState(routeConfig?.netmask ?? '');
   const [gateway, setGateway] = useState(routeConfig?.gateway ?? '');
@@ -44,6 +42,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
   const isNowhere = intf === NOWHERE;
 
   const form = { target, netmask, gateway, intf };
+  const [opened] = useState(form);
   const othersIn = (list: StaticRouteEntry[]) => list.filter((one) => !routeConfig || !isSameRoute(one, routeConfig));
 
   const draft = useRef({}).current;
@@ -55,6 +54,12 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
     staticRoutesKey(item),
     () => back(route),
   );
+
+  useHeader({
+    title: t(routeConfig ? 'switch.l3EditRoute' : 'switch.l3StaticRouteAdd'),
+    subtitle: item.aliasName || item.serialNumber,
+    onBack: useWayBack(route, !CompareTwoObj(form, opened) && !write.isBusy),
+  });
 
   const saveL3Config = () => {
     const entry = routeOf(form);

@@ -1,0 +1,33 @@
+import { isRepeatIPAddress } from '#/core/helpers/ipv4';
+import { type Around, newItemBeside } from '#/model/scene/config/initNewItem';
+import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+
+/** What an editor is told of a business and of all around it. */
+export type Place = {
+  initState: Partial<SceneBusinessItem>;
+  networkVlanDhcpList?: SceneVlanDhcpConf[];
+  allItemList?: SceneBusinessItem[];
+  wanVlanList?: { vlanId: number | string }[];
+};
+
+export const aroundOf = ({ networkVlanDhcpList = [], allItemList = [], wanVlanList = [] }: Place): Around => ({
+  wirelessList: allItemList,
+  lineNetList: [],
+  vlans: networkVlanDhcpList,
+  wanVlanList: wanVlanList.map(({ vlanId }) => ({ vlanId: Number(vlanId) })),
+});
+
+/** A prepared business that isn't on yet begins with a VLAN and addresses that nobody has got meanwhile. */
+export const withFreePlace = <P extends Place>(params: P): P => {
+  const { initState, allItemList = [], wanVlanList = [] } = params;
+  const { isOpen, key, workType = 'wireless', vlan, ipRange } = initState;
+  if (isOpen || !ipRange || vlan === '1') return params;
+  const hasIt = (one: SceneBusinessItem) =>
+    one.vlan === vlan || isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, one.ipRange.ipaddr, one.ipRange.netMask);
+  const isTaken =
+    allItemList.some((one) => one.key !== key && hasIt(one)) || wanVlanList.some(({ vlanId }) => `${vlanId}` === vlan);
+  if (!isTaken) return params;
+  const free = newItemBeside(workType, aroundOf(params));
+  return { ...params, initState: { ...initState, vlan: free.vlan, ipRange: free.ipRange } };
+};
