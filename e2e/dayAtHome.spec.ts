@@ -85,7 +85,8 @@ test('homeDefault: a family’s first day with its new routers', async ({ browse
   });
   await step(mother, 'visitors get a Wi-Fi of their own', async () => {
     await openTab(mother, 'Family');
-    await press(mother, /^Guest Wi-Fi/);
+    // Before it is known it can't be opened.
+    await press(mother, /^Guest Wi-Fi .*Off$/);
     await field(mother, /^Wi-Fi name/)
       .first()
       .fill('Linden guests');

@@ -45,3 +45,16 @@ test('an address in another subnet brings mask and gateway along as it is typed,
   type('172.16.5.', '172.16.5.9');
   expect(address).toEqual({ ip: '172.16.5.9', mask: '255.255.255.0', gateway: '172.16.5.1', dns: '9.9.9.9' });
 });
+
+test.each([
+  [{}, { mask: '255.255.255.0', gateway: '203.0.113.1' }],
+  [{ mask: '255.255.255.192' }, { mask: '255.255.255.192', gateway: '203.0.113.65' }],
+  [{ gateway: '203.0.113.65' }, { mask: '255.255.255.0', gateway: '203.0.113.65' }],
+])('what was typed before the address stays: %j', (typed, filled) => {
+  address = { ip: '', mask: '', gateway: '', ...typed };
+  render(<Form />);
+  const [ip] = screen.getAllByDisplayValue('');
+  fireEvent(ip as never, 'focus');
+  fireEvent.changeText(ip as never, '203.0.113.77');
+  expect(address).toMatchObject(filled);
+});

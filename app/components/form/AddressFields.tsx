@@ -61,6 +61,11 @@ const along = (ip: string, before: Address, allowed?: readonly Fault[]): Pick<Ad
   // What fits together was typed so, or is the device's own.
   if (ip === before.ip || !isValidIpAddress(ip) || !findFault({ ...before, ip }, among, allowed))
     return { mask, gateway };
+  // Whoever begins with the mask or the gateway keeps them.
+  if (!before.ip) {
+    const own = mask || createDefaultMaskIp(ip);
+    return { mask: own, gateway: gateway || getGateway(ip, own) };
+  }
   const subnet = getGateway(ip, mask);
   return subnet && subnet === getGateway(before.ip, mask)
     ? { mask, gateway: gateway || subnet }

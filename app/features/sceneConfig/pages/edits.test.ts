@@ -167,7 +167,7 @@ test('the guard of a switch that could not be read stays as it was', () => {
 test('what stands in the way of applying', () => {
   const many = Array.from({ length: 8 }, (_, i) => business(defaultLineNetItem, `${50 + i}`));
   const text = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
-  const own = { ...scene, wirelessList: [], applicationList: [] };
+  const own = { ...scene, applicationList: [], before: { ...scene.before, wirelessList: [] }, wirelessList: [] };
   expect(problemOf({ ...own, lineNetList: many.slice(0, 7) })).toBeUndefined();
   expect(hasRoom({ ...own, lineNetList: many.slice(0, 7) }, 'ovra', 'lineNet')).toBe(false);
   expect(problemOf({ ...own, lineNetList: many })).toBe(text('vlanOutOfRange'));
@@ -179,6 +179,8 @@ test('what stands in the way of applying', () => {
   const inside = { ...first, ipRange: { ...first.ipRange, ipaddr: '192.168.10.9' } };
   expect(problemOf({ ...own, lineNetList: [inside] })).toBe(text('hasRepeatWithDefault', { workName: 'Own 50' }));
   expect(problemOf({ ...own, lineNetList: [{ ...inside, isOpen: false }] })).toBeUndefined();
+  const wifis = { ...scene.before, wirelessList: scene.wirelessList.map((one) => ({ ...one, isOpen: true })) };
+  expect(problemOf({ ...own, before: wifis })).toBe(I18n.t('netInfo.deleteAllNetTip'));
 });
 
 test('what stood so before the user came is no reason to refuse his change', () => {

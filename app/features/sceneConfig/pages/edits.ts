@@ -289,5 +289,9 @@ export const problemOf = (scene: SceneState, type: NetworkType = 'ovra'): string
     const names = { name: one.workName, other: other.workName, vlan: one.vlan };
     return I18n.t('pageSceneConfig.vlanIdCannotRepeated', names);
   }
+  // A plan without any Wi-Fi leaves them as they are.
+  if (inUse(scene.before.wirelessList).length && !inUse(scene.wirelessList).length) {
+    return I18n.t('netInfo.deleteAllNetTip');
+  }
   return itemProblem(scene);
 };

@@ -41,13 +41,13 @@ export function EditorScreen({ route, item, marks, title, canDelete, options, as
   const { fault, help = '', isHelpOpen = false, children } = page;
   const { network, initState, before: was, allItemList, isEdit, onPressDelete, onlyRead } = route.params;
   const [isExplained, setExplained] = useState(isHelpOpen);
-  const [opened] = useState({ item, marks });
-  const isChanged = marks !== opened.marks || !CompareTwoObj(item, opened.item);
+  const form = { item, marks };
+  const [opened] = useState(form);
   const close = () => back(route);
   useHeader({
     title,
     subtitle: network.networkName,
-    onBack: useWayBack(route, !onlyRead && isChanged),
+    onBack: useWayBack(route, !onlyRead && !CompareTwoObj(form, opened)),
     right: [
       ...(help ? [{ label: t('components.help'), icon: 'yiwen', onPress: () => setExplained(true) }] : []),
       ...(isEdit && canDelete && onPressDelete
