@@ -48,6 +48,7 @@ const found = [
   'clinic page.addWifi:112774 tools.lan',
   'office all.resize:0:lost:1:else',
   'depot page.addCables:223753 page.addCables page.wifi:197169:lost:4:else',
+  'office-vlans switch.deleteVlan page.wifi:859139:cut:4:again',
 ];
 
 /** So many other choices are tried when a step is left out. */

@@ -14,7 +14,7 @@ import { guestSteps } from './reach';
 
 /**
  * Switches on the way to the access points may not know the VLAN of a Wi-Fi: another tool may have moved it there, too. `isNew`: they
- * have to. Whoever only changes its password isn't kept from that by a switch that can't be read.
+ * have to. Whoever only changes its password isn't kept from that by a switch that can't be read: then it gives false.
  */
 export const lettingThrough = (
   network: NetworkRecord,
@@ -29,8 +29,11 @@ export const lettingThrough = (
     throw new Error(I18n.t('NetSceneSmart.notPassedOn', { ssid }));
   };
   const run = async () => {
-    const steps = await passingOn(network, { vlan: Number(vlan) }).catch((error) => (isNew ? refuse(error) : []));
-    await takeAll(steps).catch(refuse);
+    const steps = await passingOn(network, { vlan: Number(vlan) }).catch((error) =>
+      isNew ? refuse(error) : undefined,
+    );
+    await takeAll(steps ?? []).catch(refuse);
+    return !!steps;
   };
   return { run };
 };
@@ -42,11 +45,13 @@ export const lettingThrough = (
 export const besideWay = (way: Step | undefined, steps: Told[]): Told[] => {
   if (!way) return steps;
   let fault: Error | undefined;
+  let isUnseen = false;
   const begin = async () => {
-    await way.run().catch((error) => {
+    const isSeen = await way.run().catch((error) => {
       if (error instanceof Unanswered) throw error;
       fault = error;
     });
+    isUnseen = isSeen === false;
   };
   const sayBoth = (error: Error) => {
     throw error instanceof Unanswered || !fault ? error : new Error(sentences(reasonOf(error), fault.message));
@@ -54,7 +59,7 @@ export const besideWay = (way: Step | undefined, steps: Told[]): Told[] => {
   return [
     { run: begin },
     ...steps.map((step) => ({ ...step, run: () => step.run().catch(sayBoth) })),
-    { run: async () => fault && way.run(), left: '' },
+    { run: async () => (fault || isUnseen) && way.run(), left: '' },
   ];
 };
 
