@@ -1,4 +1,5 @@
 export { DhcpPositionField } from './editors/address/DhcpPositionField';
+export { aroundOf } from './editors/address/freePlace';
 export { MaskField } from './editors/address/MaskField';
 export { MovedNotice } from './editors/address/MovedNotice';
 export { withMask } from './editors/address/maskChoice';

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { offerAddresses, useGivenRange } from '#/features/sceneConfig';
+import { aroundOf, offerAddresses, useGivenRange } from '#/features/sceneConfig';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { isOwnTry } from '#/model/scene/smart/vlanPools';
@@ -10,10 +10,11 @@ import type { BusinessParams } from './routes';
 
 /** Who chooses a VLAN that has addresses already is offered these. Each VLAN is asked about once in a row. */
 export const usePoolOffer = (
-  { network, initState, networkVlanDhcpList, allItemList, wanVlanList = [] }: BusinessParams,
+  params: BusinessParams,
   item: SceneBusinessItem,
   change: (fields: Partial<SceneBusinessItem>) => void,
 ) => {
+  const { network, initState, networkVlanDhcpList, allItemList } = params;
   const last = useRef(initState.vlan);
   const asking = useRef(false);
   const { give, giveOwn } = useGivenRange(initState, change);
@@ -31,9 +32,7 @@ export const usePoolOffer = (
     // Where nobody gives addresses out, devices have fixed ones.
     const { gwSviIpAddr, swSviIpAddr } = recordOf(others, vlan) ?? {};
     if (!ipRange.ipaddr && !gwSviIpAddr && !swSviIpAddr) {
-      const lines = wanVlanList.map(({ vlanId }) => ({ vlanId: Number(vlanId) }));
-      const around = { wirelessList: allItemList, lineNetList: [], vlans: networkVlanDhcpList, wanVlanList: lines };
-      return giveOwn({ ...item, vlan }, () => around);
+      return giveOwn({ ...item, vlan }, () => aroundOf(params));
     }
     asking.current = true;
     offerAddresses(vlan, (isApply) => {
