@@ -157,6 +157,8 @@ describe('a child’s tablet', () => {
     const garden = sim.world.lans.find(({ id }) => id === 'garden') as Lan;
     const group = sim.world.networks.find(({ lnid }) => lnid === older.lnid) as Network;
     Object.assign(group, { timezone });
+    // Phone and router have the same day.
+    sim.world.clock.moveTo(Date.now());
     const always = (mac: string) => newRule({ mac, type: 'cycle', tmngtName: ALWAYS });
     garden.documents.accessCtrl = { list: [always(tablet.mac)] };
     await impatiently(async () => setForNow(older, await known(older), 'unlimited'));
