@@ -13,7 +13,7 @@ module.exports = {
   testPathIgnorePatterns: ['/node_modules/', '/e2e/', '/dist/'],
   modulePathIgnorePatterns: ['/dist/'],
   setupFiles: ['fake-indexeddb/auto'],
-  setupFilesAfterEnv: ['<rootDir>/app/testing/secondTry.js'],
+  setupFilesAfterEnv: ['<rootDir>/app/testing/browserFetch.js', '<rootDir>/app/testing/secondTry.js'],
   // On a busy machine a test may take long and still be right.
   testTimeout: 30000,
   moduleNameMapper: {

@@ -2,9 +2,16 @@ import { isPrivateAddress } from '#/core/privateAddress';
 import { settings } from '#/core/settings';
 import { phoneId, roomAddress } from '../simulatedPhone';
 import { exchange, separateCookies } from './exchange';
-import type { Send } from './types';
+import type { HttpReply, HttpRequest, Send } from './types';
 
 export type { HttpReply, HttpRequest } from './types';
+
+/** A browser is quicker at long answers this way than by the HTTP client, but doesn't tell how far an upload has come. */
+const fetched = async ({ url, method, headers, data, signal }: HttpRequest): Promise<HttpReply> => {
+  const body = method === 'GET' ? undefined : (data as RequestInit['body']);
+  const reply = await fetch(url, { method, headers, signal, body });
+  return { status: reply.status, headers: Object.fromEntries(reply.headers), text: await reply.text() };
+};
 
 /** What each device in the room gave us to bring back. */
 const jars = new Map<string, Map<string, string>>();
@@ -21,7 +28,9 @@ const cookiesOf = (host: string) => {
  */
 export const send: Send = async (request) => {
   const url = new URL(request.url);
-  if (!isPrivateAddress(url.hostname) || url.origin === settings.endpoints.room) return exchange(request);
+  if (!isPrivateAddress(url.hostname) || url.origin === settings.endpoints.room) {
+    return request.onUploadProgress ? exchange(request) : fetched(request);
+  }
 
   const jar = cookiesOf(url.host);
   const headers: Record<string, string> = { ...request.headers, 'x-phone': phoneId() };

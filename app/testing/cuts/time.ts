@@ -53,6 +53,17 @@ export const useJumpingTime = (): void => {
       return request(...given).on('close', () => void requests--);
     };
     jest.spyOn(http, 'request').mockImplementation(counted as typeof request);
+    const { fetch } = globalThis;
+    jest.spyOn(globalThis, 'fetch').mockImplementation(async (...given) => {
+      requests++;
+      try {
+        const reply = await fetch(...given);
+        await reply.clone().text();
+        return reply;
+      } finally {
+        requests--;
+      }
+    });
     jest.useFakeTimers({ doNotFake: REAL });
   });
   afterAll(() => {

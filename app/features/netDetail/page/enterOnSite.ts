@@ -1,5 +1,5 @@
 import { learnWifis } from '#/components/network/learnWifis';
-import { commonDelay } from '#/core/helpers/time';
+import { commonDelay, withTimeout } from '#/core/helpers/time';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandOwn, OtherNetwork } from '#/model/onSite/ownNetwork';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -33,6 +33,19 @@ const isOnItsWifi = async ({ ssidList, mainSsid }: NetworkRecord) => {
   return ssidList?.length || mainSsid ? success : code === 0;
 };
 
+/** In milliseconds: on another Wi-Fi nobody may answer. */
+const PATIENCE = 3000;
+
+/**
+ * Its Wi-Fis may have been renamed since the phone last heard of them. The session of an earlier visit tells: only its own main device
+ * takes it, and no stranger gets the password.
+ */
+const isHere = async ({ lnid, kestroUserToken }: NetworkRecord) => {
+  if (!kestroUserToken) return false;
+  const asked = withTimeout(kestroGetNetworkId(undefined, kestroUserToken), PATIENCE);
+  return (await asked.catch(() => undefined))?.data?.networkId === lnid;
+};
+
 /** Reaches the network's main device, with a session that lets the page read. */
 const reach = async (network: NetworkRecord) => {
   // A tunnel's address from an earlier visit through the cloud.
@@ -51,8 +64,8 @@ export const enterOnSite = async (network: NetworkRecord, joined?: boolean) => {
   // An iPhone that comes from its settings doesn't know its Wi-Fi at once.
   if (platformName === 'ios') await commonDelay(1000);
   if (!joined && !(await isOnItsWifi(network))) {
-    await learnWifis(network);
-    if (!(await isOnItsWifi(network))) throw await otherWifi();
+    const [isFound] = await Promise.all([isHere(network), learnWifis(network)]);
+    if (!isFound && !(await isOnItsWifi(network))) throw await otherWifi();
   }
   try {
     return await reach(network);

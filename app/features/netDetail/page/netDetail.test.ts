@@ -80,6 +80,10 @@ test('whoever is on a Wi-Fi that a colleague has renamed is let in', async () =>
   const office = { ...(await onSite(sim, 'maplestreet001')), ...known };
   expect(await enterOnSite(office)).toEqual({ entered: true });
   expect(office.mainSsid).toBe('MapleStreet');
+  // The phone has no Internet.
+  const found = { ...office, ...known, nimboGroupId: undefined };
+  expect(await enterOnSite(found)).toEqual({ entered: true });
+  await expect(enterOnSite({ ...found, kestroUserToken: 'over' })).rejects.toThrow(OtherWifi);
 });
 
 test('the page of a project that was deleted on another phone closes, and no other', async () => {

@@ -23,6 +23,7 @@ import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { askToChangeLines, readLosses } from './askToChangeLines';
 import { comesOnline } from './comesOnline';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
+import { LinesLeft } from './LinesLeft';
 import { type Around, lineFault, lineName } from './lines';
 import {
   countOf,
@@ -30,6 +31,7 @@ import {
   isSameForm,
   type LinesForm,
   linesFormOf,
+  MOST,
   providersBeside,
   sharingFault,
   withCount,
@@ -58,7 +60,7 @@ export default function MultiWanConfig({ route }: Props) {
     const { wireless } = mayTag ? await readGatewaySettings({ ...place, isMain: true }, ['wireless']) : {};
     const count = countOf(ports);
     const { mllb, route_db } = count > 1 ? await readGatewaySettings(place, ['mllb', 'route_db']) : {};
-    const [fewest, most] = [Math.min(fewestLines, count), Math.min(4, Math.max(mostLines, count))];
+    const [fewest, most] = [Math.min(fewestLines, count), Math.min(MOST, Math.max(mostLines, count))];
     const counts = Array.from({ length: most - fewest + 1 }, (_, i) => fewest + i);
     return { form: linesFormOf(ports, mllb, route_db), counts, lan: ports.lan, wireless, mayTag };
   });
@@ -145,6 +147,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
         )
       }
     >
+      <LinesLeft network={network} fromNimbo={fromNimbo} count={before.count} mayWrite={!lookOnly} />
       {counts.length > 1 ? (
         <Rows title={t('createNet2.activeLineToConfig')}>
           {counts.map((one) => (

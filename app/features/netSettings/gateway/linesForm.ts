@@ -37,7 +37,7 @@ export type Sharing = {
 export type LinesForm = { count: number; lines: WanConfig[]; sharing: Sharing };
 
 /** The most that any gateway has. */
-const MOST = 4;
+export const MOST = 4;
 
 const each = <T>(count: number, make: (at: number) => T) => Array.from({ length: count }, (_, at) => make(at));
 const ifnameOf = (at: number) => lineName(at).toLowerCase();

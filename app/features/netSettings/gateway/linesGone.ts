@@ -9,7 +9,7 @@ import { besideScene } from '#/model/scene/config/untilSettled';
 import { readRoutes, writeRoutes } from '#/model/scene/smart/writeRoutes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { lineName } from './lines';
-import type { LinesForm } from './linesForm';
+import { type LinesForm, MOST } from './linesForm';
 
 type Place = { network: NetworkRecord; fromNimbo: boolean };
 
@@ -20,21 +20,41 @@ const PATIENCE = 5000;
 export const linesGone = ({ count }: LinesForm, before: LinesForm): string[] =>
   before.lines.slice(count, before.count).map((_, at) => lineName(count + at));
 
-/** What goes out by one of these lines, and by no other. */
-const routesBy = async ({ network, fromNimbo }: Place, lines: string[]) => {
+/** Those that a gateway with so many hasn't. */
+export const linesBeyond = (count: number): string[] =>
+  Array.from({ length: MOST }, (_, at) => lineName(at)).slice(count);
+
+/** What has a line for its own. */
+const routesIn = async ({ network, fromNimbo }: Place) => {
   if (!network.nimboGroupId || !Constant.isVanloApp()) return [];
   const reading = unlessRefused(() => readRoutes(network));
-  const routes = (await (fromNimbo ? reading : withTimeout(reading, PATIENCE))) ?? [];
-  return routes.filter(({ wanAlias }) => lines.includes(wanAlias));
+  return (await (fromNimbo ? reading : withTimeout(reading, PATIENCE))) ?? [];
+};
+
+const routesBy = async (place: Place, lines: string[]) =>
+  (await routesIn(place)).filter(({ wanAlias }) => lines.includes(wanAlias));
+
+/** Who has one of these lines for his own, line by line. */
+export const readUsers = async (place: Place, lines: string[]): Promise<{ line: string; names: string[] }[]> => {
+  const routes = await routesBy(place, lines);
+  return lines.flatMap((line) => {
+    const names = routes.filter(({ wanAlias }) => wanAlias === line).map(({ lanDesc, lanIp }) => lanDesc || lanIp);
+    return names.length ? [{ line, names }] : [];
+  });
 };
 
 /** Who loses his Internet line with these. A cloud that doesn't tell keeps nobody from taking them away. */
 export const readLineLosses = async (place: Place, lines: string[]): Promise<string[]> => {
-  const routes = await routesBy(place, lines).catch(() => []);
-  return lines.flatMap((line) => {
-    const names = routes.filter(({ wanAlias }) => wanAlias === line).map(({ lanDesc, lanIp }) => lanDesc || lanIp);
-    return names.length ? [I18n.t('createNet.lineTaken', { line, names: listed(names) })] : [];
-  });
+  const users = await readUsers(place, lines).catch(() => []);
+  return users.map(({ line, names }) => I18n.t('createNet.lineTaken', { line, names: listed(names) }));
+};
+
+const stillNamed = () => I18n.t('createNet.lineStillNamed', { page: I18n.t('sceneApply.policyRouter') });
+
+/** A command-line router has other names for its lines than the cloud: who is still set to one that is gone, the user sees there. */
+export const tellOfRoutes = async (place: Place): Promise<void> => {
+  const routes = await routesIn(place).catch(() => undefined);
+  if (!routes || routes.length) tell('common.notice', stillNamed());
 };
 
 /** Whoever had one of these lines for his own goes out by any. */
@@ -44,8 +64,7 @@ export const endLines = async (place: Place, lines: string[]): Promise<void> => 
   try {
     await besideScene(network, fromNimbo, async () => writeRoutes(network, [], await routesBy(place, lines)));
   } catch (error) {
-    const left = I18n.t('createNet.lineStillNamed', { page: I18n.t('sceneApply.policyRouter') });
-    if (fromNimbo) throw new HalfMade(sentences(left, reasonOf(error)));
-    tell('common.notice', left);
+    if (fromNimbo) throw new HalfMade(sentences(stillNamed(), reasonOf(error)));
+    tell('common.notice', stillNamed());
   }
 };

@@ -18,6 +18,7 @@ import { useSent } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import { configKovNetwork } from '#/model/wan/kovLines';
 import { comesOnline } from '../gateway/comesOnline';
+import { tellOfRoutes } from '../gateway/linesGone';
 import { SaveFoot } from '../gateway/SaveFoot';
 import {
   changedLines,
@@ -79,7 +80,11 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
         },
         (now) => isHeldBy(now, wanConfigMap),
       );
-      return comesOnline(route.params);
+      const isOnline = await comesOnline(route.params);
+      if (Object.values(wanConfigMap).some(({ proto }) => proto === 'none')) {
+        await tellOfRoutes({ network, fromNimbo: false });
+      }
+      return isOnline;
     },
     [],
     (isOnline) => {

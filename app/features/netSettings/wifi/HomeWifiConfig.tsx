@@ -82,10 +82,12 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const base = baseOf(form, before, tried);
   const isChanged = `${namesOf(form)}` !== `${namesOf(base)}` || !CompareTwoObj(ssid, base.ssid);
+  // Switched on as it stands, it may be on, though nothing was typed.
+  const isLeft = isChanged || (!ssidConfig.isOpen && tried.length > 0);
   useHeader({
     title: text,
     subtitle: network.networkName,
-    onBack: useWayBack(route, isChanged && !lookOnly && !save.isBusy),
+    onBack: useWayBack(route, isLeft && !lookOnly && !save.isBusy),
   });
   const onSave = () => {
     setChecked(true);

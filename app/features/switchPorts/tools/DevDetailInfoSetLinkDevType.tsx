@@ -7,6 +7,7 @@ import { Press } from '#/components/kit/Press';
 import { Card } from '#/components/screen/Card';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { panelOf, withChosen } from '#/components/switch/panel';
@@ -64,7 +65,6 @@ const Kinds = ({ kinds, chosen, onChoose }: KindProps) => (
 export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevDetailInfoSetLinkDevType'>) {
   const t = I18n.t;
   const { title, network, item, fromNimbo, isLoq, getPortLinkType } = route.params;
-  useHeader({ title: title || t('switch.labelTermDev'), subtitle: item.aliasName || item.serialNumber });
   const [slots] = useState(() => panelOf(route.params));
   const [ports, setPorts] = useState<ShownPort[]>([]);
   const [last, setLast] = useState<ShownPort>();
@@ -94,6 +94,11 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
       back(route);
     },
   );
+  useHeader({
+    title: title || t('switch.labelTermDev'),
+    subtitle: item.aliasName || item.serialNumber,
+    onBack: useWayBack(route, !!kind && ports.length > 0 && !write.isBusy),
+  });
 
   const foot = kind ? (
     <Button type="primary" loading={write.isBusy} onPress={() => write.run(kind)}>

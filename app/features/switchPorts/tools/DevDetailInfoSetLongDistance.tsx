@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { HeaderOptions } from '#/components/header/HeaderBar';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
@@ -7,6 +8,7 @@ import { getImage } from '#/components/picture/getImage';
 import { Empty } from '#/components/screen/Empty';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPickers';
 import { PortTips } from '#/components/switch/PortTips';
@@ -32,7 +34,7 @@ export default function DevDetailInfoSetLongDistance({ route }: Props) {
   const t = I18n.t;
   const { title, item } = route.params;
   const [isShowPortTips, setShowPortTips] = useState(false);
-  useHeader({
+  const head: HeaderOptions = {
     title: title || t('switch.LongTrans'),
     subtitle: item.aliasName || item.serialNumber,
     right: [
@@ -42,14 +44,15 @@ export default function DevDetailInfoSetLongDistance({ route }: Props) {
         onPress: () => navigate('DevDetailInfoSetVlanList', { ...route.params, title: t('switch.vlanID') }),
       },
     ],
-  });
+  };
+  useHeader(head);
   const [slots] = useState(() => panelOf(route.params));
   const read = useRead(['longReach', item.serialNumber, route.key], () =>
     listLongReach(route.params, portsOf(slots).filter(isInUse)),
   );
   return (
     <>
-      <ReadingScreen read={read}>{(found) => <PortChoice route={route} slots={slots} found={found} />}</ReadingScreen>
+      <ReadingScreen read={read}>{(found) => <PortChoice {...{ route, slots, found, head }} />}</ReadingScreen>
       <PortTips
         isOpen={isShowPortTips}
         title={t('switch.portInfo')}
@@ -61,7 +64,12 @@ export default function DevDetailInfoSetLongDistance({ route }: Props) {
 }
 
 /** `found`: the ports that have it. */
-function PortChoice({ route, slots, found }: Props & { slots: ShownSlot[]; found: number[] }) {
+function PortChoice({
+  route,
+  slots,
+  found,
+  head,
+}: Props & { slots: ShownSlot[]; found: number[]; head: HeaderOptions }) {
   const t = I18n.t;
   const { item, fromNimbo } = route.params;
   const ports = portsOf(slots).filter(isInUse);
@@ -122,6 +130,7 @@ function PortChoice({ route, slots, found }: Props & { slots: ShownSlot[]; found
     askToConfirm(warnings.join('\n'), () => write.run());
   };
 
+  useHeader({ ...head, onBack: useWayBack(route, changed.length > 0 && !write.isBusy) });
   return (
     <Screen
       isLocked={write.isBusy}

@@ -9,6 +9,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { asKnownNow, ordersOf, panelOf, withChosen } from '#/components/switch/panel';
@@ -56,7 +57,6 @@ function MtuField({ device, port, typed, error, onType }: MtuProps) {
 export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDetailInfoSetMediaType'>) {
   const t = I18n.t;
   const { title, item, fromNimbo } = route.params;
-  useHeader({ title: title || t('switch.gtConfig'), subtitle: item.aliasName || item.serialNumber });
   const [slots, setSlots] = useState(() => panelOf(route.params));
   const [chosen, setChosen] = useState<ShownPort[]>([]);
   const [last, setLast] = useState<ShownPort>();
@@ -106,6 +106,11 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     },
     `media ${item.serialNumber}`,
   );
+  useHeader({
+    title: title || t('switch.gtConfig'),
+    subtitle: item.aliasName || item.serialNumber,
+    onBack: useWayBack(route, !!first && (eee !== 'same' || !!typedMtu) && !write.isBusy),
+  });
 
   const convert = () => {
     Keyboard.dismiss();

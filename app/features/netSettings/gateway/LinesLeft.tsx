@@ -1,0 +1,25 @@
+import { Notice } from '#/components/screen/Notice';
+import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
+import { useRead } from '#/core/useRead';
+import { useWrite } from '#/core/useWrite';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { endLines, linesBeyond, readUsers } from './linesGone';
+
+type Props = { network: NetworkRecord; fromNimbo: boolean; count: number; mayWrite: boolean };
+
+/** Whoever still has a line for his own that the gateway, with so many lines, has no more. */
+export function LinesLeft({ network, fromNimbo, count, mayWrite }: Props) {
+  const place = { network, fromNimbo };
+  const key = ['linesLeft', network.lnid, count];
+  const { data: left = [] } = useRead(key, () => readUsers(place, linesBeyond(count)));
+  const end = useWrite(() => endLines(place, linesBeyond(count)), key, undefined, `lines left ${network.lnid}`);
+  return left.map(({ line, names }) => (
+    <Notice
+      key={line}
+      text={I18n.t('createNet.lineMissing', { line, names: listed(names) })}
+      action={mayWrite && !end.isBusy ? I18n.t('createNet.useAnyLine') : undefined}
+      onAction={end.run}
+    />
+  ));
+}
