@@ -5,7 +5,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 /** Without the Internet nobody waits for the end of it. An iPhone that has just changed its Wi-Fi reaches the cloud only then. */
 const PATIENCE = 3000;
 
-/** Keeps a network's Wi-Fis on its record as the cloud has them by now: a colleague may have renamed them. */
-export const learnWifis = async (network: NetworkRecord): Promise<void> => {
-  if (network.nimboGroupId) await withTimeout(getWireless(network, true, true), PATIENCE).catch(() => []);
+/** Keeps a network's Wi-Fis on its record as they are by now: a colleague may have renamed them. `remote`: the cloud is asked. */
+export const learnWifis = async (network: NetworkRecord, remote = true): Promise<void> => {
+  if (remote && !network.nimboGroupId) return;
+  await withTimeout(getWireless(network, remote, true), PATIENCE).catch(() => []);
 };

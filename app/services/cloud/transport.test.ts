@@ -1,13 +1,13 @@
 import http from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { configure, developmentSettings } from '#/core/settings';
+import { configure, developmentSettings, settings } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { loqKestroGetUrl, loqKestroPostUrl, tazPostUrl } from '#/services/switch/transport';
 import { cloudCall, type Row } from './cloudCall';
-import { nimboGet, nimboPost } from './transport';
+import { nimboGet, nimboPost, request2 } from './transport';
 
 type Seen = { method?: string; url?: string; headers: http.IncomingHttpHeaders; body: string };
 type Answer = (response: http.ServerResponse, seen: Seen) => void;
@@ -155,6 +155,11 @@ describe('cloud', () => {
     };
     await expect(nimboPost('/x?key={key}', {})).rejects.toThrow(I18n.t('account.errorAccount'));
     expect(expired).toEqual(['first']);
+
+    answer = json({ code: 2, msg: 'access key missing' });
+    const upload = request2(`${settings.endpoints.nimbo}/upload/second`, { method: 'POST' });
+    await expect(upload).rejects.toMatchObject({ kind: 'session' });
+    expect(expired).toEqual(['first', 'second']);
   });
 
   test('what is wrong with a request that carried no login key ends no login', async () => {

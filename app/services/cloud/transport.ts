@@ -146,4 +146,4 @@ export const get = <T = Data>(url: string): Promise<T> => cloudExchange(url, 'GE
 export const request2 = <T = Data>(
   url: string,
   { method, headers, data }: { method: string; headers?: Record<string, string>; data?: unknown },
-): Promise<T> => cloudExchange(url, method, data, { headers }, 2 ** 31 - 1, false);
+): Promise<T> => checked(url, method, data, { headers }, 2 ** 31 - 1, false);

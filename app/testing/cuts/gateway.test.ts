@@ -32,7 +32,7 @@ const moveGateway = async (sim: Sim): Promise<Button> => {
   const before = lanFormOf((await readGatewaySettings(place, ['network'])).network.lan?.[0]);
   const ip = '192.168.222.1';
   const form = movedPool({ ...before, ip }, before);
-  return () => saveLan(place, form, before, {});
+  return () => saveLan(place, form, before, []);
 };
 
 /** Its speed limit names its addresses. */
@@ -43,7 +43,7 @@ const moveLan = async (sim: Sim): Promise<Button> => {
   const limit = { comment: 'HarborView-Staff', ipStart: before.start, ipEnd: before.start.replace(/\d+$/, '254') };
   Object.assign(hotel?.documents ?? {}, { flowPolicies: [{ ...limit, isEnable: true, maxAllDownRate: 20000 }] });
   const form = movedPool({ ...before, ip: '192.168.222.1' }, before);
-  const former: FormerLans = {};
+  const former: FormerLans = [];
   return () => saveLan(place, form, before, former);
 };
 

@@ -120,7 +120,7 @@ const toolLan = tool('lanSet', async (place, pick) => {
   const { network: ports } = await readGatewaySettings(place, ['network']);
   const before = lanFormOf(ports.lan?.[0]);
   const vlans = await readVlanRanges(place.network).catch(() => []);
-  const [tried, former]: [LanForm[], FormerLans] = [[], {}];
+  const [tried, former]: [LanForm[], FormerLans] = [[], []];
   return inForm(async () => {
     const isBack = tried.length > 0 && pick([true, false]);
     const ip = isBack ? before.ip : pick(['192.168.50.1', '192.168.60.1', ...TAKEN].filter((one) => one !== before.ip));

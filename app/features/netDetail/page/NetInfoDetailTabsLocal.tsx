@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { ask } from '#/components/overlay/ask';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
 import { Notice } from '#/components/screen/Notice';
@@ -58,6 +59,7 @@ function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
   const choose = t('NetInfoDetail.chooseWifi');
   const name = wifiToJoin(ssidList, mainSsid);
   if (error instanceof OtherWifi) {
+    const hint = error.isOthers ? 'errorCode.authWrongLnid' : 'NetInfoDetail.joinWifiText';
     return (
       <Screen>
         {isRestarting ? <Notice tone="primary" icon="restart" text={t('NetInfoDetail.restarting')} /> : null}
@@ -65,7 +67,7 @@ function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
           icon="wifi-off"
           title={name ? t('components.joinWifi', { name }) : t('components.joinNetworkWifi')}
           // A main device that was reset no longer sends the Wi-Fi out that is asked for.
-          text={t(error.isNew ? 'netInfo.resetDevice' : 'NetInfoDetail.joinWifiText')}
+          text={t(error.isNew ? 'netInfo.resetDevice' : hint)}
           action={choose}
           onAction={chooseWifi}
         />
@@ -103,7 +105,7 @@ const isRestartingStill = async (lnid: string, error: unknown) => {
 export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { isEarlier?: boolean }) {
   const { network, iosRefresh } = route.params;
   const [obstacle, setObstacle] = useState<Error>();
-  // The user has just chosen a Wi-Fi, perhaps one that the record doesn't know yet.
+  // The user says that he is on its Wi-Fi, though the record doesn't know that one.
   const joined = useRef(iosRefresh);
   const enter = async () => {
     const own = await beforeFirstVisit(network);
@@ -126,11 +128,23 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
   };
   // Another visit asks anew.
   const entry = useRead(['onSite', network.lnid, route.key], read, obstacle && LOOK_AGAIN);
-  const chooseWifi = async () => {
-    await switchWifiAndReadSsid().catch(() => '');
-    joined.current = true;
+  const enterAgain = () => {
     setObstacle(undefined);
-    void entry.refetch();
+    return entry.refetch();
+  };
+  const chooseWifi = async () => {
+    const name = await switchWifiAndReadSsid().catch(() => '');
+    const { error } = await enterAgain();
+    if (!name || !(error instanceof OtherWifi) || error.isNew) return;
+    const enterThere = () => {
+      joined.current = true;
+      void enterAgain();
+    };
+    ask({
+      title: I18n.t('NetInfoDetail.isItsWifi', { name }),
+      message: I18n.t('NetInfoDetail.passwordGoes'),
+      buttons: [{ text: I18n.t('common.cancel') }, { text: I18n.t('NetInfoDetail.yes'), onPress: enterThere }],
+    });
   };
   return entry.data && !(entry.error instanceof OtherWifi) ? (
     <NetworkPage route={route} isEarlier={isEarlier} />

@@ -8,9 +8,15 @@ import { platformName } from '#/platform/phone';
 import { kestroGetNetworkId } from '#/services/device/enrolment';
 import { checkWifiConnect, readCurrentSsid } from '#/services/device/phoneWifi';
 
-/** Its main device was not asked, as the phone is on another Wi-Fi. `isNew`: on that of a device as it comes from its box. */
+/**
+ * Its main device was not asked, as the phone is on another Wi-Fi. `isNew`: on that of a device as it comes from its box. `isOthers`:
+ * another network's device has answered.
+ */
 export class OtherWifi extends Error {
-  constructor(readonly isNew: boolean) {
+  constructor(
+    readonly isNew: boolean,
+    readonly isOthers = false,
+  ) {
     super();
   }
 }
@@ -20,7 +26,7 @@ export class OtherWifi extends Error {
  * has it on its record.
  */
 const otherWifi = async (error?: unknown) => {
-  if (error instanceof OtherNetwork) return new OtherWifi(error.isNew);
+  if (error instanceof OtherNetwork) return new OtherWifi(error.isNew, !error.isNew);
   const ssid = await readCurrentSsid();
   const hasIt = ({ mainSsid, ssidList = [], totalCount }: NetworkRecord) =>
     totalCount !== 0 && (mainSsid === ssid || ssidList.some(({ ssidName }) => ssidName === ssid));
@@ -68,7 +74,9 @@ export const enterOnSite = async (network: NetworkRecord, joined?: boolean) => {
     if (!isFound && !(await isOnItsWifi(network))) throw await otherWifi();
   }
   try {
-    return await reach(network);
+    const entered = await reach(network);
+    if (!(await isOnItsWifi(network))) await learnWifis(network, false);
+    return entered;
   } catch (error) {
     if (!(await isOnItsWifi(network))) throw await otherWifi(error);
     throw error instanceof OtherNetwork ? new Error(error.isNew ? 'new device' : 'incorrect network') : error;

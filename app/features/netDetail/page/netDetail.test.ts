@@ -81,9 +81,10 @@ test('whoever is on a Wi-Fi that a colleague has renamed is let in', async () =>
   expect(await enterOnSite(office)).toEqual({ entered: true });
   expect(office.mainSsid).toBe('MapleStreet');
   // The phone has no Internet.
-  const found = { ...office, ...known, nimboGroupId: undefined };
-  expect(await enterOnSite(found)).toEqual({ entered: true });
-  await expect(enterOnSite({ ...found, kestroUserToken: 'over' })).rejects.toThrow(OtherWifi);
+  const afar = { ...office, ...known, nimboGroupId: undefined };
+  await expect(enterOnSite({ ...afar, kestroUserToken: 'over' })).rejects.toThrow(OtherWifi);
+  expect(await enterOnSite(afar)).toEqual({ entered: true });
+  expect(afar.mainSsid).toBe('MapleStreet');
 });
 
 test('the page of a project that was deleted on another phone closes, and no other', async () => {

@@ -30,7 +30,7 @@ import type { WanLanConfig } from '#/services/device/wanLan';
 import { hasNoRouter, readGatewaySettings } from './gatewayConfig';
 import { beginningAt, isInside, isSameLan, lanFaults, lanFormOf, largestPool, movedPool, questionsOf } from './lanForm';
 import { SaveFoot } from './SaveFoot';
-import { formerLans, newAddress, saveLan } from './saveLan';
+import { type FormerLans, newAddress, saveLan } from './saveLan';
 import { useVlanRanges } from './vlanRanges';
 
 type Props = ScreenProps<'EditLan'>;
@@ -69,6 +69,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const [before] = useState(() => lanFormOf(opened.lan?.[0]));
   const [form, setForm] = useState(before);
   const { base, noteTry, leave } = useSent(route, form, before);
+  const [former] = useState<FormerLans>([]);
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<typeof form>) => setForm((now) => ({ ...now, ...fields }));
   const faults = lanFaults(form, before, opened, useVlanRanges(network));
@@ -83,7 +84,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
       trackEvent(eventRecords.ChangeLanSet, undefined, { network, fromNimbo });
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.lanConfigFinish, network.nimboGroupId, network.lnid);
-      await saveLan({ network, fromNimbo }, form, base, formerLans(network));
+      await saveLan({ network, fromNimbo }, form, base, former);
       if (movesTo) refreshNetInfoDetail(fromNimbo);
     },
     [],

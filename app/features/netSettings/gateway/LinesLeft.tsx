@@ -4,7 +4,7 @@ import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { endLines, linesBeyond, readUsers } from './linesGone';
+import { linesBeyond, readUsers, sendByAny } from './linesGone';
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; count: number; mayWrite: boolean };
 
@@ -13,7 +13,7 @@ export function LinesLeft({ network, fromNimbo, count, mayWrite }: Props) {
   const place = { network, fromNimbo };
   const key = ['linesLeft', network.lnid, count];
   const { data: left = [] } = useRead(key, () => readUsers(place, linesBeyond(count)));
-  const end = useWrite(() => endLines(place, linesBeyond(count)), key, undefined, `lines left ${network.lnid}`);
+  const end = useWrite(() => sendByAny(place, linesBeyond(count)), key, undefined, `lines left ${network.lnid}`);
   return left.map(({ line, names }) => (
     <Notice
       key={line}

@@ -18,7 +18,7 @@ import { configOf, lineFault, withConfig } from './lines';
 import { editsOf, type LinesForm, linesFormOf, providersBeside, sharingFault, withCount } from './linesForm';
 import { endLines, linesBeyond, readLineLosses, readUsers, tellOfRoutes } from './linesGone';
 import { saveFirstLine } from './saveFirstLine';
-import { formerLans, saveLan } from './saveLan';
+import { saveLan } from './saveLan';
 import { readVlanRanges } from './vlanRanges';
 
 const sim = useSimulator({ speed: 100 });
@@ -410,33 +410,13 @@ describe('the local network', () => {
     });
     gateway.documents.appPolicies = [rule(`${from}.1-${from}.255`), rule(`${from}.7-${from}.9`)];
 
-    await saveLan(place, movedPool({ ...form, ip }, form), form, {});
+    await saveLan(place, movedPool({ ...form, ip }, form), form, []);
     expect(hotel?.documents).toMatchObject({
       flowPolicies: [{ ...limit(`${to}`), comment: from }, limit('172.16.9')],
       policyRoutes: [{ wanAlias: 'WAN', lanIp: ip }],
     });
     const ranges = gateway.documents.appPolicies.map(({ ip_slots }: { ip_slots: string[] }) => ip_slots[0]);
     expect(ranges).toEqual([`${to}.1-${to}.254`, `${to}.7-${to}.9`]);
-  });
-
-  test('that has moved without its limit gets it at the next move', async () => {
-    const place = { network: site, fromNimbo: false };
-    const hotel = sim.world.networks.find(({ lnid }) => lnid === LNID);
-    const limit = { comment: 'Staff', ipStart: `${gateway.ip.replace(/1$/, '')}2`, isEnable: true };
-    const flowPolicies = [{ ...limit, ipEnd: limit.ipStart.replace(/2$/, '251') }];
-    Object.assign(hotel?.documents ?? {}, { flowPolicies });
-    const moveTo = async (ip: string) => {
-      const form = lanFormOf((await readGatewaySettings(place, ['network'])).network.lan?.[0]);
-      await saveLan(place, movedPool({ ...form, ip }, form), form, formerLans(site));
-    };
-    // The phone has no Internet.
-    line.fault = ({ route }) => (/flow/i.test(route) ? 'cut' : undefined);
-    await moveTo('192.168.83.1');
-    expect(hotel?.documents.flowPolicies).toEqual(flowPolicies);
-    line.mend();
-    await moveTo('192.168.84.1');
-    expect(hotel?.documents.flowPolicies).toMatchObject([{ comment: 'Staff', ipStart: '192.168.84.2' }]);
-    expect(formerLans(site)).toEqual({});
   });
 
   test('that has moved without an answer is found when it is to go back', async () => {

@@ -58,13 +58,16 @@ export const tellOfRoutes = async (place: Place): Promise<void> => {
 };
 
 /** Whoever had one of these lines for his own goes out by any. */
+export const sendByAny = (place: Place, lines: string[]): Promise<void> =>
+  besideScene(place.network, place.fromNimbo, async () => writeRoutes(place.network, [], await routesBy(place, lines)));
+
+/** The same for lines that have just been taken away. */
 export const endLines = async (place: Place, lines: string[]): Promise<void> => {
   if (!lines.length) return;
-  const { network, fromNimbo } = place;
   try {
-    await besideScene(network, fromNimbo, async () => writeRoutes(network, [], await routesBy(place, lines)));
+    await sendByAny(place, lines);
   } catch (error) {
-    if (fromNimbo) throw new HalfMade(sentences(stillNamed(), reasonOf(error)));
+    if (place.fromNimbo) throw new HalfMade(sentences(stillNamed(), reasonOf(error)));
     tell('common.notice', stillNamed());
   }
 };

@@ -7,7 +7,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { besideScene } from '#/model/scene/config/untilSettled';
-import { isWithin, type NetworkAddresses } from '#/model/scene/needs/limits';
+import type { NetworkAddresses } from '#/model/scene/needs/limits';
 import type { Move } from '#/model/scene/needs/limitsAfter';
 import { blockedAlong, readBlocked, routesAlong } from '#/model/scene/smart/addressesAlong';
 import { eachOf, takeAll } from '#/model/scene/smart/asking';
@@ -19,7 +19,9 @@ import { type LanForm, withLan } from './lanForm';
 
 type Place = { network: NetworkRecord; fromNimbo: boolean };
 
-const lanOf = ({ ipaddr = '', netmask = '', ipstart = '', limit }: LanEntry = {}): NetworkAddresses => ({
+type Lan = NetworkAddresses;
+
+const lanOf = ({ ipaddr = '', netmask = '', ipstart = '', limit }: LanEntry = {}): Lan => ({
   address: ipaddr,
   netMask: netmask,
   ipStart: ipstart,
@@ -41,58 +43,37 @@ const follow = async ({ network, fromNimbo }: Place, moves: Move[]) => {
 /** On site the phone may have no Internet. */
 export const tellLeftBehind = () => tell('common.notice', I18n.t('createNet.leftBehind'));
 
-/** By port: where LANs were, until what goes by their addresses has followed. */
-export type FormerLans = Record<string, NetworkAddresses[]>;
-
-const formerOf = new Map<string, FormerLans>();
-
-/** Forms of one network share them: one that was left, or that was saved without the Internet, has left some behind. */
-export const formerLans = ({ lnid }: NetworkRecord): FormerLans => {
-  const former = formerOf.get(lnid) ?? {};
-  formerOf.set(lnid, former);
-  return former;
-};
-
-export const noteLan = (former: FormerLans, port: string, found: NetworkAddresses): void => {
-  const known = former[port] ?? [];
-  if (!known.some((one) => CompareTwoObj(one, found))) former[port] = [...known, found];
-};
-
-/** What goes by the addresses of these ports' LANs follows them to those that they have now. */
-export const followLans = async (
-  place: Place,
-  former: FormerLans,
-  ports: string[],
-  now: (from: NetworkAddresses, port: string) => NetworkAddresses,
-): Promise<void> => {
-  const moves = ports.flatMap((port) => (former[port] ?? []).map((from): Move => [from, now(from, port)]));
+/** What goes by the addresses of LANs that have moved follows them, from the former to the latter. */
+export const followLans = async (place: Place, moves: Move[]): Promise<void> => {
   const changed = moves.filter(([from, to]) => !CompareTwoObj(from, to));
+  if (!changed.length || !Constant.isVanloApp()) return;
   try {
-    if (changed.length && Constant.isVanloApp()) await follow(place, changed);
-    for (const port of ports) delete former[port];
+    await follow(place, changed);
   } catch (error) {
     if (place.fromNimbo) throw new HalfMade(sentences(I18n.t('createNet.leftBehind'), reasonOf(error)));
     tellLeftBehind();
   }
 };
 
+/** Where a form has found the LAN, for as long as it lasts. */
+export type FormerLans = Lan[];
+
 /** The new address of the gateway, if it gets one. */
 export const newAddress = (form: LanForm, before: LanForm) =>
   form.ip === before.ip && form.mask === before.mask ? undefined : form.ip;
-
-const PORT = 'lan';
 
 /** Changes the gateway's LAN, and what goes by its addresses follows. */
 export const saveLan = async (place: Place, form: LanForm, before: LanForm, former: FormerLans): Promise<void> => {
   let now = lanOf();
   const edit = (ports: Parameters<typeof withLan>[0]) => {
-    const [own, ...others] = (ports.lan ?? []).map(lanOf);
-    // By now another network may be where this one was.
-    former[PORT] = former[PORT]?.filter((one) => !others.some((other) => isWithin(one, other))) ?? [];
-    noteLan(former, PORT, own ?? lanOf());
+    const found = lanOf(ports.lan?.[0]);
+    if (!former.some((one) => CompareTwoObj(one, found))) former.push(found);
     withLan(ports, form, before);
     now = lanOf(ports.lan?.[0]);
   };
   await saveGateway(place, { network: edit }, newAddress(form, before));
-  await followLans(place, former, [PORT], () => now);
+  await followLans(
+    place,
+    former.map((from) => [from, now]),
+  );
 };

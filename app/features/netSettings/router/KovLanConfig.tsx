@@ -22,11 +22,10 @@ import { baseInfoOf } from '#/model/vpn/remoteAccess';
 import type { LanConfig } from '#/model/wan/WanConfig';
 import { isInside } from '../gateway/lanForm';
 import { SaveFoot } from '../gateway/SaveFoot';
-import { formerLans } from '../gateway/saveLan';
 import { useVlanRanges } from '../gateway/vlanRanges';
 import { changedLans, type LanEdits, lanEditFault } from './lanEdits';
 import type { RouterLines } from './routerLines';
-import { saveRouterLans } from './saveRouterLans';
+import { type FormerRanges, saveRouterLans } from './saveRouterLans';
 import { useRouterLines } from './useRouterLines';
 import { useVpn } from './useVpn';
 
@@ -59,6 +58,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   );
   const [edits, setEdits] = useState(before);
   const { base, noteTry, leave } = useSent(route, edits, before);
+  const [former] = useState<FormerRanges>({});
   const [isChecked, setChecked] = useState(false);
   const seen = lan.map((one) => ({ ...one, ...base[one.lanName] }));
   const changed = changedLans({ lan: seen }, edits);
@@ -74,7 +74,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const save = useWrite(
     async () => {
       noteTry();
-      await saveRouterLans({ network, router, seen, former: formerLans(network) }, changed, movesTo);
+      await saveRouterLans({ network, router, seen, former }, changed, movesTo);
       if (movesTo) refreshNetInfoDetail(false);
     },
     [],

@@ -1,15 +1,19 @@
 import { getGateway, getMaxIpAddress, ipToLong, longToIp } from '#/core/helpers/ipv4';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { addressesOf, type NetworkAddresses } from '#/model/scene/needs/limits';
+import type { Move } from '#/model/scene/needs/limitsAfter';
 import { readVlanPools } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configKovLanNetwork } from '#/model/wan/kovLines';
 import type { LanConfig } from '#/model/wan/WanConfig';
-import { type FormerLans, followLans, noteLan, tellLeftBehind } from '../gateway/saveLan';
+import { followLans, tellLeftBehind } from '../gateway/saveLan';
 import { changedLans, type LanEdits, overPresentLans } from './lanEdits';
 import { changeRouter, type RouterLines } from './routerLines';
 
-type Form = { network: NetworkRecord; router: DeviceRecord; seen: LanConfig[]; former: FormerLans };
+/** What each port gave out when a form first moved it, for as long as the form lasts. */
+export type FormerRanges = Record<string, NetworkAddresses>;
+
+type Form = { network: NetworkRecord; router: DeviceRecord; seen: LanConfig[]; former: FormerRanges };
 
 /** The same places in the new range. */
 const movedTo = (from: NetworkAddresses, { ip, mask }: LanEdits[string]): NetworkAddresses => {
@@ -26,7 +30,7 @@ const noteRanges = async ({ network, seen, former }: Form, edits: LanEdits) => {
   const pools = network.nimboGroupId ? (await readVlanPools(network, true)).map(addressesOf) : [];
   for (const { lanName, ip } of seen) {
     const found = pools.find(({ address, ipStart }) => address === ip && ipStart);
-    if (edits[lanName] && found) noteLan(former, lanName, found);
+    if (edits[lanName] && found) former[lanName] ??= found;
   }
 };
 
@@ -45,8 +49,9 @@ export const saveRouterLans = async (form: Form, changed: LanEdits, movesTo?: st
   const isHeld = (now: RouterLines) => !Object.keys(changedLans(now, lanConfigMap)).length;
   await changeRouter(network, router, write, isHeld, movesTo);
   if (!isKnown) return tellLeftBehind();
-  await followLans({ network, fromNimbo: false }, former, Object.keys(lanConfigMap), (from, port) => {
-    const edit = lanConfigMap[port];
-    return edit ? movedTo(from, edit) : from;
+  const moves = Object.entries(lanConfigMap).flatMap(([port, edit]): Move[] => {
+    const from = former[port];
+    return from ? [[from, movedTo(from, edit)]] : [];
   });
+  await followLans({ network, fromNimbo: false }, moves);
 };

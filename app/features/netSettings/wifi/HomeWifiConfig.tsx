@@ -22,7 +22,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useUnlessEdited } from '#/core/useUnlessEdited';
-import { useWrite } from '#/core/useWrite';
+import { leftAt, useWrite } from '#/core/useWrite';
 import { wifiKey } from '#/model/readKeys';
 import { isHidden, isSteering, isWifi6 } from '#/model/settings/ssidSigns';
 import type { Ssid } from '#/services/device/wireless';
@@ -83,7 +83,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const base = baseOf(form, before, tried);
   const isChanged = `${namesOf(form)}` !== `${namesOf(base)}` || !CompareTwoObj(ssid, base.ssid);
   // Switched on as it stands, it may be on, though nothing was typed.
-  const isLeft = isChanged || (!ssidConfig.isOpen && tried.length > 0);
+  const isLeft = isChanged || !!leftAt(route.key);
   useHeader({
     title: text,
     subtitle: network.networkName,

@@ -19,7 +19,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
-import { useWrite } from '#/core/useWrite';
+import { leftAt, useWrite } from '#/core/useWrite';
 import { useClientKinds } from '#/model/clients/useClientKinds';
 import { markPorts } from '#/model/switch/markPorts';
 import type { ShownPort } from '#/model/switch/panelRows';
@@ -97,7 +97,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
   useHeader({
     title: title || t('switch.labelTermDev'),
     subtitle: item.aliasName || item.serialNumber,
-    onBack: useWayBack(route, !!kind && ports.length > 0 && !write.isBusy),
+    onBack: useWayBack(route, ports.length > 0 && (!!kind || !!leftAt(route.key)) && !write.isBusy),
   });
 
   const foot = kind ? (

@@ -18,7 +18,7 @@ import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
+import { leftAt, useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { convertPorts, type Extras, isCopper, readMtu, whyNotConverted } from './mediaType';
 import type { SwitchInUse } from './switchContext';
@@ -109,7 +109,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
   useHeader({
     title: title || t('switch.gtConfig'),
     subtitle: item.aliasName || item.serialNumber,
-    onBack: useWayBack(route, !!first && (eee !== 'same' || !!typedMtu) && !write.isBusy),
+    onBack: useWayBack(route, !!first && (eee !== 'same' || !!typedMtu || !!leftAt(route.key)) && !write.isBusy),
   });
 
   const convert = () => {

@@ -9,6 +9,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useSwitchOff } from '../../useSwitchOff';
+import { linesKey, readLines } from '../internetLines';
 import { LinesInUse } from '../LinesInUse';
 import { endRoutes, policyRoutesKey, readRoutes } from './policyRoutes';
 
@@ -17,6 +18,8 @@ export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const key = policyRoutesKey(network);
   const read = useRead(key, () => readRoutes(network));
+  const { lines = [] } = useRead(linesKey(network), () => readLines(network)).data ?? {};
+  const isGone = (name: string) => lines.length > 0 && !lines.some(({ alias }) => alias === name);
   const { askToEnd, isEnding } = useSwitchOff({
     network,
     fromNimbo,
@@ -48,7 +51,7 @@ export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
                   <Row
                     key={`${lanIp} ${wanIp}`}
                     title={lanDesc || lanIp}
-                    note={t('PolicyRouterSet.goWhichLine', { lineName: wanAlias })}
+                    note={t(`PolicyRouterSet.${isGone(wanAlias) ? 'lineGone' : 'goWhichLine'}`, { lineName: wanAlias })}
                     onPress={edit}
                   />
                 ))}
