@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { begin, field, openTool, ownTown, phone, press, project, restart, step } from './road';
+import { answer, begin, field, openTool, ownTown, phone, press, project, restart, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -14,6 +14,12 @@ test.describe("a network's page", () => {
       await project(page, 'Harbor View Hotel').click();
       await page.getByRole('button', { name: 'Manage on site' }).click();
       await expect(page.getByRole('heading', { name: 'Join the Wi-Fi “HarborView-Staff”' })).toBeVisible();
+    });
+    await step(page, "gives nobody else's device the password unasked", async () => {
+      await page.getByRole('button', { name: 'Choose the Wi-Fi' }).click();
+      await press(page, /^MapleStreet/);
+      await expect(page.getByText(/^Is “MapleStreet/)).toBeVisible();
+      await answer(page, 'Cancel');
     });
     await step(page, 'joins its Wi-Fi', async () => {
       await page.getByRole('button', { name: 'Choose the Wi-Fi' }).click();

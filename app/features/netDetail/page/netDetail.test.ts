@@ -73,6 +73,8 @@ test('a switch that an old main device keeps to itself is found, and the questio
 test('a phone that has never opened a network knows that it is at another one', async () => {
   const villa = networkOf(sim, 'cedarlane00001');
   await expect(enterOnSite(await beforeFirstVisit(villa))).rejects.toThrow(OtherWifi);
+  const sure = enterOnSite({ ...villa, kestroPassword: 'Network-2026' }, true);
+  await expect(sure).rejects.toMatchObject({ isOthers: true });
 });
 
 test('whoever is on a Wi-Fi that a colleague has renamed is let in', async () => {
