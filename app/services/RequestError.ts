@@ -28,6 +28,9 @@ export class RequestError extends Error {
   }
 }
 
+/** Whether the cloud no longer knows who asked. */
+export const isSignedOut = (error: unknown): boolean => error instanceof RequestError && error.kind === 'session';
+
 /** For records that tell of a failure by their `code`: whether no proper answer came. */
 export const silenceOf = (error: unknown): { isUnanswered?: true } =>
   error instanceof RequestError && error.isUnanswered ? { isUnanswered: true } : {};

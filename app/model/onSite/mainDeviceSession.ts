@@ -4,13 +4,15 @@ import type { Host, Sid } from '#/services/device/deviceCommand';
 import { passwordScreen } from './askDevicePassword';
 import { kestroReLogin } from './reLogin';
 import { tryWith } from './tryWith';
+import { demandWifi } from './whyNotOnWifi';
 
 // On site: work with a session at the network's main device. One that has ended is renewed, once.
 
 const renewals = new Map<string, ReturnType<typeof kestroReLogin>>();
 
 /** Whoever needs a new session at the same time waits for the same one, and the password is asked for once. */
-const renew = (network: NetworkRecord) => {
+const renew = async (network: NetworkRecord) => {
+  await demandWifi(network);
   const { lnid } = network;
   const [title, again] = [I18n.t('createNet.needCorrectDevicePwd'), I18n.t('createNet.devicePwdRefused')];
   const screen = passwordScreen(title, undefined, again);

@@ -3,9 +3,11 @@ import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { DeviceError, messageOf, reworded } from '#/services/device/DeviceError';
 import { encipherDevicePassword, kestroSignIn } from '#/services/device/login';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
 import { forgetRefusals, mainDeviceHere, passwordsOf, refusalsAt, withFormer } from './knownPasswords';
 import { demandOwnDevice } from './ownNetwork';
+import { noteWifi } from './whyNotOnWifi';
 
 type Prompt = { onInputPwdConfirm?: (password: string) => void; onInputPwdCancel?: () => void };
 
@@ -53,6 +55,7 @@ export const kestroReLogin = async (
         const answer = await kestroSignIn(password, enciphered);
         if ('sid' in answer) {
           await demandOwnDevice(network, undefined, answer.sid);
+          noteWifi(network, await readCurrentSsid());
           sid = answer.sid;
           break;
         }

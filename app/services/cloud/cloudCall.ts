@@ -16,7 +16,7 @@ import {
   nimboPost,
   nimboPostIntl,
 } from '#/services/cloud/transport';
-import { RequestError } from '#/services/RequestError';
+import { isSignedOut, RequestError } from '#/services/RequestError';
 
 export { given, route };
 
@@ -185,8 +185,7 @@ export function cloudCall<A extends unknown[], R>(row: (...args: A) => Row<R>, f
       const result = failed(error);
       if (failure?.msg) console.log('cloud call failed:', result.msg);
       // Whoever has to sign in first learns that.
-      const isSignedOut = error instanceof RequestError && error.kind === 'session';
-      return { ...result, ...failure, ...(isSignedOut && { msg: result.msg }) };
+      return { ...result, ...failure, ...(isSignedOut(error) && { msg: result.msg }) };
     }
   };
 }

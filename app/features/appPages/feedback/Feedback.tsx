@@ -14,6 +14,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { getSession } from '#/services/cloud/pageSession';
 import { feedbackForm } from './feedbackForm';
 import { keepPicture } from './keepPicture';
 import { useSending } from './useSending';
@@ -52,7 +53,7 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
         }
       } catch (error) {
         console.log('a picture could not be sent', error instanceof Error ? error.message : error);
-        throw new Error(I18n.t('FeedbackIntl.notUploaded'));
+        throw getSession().key ? new Error(I18n.t('FeedbackIntl.notUploaded')) : error;
       }
       const text = subject.trim() ? `${subject.trim()}\n\n${content}` : content;
       // The user may be on another page by now.

@@ -109,7 +109,9 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
   const joined = useRef(iosRefresh);
   const enter = async () => {
     const own = await beforeFirstVisit(network);
-    const entered = await enterOnSite(own, joined.current);
+    const isJoined = joined.current;
+    joined.current = false;
+    const entered = await enterOnSite(own, isJoined);
     if (own !== network) setParams(route, { network: own });
     return entered;
   };
@@ -119,9 +121,11 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
       setObstacle(undefined);
       return entered;
     } catch (error) {
-      joined.current = false;
       const isElsewhere = error instanceof OtherWifi;
-      const fault = isElsewhere ? error : new Error((await getAndroidNetInfoLocalErrMsg(error as Error)).msg);
+      // Looked at again, nobody asks the device there once more.
+      const isStillOthers = isElsewhere && !error.isNew && obstacle instanceof OtherWifi && obstacle.isOthers;
+      const told = isElsewhere ? error : new Error((await getAndroidNetInfoLocalErrMsg(error as Error)).msg);
+      const fault = isStillOthers ? obstacle : told;
       setObstacle(isElsewhere || (await isRestartingStill(network.lnid, error)) ? fault : undefined);
       throw fault;
     }

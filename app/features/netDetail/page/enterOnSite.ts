@@ -2,6 +2,7 @@ import { learnWifis } from '#/components/network/learnWifis';
 import { commonDelay, withTimeout } from '#/core/helpers/time';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandOwn, OtherNetwork } from '#/model/onSite/ownNetwork';
+import { isOnWifi, noteWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { platformName } from '#/platform/phone';
@@ -33,12 +34,6 @@ const otherWifi = async (error?: unknown) => {
   return new OtherWifi(ssid.startsWith('@Tolvar-m') && !networkStore.queryNetwork({ filter: hasIt }).length);
 };
 
-/** Any Wi-Fi will do for a network whose own are not known yet. */
-const isOnItsWifi = async ({ ssidList, mainSsid }: NetworkRecord) => {
-  const { success, code } = await checkWifiConnect(ssidList, mainSsid);
-  return ssidList?.length || mainSsid ? success : code === 0;
-};
-
 /** In milliseconds: on another Wi-Fi nobody may answer. */
 const PATIENCE = 3000;
 
@@ -65,20 +60,24 @@ const reach = async (network: NetworkRecord) => {
   return { entered: true };
 };
 
-/** With `joined` any Wi-Fi will do, as long as it leads to the network. */
+/** `joined`: the user says that the phone is on a Wi-Fi that leads to the network. */
 export const enterOnSite = async (network: NetworkRecord, joined?: boolean) => {
   // An iPhone that comes from its settings doesn't know its Wi-Fi at once.
   if (platformName === 'ios') await commonDelay(1000);
-  if (!joined && !(await isOnItsWifi(network))) {
+  const ssid = await readCurrentSsid();
+  if (joined) noteWifi(network, ssid);
+  else if (!(await isOnWifi(network))) {
     const [isFound] = await Promise.all([isHere(network), learnWifis(network)]);
-    if (!isFound && !(await isOnItsWifi(network))) throw await otherWifi();
+    if (isFound) noteWifi(network, ssid);
+    else if (!(await isOnWifi(network))) throw await otherWifi();
   }
   try {
     const entered = await reach(network);
-    if (!(await isOnItsWifi(network))) await learnWifis(network, false);
+    if (!(await checkWifiConnect(network.ssidList, network.mainSsid)).success) await learnWifis(network, false);
     return entered;
   } catch (error) {
-    if (!(await isOnItsWifi(network))) throw await otherWifi(error);
+    if (error instanceof OtherNetwork) noteWifi(network, ssid, false);
+    if (!(await isOnWifi(network))) throw await otherWifi(error);
     throw error instanceof OtherNetwork ? new Error(error.isNew ? 'new device' : 'incorrect network') : error;
   }
 };

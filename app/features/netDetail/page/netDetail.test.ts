@@ -2,6 +2,7 @@ import { renderHook, waitFor } from '@testing-library/react-native';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { isUnderWay } from '#/model/devices/sentAway';
+import { noteWifi } from '#/model/onSite/whyNotOnWifi';
 import { findNetworkScene } from '#/model/prepare/networkScene';
 import { listShareNetworks } from '#/model/share/listShareNetworks';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
@@ -82,11 +83,14 @@ test('whoever is on a Wi-Fi that a colleague has renamed is let in', async () =>
   const office = { ...(await onSite(sim, 'maplestreet001')), ...known };
   expect(await enterOnSite(office)).toEqual({ entered: true });
   expect(office.mainSsid).toBe('MapleStreet');
+  noteWifi(office, 'MapleStreet', false);
   // The phone has no Internet.
   const afar = { ...office, ...known, nimboGroupId: undefined };
   await expect(enterOnSite({ ...afar, kestroUserToken: 'over' })).rejects.toThrow(OtherWifi);
   expect(await enterOnSite(afar)).toEqual({ entered: true });
   expect(afar.mainSsid).toBe('MapleStreet');
+  // Who was once let in is so when his session is over, too.
+  expect(await enterOnSite({ ...afar, ...known, kestroUserToken: 'over' })).toEqual({ entered: true });
 });
 
 test('the page of a project that was deleted on another phone closes, and no other', async () => {

@@ -6,6 +6,7 @@ import { type CloudResult, cloudCall, failed, type GroupId, type Reply, type Row
 import { getNimbo4Url } from '#/services/cloud/hosts';
 import { getSession } from '#/services/cloud/pageSession';
 import { nimbo4MarketGet, nimbo4MarketPost, nimboPost, request2 } from '#/services/cloud/transport';
+import { isSignedOut } from '#/services/RequestError';
 
 const urls = Urls.customizeQrCode;
 const WAIT = 30000;
@@ -43,7 +44,8 @@ const asUser = async (
     return { success: code === 0, code, msg: msg ?? '', data: data ?? undefined };
   } catch (error) {
     console.warn('a poster’s material:', failed(error).msg);
-    return { ...failed(error), code: -1, msg: I18n.t(`scanConnectWifi.${failure}`) };
+    const result = { ...failed(error), code: -1 };
+    return isSignedOut(error) ? result : { ...result, msg: I18n.t(`scanConnectWifi.${failure}`) };
   }
 };
 

@@ -13,13 +13,13 @@ export function LinesLeft({ network, fromNimbo, count, mayWrite }: Props) {
   const place = { network, fromNimbo };
   const key = ['linesLeft', network.lnid, count];
   const { data: left = [] } = useRead(key, () => readUsers(place, linesBeyond(count)));
-  const end = useWrite(() => sendByAny(place, linesBeyond(count)), key, undefined, `lines left ${network.lnid}`);
+  const end = useWrite((line: string) => sendByAny(place, [line]), key, undefined, `lines left ${network.lnid}`);
   return left.map(({ line, names }) => (
     <Notice
       key={line}
       text={I18n.t('createNet.lineMissing', { line, names: listed(names) })}
       action={mayWrite && !end.isBusy ? I18n.t('createNet.useAnyLine') : undefined}
-      onAction={end.run}
+      onAction={() => end.run(line)}
     />
   ));
 }

@@ -97,7 +97,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
   useHeader({
     title: title || t('switch.labelTermDev'),
     subtitle: item.aliasName || item.serialNumber,
-    onBack: useWayBack(route, ports.length > 0 && (!!kind || !!leftAt(route.key)) && !write.isBusy),
+    onBack: useWayBack(route, ((!!kind && ports.length > 0) || !!leftAt(route.key)) && !write.isBusy),
   });
 
   const foot = kind ? (

@@ -11,7 +11,7 @@ import { useRead } from '#/core/useRead';
 import { useSwitchOff } from '../../useSwitchOff';
 import { linesKey, readLines } from '../internetLines';
 import { LinesInUse } from '../LinesInUse';
-import { endRoutes, policyRoutesKey, readRoutes } from './policyRoutes';
+import { endRoutes, isGone, policyRoutesKey, readRoutes } from './policyRoutes';
 
 /** Which parts of the network have an Internet line of their own. */
 export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
@@ -19,7 +19,6 @@ export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
   const key = policyRoutesKey(network);
   const read = useRead(key, () => readRoutes(network));
   const { lines = [] } = useRead(linesKey(network), () => readLines(network)).data ?? {};
-  const isGone = (name: string) => lines.length > 0 && !lines.some(({ alias }) => alias === name);
   const { askToEnd, isEnding } = useSwitchOff({
     network,
     fromNimbo,
@@ -51,7 +50,9 @@ export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
                   <Row
                     key={`${lanIp} ${wanIp}`}
                     title={lanDesc || lanIp}
-                    note={t(`PolicyRouterSet.${isGone(wanAlias) ? 'lineGone' : 'goWhichLine'}`, { lineName: wanAlias })}
+                    note={t(`PolicyRouterSet.${isGone(lines, wanAlias) ? 'lineGone' : 'goWhichLine'}`, {
+                      lineName: wanAlias,
+                    })}
                     onPress={edit}
                   />
                 ))}

@@ -63,7 +63,7 @@ export default function PolicyRouterSet({ route }: Props) {
 function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPlan }) {
   const t = I18n.t;
   const { network, loadData } = route.params;
-  const [{ segments, lines }] = useState(opened);
+  const [{ segments, lines, gone }] = useState(opened);
   const [before] = useState(() => Object.fromEntries(segments.map(({ lanIp, wanAlias }) => [lanIp, wanAlias])));
   const [chosen, setChosen] = useState(before);
   const { base, noteTry } = useBase(chosen, before);
@@ -90,6 +90,10 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
   const anyLine = t('PolicyRouterSet.anyLine');
   const titles = [anyLine, ...lines.map(lineTitle)];
   const now = asked && lines.find(({ alias }) => alias === chosen[asked.lanIp]);
+  const lineOf = ({ lanIp }: Segment) => {
+    const lineName = chosen[lanIp] || anyLine;
+    return gone.includes(lineName) ? t('PolicyRouterSet.lineGone', { lineName }) : lineName;
+  };
   return (
     <Screen
       isLocked={save.isBusy}
@@ -106,7 +110,7 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
             key={segment.lanIp}
             title={segment.lanDesc || segment.lanIp}
             note={`${segment.lanIp}/${cacuNetMaskNum(segment.lanMask)}`}
-            value={chosen[segment.lanIp] || anyLine}
+            value={lineOf(segment)}
             onPress={() => setAsked(segment)}
           />
         ))}
@@ -114,7 +118,7 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
       <ListPickerModal
         isOpen={!!asked}
         modalTitle={asked?.lanDesc || asked?.lanIp}
-        initItem={now ? lineTitle(now) : anyLine}
+        initItem={now ? lineTitle(now) : asked && chosen[asked.lanIp] ? undefined : anyLine}
         dataList={titles}
         onCloseModal={(confirmed, choice) => {
           setAsked(undefined);

@@ -15,10 +15,15 @@ export const policyRoutesKey = keyOfNetwork('policyRoutes');
 /** A range of addresses in the network. */
 type Range = Pick<PolicyRouteEntry, 'lanIp' | 'lanMask' | 'lanDesc'>;
 
+/** A gateway that is away tells of no lines. */
+export const isGone = (lines: WanLine[], name: string): boolean =>
+  lines.length > 0 && !lines.some(({ alias }) => alias === name);
+
 /** `wanAlias`: the line that it takes; empty: any. */
 export type Segment = Range & { wanAlias: string };
 
-export type PolicyPlan = { segments: Segment[]; lines: WanLine[] };
+/** `gone`: lines that somebody still has for his own, though they are there no more. */
+export type PolicyPlan = { segments: Segment[]; lines: WanLine[]; gone: string[] };
 
 export const readRoutes = async (network: NetworkRecord): Promise<PolicyRouteEntry[]> =>
   demandList((await atCloud(network, getSmartScenePolicyRouter)).list);
@@ -50,8 +55,9 @@ export const readPolicyPlan = async (network: NetworkRecord): Promise<PolicyPlan
     const [lanIp, lanMask] = vlan.gwSviIpAddr ? [vlan.gwSviIpAddr, vlan.gwSviMask] : [vlan.swSviIpAddr, vlan.swSviMask];
     return lanIp && lanMask ? [{ lanIp, lanMask, lanDesc: vlan.desc ?? `VLAN ${vlan.vlanId}` }] : [];
   });
+  const gone = routes.map(({ wanAlias }) => wanAlias).filter((name) => isGone(lines, name));
   // One without an address leads nowhere now.
-  return { segments: segmentsOf(ranges, routes), lines: lines.filter(({ alias, ip }) => alias && ip) };
+  return { segments: segmentsOf(ranges, routes), lines: lines.filter(({ alias, ip }) => alias && ip), gone };
 };
 
 /** `line`: undefined for any. */
