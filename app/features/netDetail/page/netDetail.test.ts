@@ -2,6 +2,7 @@ import { renderHook, waitFor } from '@testing-library/react-native';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { isUnderWay } from '#/model/devices/sentAway';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { noteWifi } from '#/model/onSite/whyNotOnWifi';
 import { findNetworkScene } from '#/model/prepare/networkScene';
 import { listShareNetworks } from '#/model/share/listShareNetworks';
@@ -91,6 +92,13 @@ test('whoever is on a Wi-Fi that a colleague has renamed is let in', async () =>
   expect(afar.mainSsid).toBe('MapleStreet');
   // Who was once let in is so when his session is over, too.
   expect(await enterOnSite({ ...afar, ...known, kestroUserToken: 'over' })).toEqual({ entered: true });
+});
+
+test('a session that is over is renewed on no other Wi-Fi: its password would go to somebody else', async () => {
+  const names = { lnid: 'afar', mainSsid: 'Afar', ssidList: [{ ssidName: 'Afar' }] as NetworkRecord['ssidList'] };
+  const away = { ...(await onSite(sim, 'maplestreet001')), ...names };
+  const refused = readAtMainDevice(away, async () => ({ success: false }));
+  await expect(refused).rejects.toThrow('Afar');
 });
 
 test('the page of a project that was deleted on another phone closes, and no other', async () => {
