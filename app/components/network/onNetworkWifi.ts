@@ -1,8 +1,8 @@
 import { I18n } from '#/core/text/I18n';
+import { learnWifis } from '#/model/onSite/learnWifis';
 import { whyNotOnWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ask } from '../overlay/ask';
-import { learnWifis } from './learnWifis';
 import { mayUseWifi } from './mayUseWifi';
 
 /**

@@ -9,10 +9,12 @@ import { openUnasked, openWithPassword, rememberPassword } from './knownPassword
 import { atMainDevice } from './mainDeviceSession';
 import { demandSameDevice } from './ownNetwork';
 import { tryWith } from './tryWith';
+import { demandWifi } from './whyNotOnWifi';
 
 // On site: work with a session at any one device. One that has ended is renewed, once.
 
 const openSession = async (network: NetworkRecord, { localIp = '', serialNumber }: DeviceRecord, mayAsk: boolean) => {
+  await demandWifi(network);
   const { open } = deviceAt(localIp);
   const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
   const known = await openUnasked(network, localIp, open);

@@ -1,6 +1,7 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { DeviceError } from '#/services/device/DeviceError';
 import { checkWifiConnect, readCurrentSsid } from '#/services/device/phoneWifi';
+import { learnWifis } from './learnWifis';
 
 type Network = Pick<NetworkRecord, 'lnid' | 'ssidList' | 'mainSsid'>;
 
@@ -32,12 +33,14 @@ export const isOnWifi = async (network: Network): Promise<boolean> => {
 /** Which Wi-Fi to join, in words, for a phone that is on none of the network's. Nothing where these are not known. */
 export const whyNotOnWifi = async (network: Network): Promise<string | undefined> => {
   const { ssidList, mainSsid } = network;
-  if (!mainSsid || !ssidList || (await isOnWifi(network))) return undefined;
+  if (!(mainSsid || ssidList?.length) || (await isOnWifi(network))) return undefined;
   return (await checkWifiConnect(ssidList, mainSsid)).msg;
 };
 
-/** On other Wi-Fis somebody else's device has the main device's address, and no password goes there. Phones needn't tell theirs. */
-export const demandWifi = async (network: Network): Promise<void> => {
-  const reason = (await readCurrentSsid()) && (await whyNotOnWifi(network));
+/** On other Wi-Fis somebody else's devices have the same addresses, and no password goes there. Phones needn't tell theirs. */
+export const demandWifi = async (network: NetworkRecord): Promise<void> => {
+  if (!(await readCurrentSsid()) || !(await whyNotOnWifi(network))) return;
+  await learnWifis(network);
+  const reason = await whyNotOnWifi(network);
   if (reason) throw new DeviceError(reason, -1);
 };

@@ -11,6 +11,7 @@ import {
   rememberPassword,
 } from '#/model/onSite/knownPasswords';
 import { demandOwnRouter } from '#/model/onSite/ownNetwork';
+import { demandWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { kovSetWebPassword } from '#/services/device/kov/access';
 
@@ -30,6 +31,7 @@ const alignPassword = async (network: NetworkRecord, localIp: string, login: Log
  * refuses it, if the user may be asked; false when there is none. Fails with a text for the user when the router does not answer.
  */
 export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, mayAsk = true): Promise<boolean> => {
+  await demandWifi(network);
   const { localIp = '' } = router;
   const { open } = routerAt(localIp);
   const ask = (isRefused: boolean) =>

@@ -9,6 +9,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
+import { whyNotOnWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { DeviceKindCounts } from '#/model/topology/TopoLayer';
 import { topologyOf } from '#/model/topology/topologyOf';
@@ -21,7 +22,6 @@ import {
   trackEventDevtest,
 } from '#/services/cloud/offlineDiagnosis';
 import { faultOfMaster, offDevTestLocal } from '#/services/device/offlineTest';
-import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroSysinfo } from '#/services/device/systemInfo';
 import { type FaultGroup, groupByFault, isSwitch, strayDevices } from './faults';
 
@@ -114,10 +114,8 @@ const statistics = (network: NetworkRecord, step: string, offlineDevnum: number,
 
 /** All devices of the network. Fails with a text, also when the phone is elsewhere. */
 const readDevices = async (network: NetworkRecord, fromNimbo: boolean): Promise<DeviceRecord[]> => {
-  if (!fromNimbo && network.mainSsid) {
-    const wifi = await checkWifiConnect(network.ssidList, network.mainSsid);
-    if (!wifi.success) throw new Error(wifi.msg);
-  }
+  const reason = fromNimbo ? undefined : await whyNotOnWifi(network);
+  if (reason) throw new Error(reason);
   const read = () => getDevicesList(network, fromNimbo);
   const { success, msg, deviceList } = await (fromNimbo ? read() : readAtMainDevice(network, read));
   if (!success) throw new Error(msg);

@@ -34,10 +34,10 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
   const [title, again] = [I18n.t('depthNetSpeed.pleaseInputRightPwd'), I18n.t('createNet.devicePwdRefused')];
   const question = passwordScreen(title, callOff, again);
   try {
-    const mainSid = await kestroReLogin(record, 1, stopFlag, question);
-    // Whoever answers at the access point's address gets the network's password.
+    // Whoever answers at these addresses gets the network's password.
     const missing = network?.mainSsid && (await missingWifi(network));
     if (missing) throw new Elsewhere(missing);
+    const mainSid = await kestroReLogin(record, 1, stopFlag, question);
     const point = deviceAt(settings.endpoints.kestro254, LOGIN_TRIES, stopFlag);
     const pointSid = await withTimeout(point.open(record.kestroPassword ?? ''), LOGIN_TIME, stopFlag);
     const vuInfo = await kestroSysinfo(mainSid, false, true);

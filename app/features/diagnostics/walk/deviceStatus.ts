@@ -2,6 +2,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { store } from '#/core/store/store';
 import { checkUpdate } from '#/features/upgrade';
 import { kestroReLogin } from '#/model/onSite/reLogin';
+import { demandWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _kestroDevList } from '#/services/device/deviceLists';
 import type { NetDeviceStatus } from './NetCheckTest';
@@ -26,6 +27,10 @@ export const checkNetChannel = async (network: NetworkRecord): Promise<NetDevice
   const read = () => _kestroDevList(network.mainDeviceUrl, network.kestroUserToken, { status: 'ON' });
   const { devices } = await read();
   if (devices) return devices;
-  const isOpen = await kestroReLogin(network, 1, { stop: false }).catch(() => undefined);
+  const open = async () => {
+    await demandWifi(network);
+    return kestroReLogin(network, 1, { stop: false });
+  };
+  const isOpen = await open().catch(() => undefined);
   return (isOpen && (await read()).devices) || [];
 };

@@ -139,11 +139,13 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
   const chooseWifi = async () => {
     const name = await switchWifiAndReadSsid().catch(() => '');
     const { error } = await enterAgain();
-    if (!name || !(error instanceof OtherWifi) || error.isNew) return;
+    if (!(error instanceof OtherWifi) || error.isNew) return;
     const enterThere = () => {
       joined.current = true;
       void enterAgain();
     };
+    // Not every phone tells its Wi-Fi.
+    if (!name) return enterThere();
     ask({
       title: I18n.t('NetInfoDetail.isItsWifi', { name }),
       message: I18n.t('NetInfoDetail.passwordGoes'),

@@ -1,6 +1,6 @@
-import { learnWifis } from '#/components/network/learnWifis';
 import { commonDelay } from '#/core/helpers/time';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { learnWifis } from '#/model/onSite/learnWifis';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';

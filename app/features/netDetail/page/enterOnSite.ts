@@ -1,5 +1,5 @@
-import { learnWifis } from '#/components/network/learnWifis';
 import { commonDelay, withTimeout } from '#/core/helpers/time';
+import { learnWifis } from '#/model/onSite/learnWifis';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandOwn, OtherNetwork } from '#/model/onSite/ownNetwork';
 import { isOnWifi, noteWifi } from '#/model/onSite/whyNotOnWifi';

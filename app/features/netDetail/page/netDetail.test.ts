@@ -95,7 +95,12 @@ test('whoever is on a Wi-Fi that a colleague has renamed is let in', async () =>
 });
 
 test('a session that is over is renewed on no other Wi-Fi: its password would go to somebody else', async () => {
-  const names = { lnid: 'afar', mainSsid: 'Afar', ssidList: [{ ssidName: 'Afar' }] as NetworkRecord['ssidList'] };
+  const names = {
+    lnid: 'afar',
+    nimboGroupId: undefined,
+    mainSsid: 'Afar',
+    ssidList: [{ ssidName: 'Afar' }] as NetworkRecord['ssidList'],
+  };
   const away = { ...(await onSite(sim, 'maplestreet001')), ...names };
   const refused = readAtMainDevice(away, async () => ({ success: false }));
   await expect(refused).rejects.toThrow('Afar');

@@ -330,7 +330,7 @@ test("whoever has gone to another network's Wi-Fi learns that nothing was reset 
   for (const key of ['networkReset', 'networkRestart']) {
     const { jobs, answer } = await pressRisky(key, network, false);
     answer(1);
-    await expect(jobs[0]?.()).rejects.toThrow('belongs to another network');
+    await expect(jobs[0]?.()).rejects.toThrow('HarborView-Staff');
   }
   join('HarborView-Staff');
 });
