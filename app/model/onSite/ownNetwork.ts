@@ -11,9 +11,12 @@ import type { OnSiteNetwork } from './keepOnRecord';
 /** The phone is on another network's Wi-Fi, whose devices have the same addresses and often the same password. */
 export class OtherNetwork extends DeviceError {
   /** `isNew`: it belongs to none, as after a reset. */
-  constructor(readonly isNew = false) {
+  constructor(
+    readonly isNew = false,
+    message?: string,
+  ) {
     const { showmsg, code } = Errorcode[isNew ? 'netinfo_authNewDevice' : 'netinfo_authWrongLnid'];
-    super(showmsg, code);
+    super(message ?? showmsg, code);
   }
 }
 

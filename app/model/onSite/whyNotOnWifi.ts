@@ -1,7 +1,7 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { DeviceError } from '#/services/device/DeviceError';
 import { checkWifiConnect, readCurrentSsid } from '#/services/device/phoneWifi';
 import { learnWifis } from './learnWifis';
+import { OtherNetwork } from './ownNetwork';
 
 type Network = Pick<NetworkRecord, 'lnid' | 'ssidList' | 'mainSsid'>;
 
@@ -42,5 +42,5 @@ export const demandWifi = async (network: NetworkRecord): Promise<void> => {
   if (!(await readCurrentSsid()) || !(await whyNotOnWifi(network))) return;
   await learnWifis(network);
   const reason = await whyNotOnWifi(network);
-  if (reason) throw new DeviceError(reason, -1);
+  if (reason) throw new OtherNetwork(false, reason);
 };
