@@ -9,7 +9,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
-import { whyNotOnWifi } from '#/model/onSite/whyNotOnWifi';
+import { demandWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { DeviceKindCounts } from '#/model/topology/TopoLayer';
 import { topologyOf } from '#/model/topology/topologyOf';
@@ -114,8 +114,7 @@ const statistics = (network: NetworkRecord, step: string, offlineDevnum: number,
 
 /** All devices of the network. Fails with a text, also when the phone is elsewhere. */
 const readDevices = async (network: NetworkRecord, fromNimbo: boolean): Promise<DeviceRecord[]> => {
-  const reason = fromNimbo ? undefined : await whyNotOnWifi(network);
-  if (reason) throw new Error(reason);
+  if (!fromNimbo) await demandWifi(network);
   const read = () => getDevicesList(network, fromNimbo);
   const { success, msg, deviceList } = await (fromNimbo ? read() : readAtMainDevice(network, read));
   if (!success) throw new Error(msg);

@@ -133,7 +133,7 @@ describe('the search', () => {
   });
 
   test('a phone elsewhere is told which Wi-Fi to join', async () => {
-    const network = { ...(await onSite(sim, 'harborview0001')), mainSsid: 'Elsewhere', ssidList: [] };
+    const network = { ...(await onSite(sim, 'harborview0001')), mainSsid: 'Elsewhere', nimboGroupId: undefined };
     await expect(diagnoseOffline(network, false, go, tell)).rejects.toThrow('Elsewhere');
   });
 

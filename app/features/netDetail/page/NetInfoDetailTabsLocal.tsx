@@ -144,10 +144,9 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
       joined.current = true;
       void enterAgain();
     };
-    // Not every phone tells its Wi-Fi.
-    if (!name) return enterThere();
     ask({
-      title: I18n.t('NetInfoDetail.isItsWifi', { name }),
+      // Not every phone tells its Wi-Fi.
+      title: name ? I18n.t('NetInfoDetail.isItsWifi', { name }) : I18n.t('NetInfoDetail.isOnItsWifi'),
       message: I18n.t('NetInfoDetail.passwordGoes'),
       buttons: [{ text: I18n.t('common.cancel') }, { text: I18n.t('NetInfoDetail.yes'), onPress: enterThere }],
     });
